@@ -1,0 +1,73 @@
+#pragma once
+// Numbers: one name for each kind of rounding, conversions that saturate, and the shared curves.
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <limits>
+
+namespace Engine {
+
+constexpr float Pi = 3.14159265358979f;
+constexpr float DegToRad = Pi / 180, RadToDeg = 180 / Pi;
+
+// The usual rounding: half goes to the even neighbour.
+inline double Round(double v) { return std::nearbyint(v); }
+inline float Round(float v) { return std::nearbyint(v); }
+inline double RoundHalfUp(double v) { return std::floor(v + 0.5); }
+inline float RoundHalfUp(float v) { return std::floor(v + 0.5f); }
+inline double RoundHalfAway(double v) { return std::round(v); }
+
+// Any number as a whole one: too large or too small ones stop at the limits, not-a-number is 0. Truncates.
+template <class Int = int> constexpr Int ToInt(double v) {
+    if (!(v == v)) return 0;
+    if (v >= -double(std::numeric_limits<Int>::min())) return std::numeric_limits<Int>::max();
+    if (v <= double(std::numeric_limits<Int>::min())) return std::numeric_limits<Int>::min();
+    return Int(v);
+}
+inline int RoundToInt(double v) { return ToInt(Round(v)); }
+inline int FloorToInt(double v) { return ToInt(std::floor(v)); }
+inline int CeilToInt(double v) { return ToInt(std::ceil(v)); }
+inline std::int64_t ToLong(double v) { return ToInt<std::int64_t>(v); }
+inline std::int64_t RoundToLong(double v) { return ToLong(Round(v)); }
+
+// Sums and products that stop at the limits.
+template <class Int> constexpr Int AddSat(Int a, Int b) {
+    Int r{};
+    if (!__builtin_add_overflow(a, b, &r)) return r;
+    return b > 0 ? std::numeric_limits<Int>::max() : std::numeric_limits<Int>::min();
+}
+template <class Int> constexpr Int MulSat(Int a, Int b) {
+    Int r{};
+    if (!__builtin_mul_overflow(a, b, &r)) return r;
+    return (a > 0) == (b > 0) ? std::numeric_limits<Int>::max() : std::numeric_limits<Int>::min();
+}
+// Keeps an amount usable: not-a-number is 0, infinity the largest finite number.
+inline double Finite(double v) {
+    if (v != v) return 0;
+    return std::clamp(v, -std::numeric_limits<double>::max(), std::numeric_limits<double>::max());
+}
+
+template <class T> constexpr T Clamp(T v, T low, T high) { return v < low ? low : v > high ? high : v; }
+constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
+constexpr double Clamp01(double v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
+// t is held to 0…1.
+constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
+constexpr double Lerp(double a, double b, double t) { return a + (b - a) * Clamp01(t); }
+constexpr float LerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }
+constexpr float InverseLerp(float a, float b, float v) { return a == b ? 0 : Clamp01((v - a) / (b - a)); }
+constexpr float SmoothStep(float a, float b, float t) { t = Clamp01(t); t = t * t * (3 - 2 * t); return a + (b - a) * t; }
+// Moves towards the target by at most `step` and lands exactly on it.
+constexpr float MoveTowards(float v, float target, float step) { return std::abs(target - v) <= step ? target : v + (target > v ? step : -step); }
+// The remainder, never negative.
+inline float Repeat(float v, float length) { return Clamp(v - std::floor(v / length) * length, 0.f, length); }
+inline double Repeat(double v, double length) { return Clamp(v - std::floor(v / length) * length, 0.0, length); }
+constexpr int Mod(int v, int n) { int r = v % n; return r < 0 ? r + n : r; }
+inline float PingPong(float t, float length) { return length - std::abs(Repeat(t, length * 2) - length); }
+// The signed way from one angle to another, in degrees.
+inline float DeltaAngle(float from, float to) { float d = Repeat(to - from, 360.f); return d > 180 ? d - 360 : d; }
+inline bool Approximately(float a, float b) {
+    return std::abs(b - a) < std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
+}
+
+} // namespace Engine

@@ -1,0 +1,118 @@
+#pragma once
+// What everything that can be destroyed has in common, and how one holds on to it.
+
+#include <cstdint>
+#include <string>
+#include <utility>
+
+namespace Engine {
+
+// A thing of the game that is destroyed by hand: nodes, components, textures, sprites, materials, clips.
+// It lives on the main thread.
+class Object {
+public:
+    std::string name;
+
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+
+    // A whole number that no other object of this run ever has.
+    std::int64_t Id() const { return std::int64_t(generation) << 32 | slot; }
+    // True from the call of Destroy on.
+    bool Gone() const;
+
+protected:
+    Object();
+    virtual ~Object();
+    // Runs when the object is taken down at the end of the frame, before it is freed.
+    virtual void TakenDown() {}
+
+private:
+    friend struct Objects;
+    template <class T> friend class Ref;
+    std::uint32_t slot, generation;
+};
+
+// Destroys an object at the end of this frame; from now on every reference to it reads as none.
+// Of a node the whole subtree goes. None is allowed, and so is a second call.
+void Destroy(Object* object);
+// The same at once, callbacks included. For tests, and for code that rebuilds a window within one call.
+void DestroyNow(Object* object);
+
+// The table behind the references.
+struct Objects {
+    struct Slot {
+        Object* object;           // what a reference reads: none once destroyed
+        std::uint32_t generation; // counts up with every object in this slot
+    };
+    static Slot& At(std::uint32_t slot) { return pages[slot >> 12][slot & 4095]; }
+    static Slot* pages[1 << 16];
+
+    // How many objects exist; tests look for leaks with it.
+    static int Count();
+    // Frees what was destroyed. Called by the frame.
+    static void TakeDown();
+    // While an object is taken down, references to it and its parts read as before.
+    static void Show(Object& object, bool shown);
+};
+
+// A weak reference. It reads as none once its object is destroyed, and still equals itself then.
+template <class T> class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* object) {
+        if (object) { slot = object->slot; generation = object->generation; }
+    }
+    template <class U> requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : slot(other.slot), generation(other.generation) {}
+
+    T* Get() const {
+        if (!generation) return nullptr;
+        const Objects::Slot& s = Objects::At(slot);
+        return s.generation == generation ? static_cast<T*>(s.object) : nullptr;
+    }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    operator T*() const { return Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+
+    // Same object, dead or alive.
+    template <class U> bool Same(const Ref<U>& other) const { return slot == other.slot && generation == other.generation; }
+    // Was set once, whatever became of it.
+    bool WasSet() const { return generation != 0; }
+    std::int64_t Id() const { return std::int64_t(generation) << 32 | slot; }
+
+private:
+    template <class U> friend class Ref;
+    std::uint32_t slot = 0, generation = 0;
+};
+
+// Holds an object that belongs to its holder and goes with it.
+template <class T> class Owned {
+public:
+    Owned() = default;
+    Owned(T* object) : ref(object) {}
+    Owned(Owned&& other) noexcept : ref(std::exchange(other.ref, {})) {}
+    Owned& operator=(Owned&& other) noexcept {
+        if (this != &other) { Reset(); ref = std::exchange(other.ref, {}); }
+        return *this;
+    }
+    Owned& operator=(T* object) {
+        if (ref.Get() != object) { Reset(); ref = object; }
+        return *this;
+    }
+    ~Owned() { Reset(); }
+
+    void Reset() { if (T* object = ref.Get()) Destroy(object); ref = {}; }
+    T* Release() { T* object = ref.Get(); ref = {}; return object; }
+    T* Get() const { return ref.Get(); }
+    T* operator->() const { return ref.Get(); }
+    T& operator*() const { return *ref.Get(); }
+    operator T*() const { return ref.Get(); }
+    explicit operator bool() const { return ref.Get() != nullptr; }
+
+private:
+    Ref<T> ref;
+};
+
+} // namespace Engine

@@ -1,0 +1,28 @@
+#pragma once
+// Small values that outlive the program, by key. Main thread only.
+
+#include <string>
+#include <string_view>
+
+namespace Engine::Preferences {
+
+int GetInt(std::string_view key, int missing = 0);
+float GetFloat(std::string_view key, float missing = 0);
+bool GetBool(std::string_view key, bool missing = false);
+std::string GetText(std::string_view key, std::string_view missing = {});
+void SetInt(std::string_view key, int value);
+void SetFloat(std::string_view key, float value);
+void SetBool(std::string_view key, bool value);
+void SetText(std::string_view key, std::string_view value);
+bool Has(std::string_view key);
+void Delete(std::string_view key);
+void DeleteAll();
+
+// Asks for a write at the end of this frame; quitting writes too.
+void Flush();
+// Writes now; false when the file could not be written.
+bool Write();
+// Reads the file of the data folder again. Called at the start of a run and by tests.
+void Reload();
+
+} // namespace Engine::Preferences

@@ -1,0 +1,91 @@
+#pragma once
+// Things that take several frames, written as one function.
+//
+//     Routine Farewell() {
+//         co_await Seconds(0.5);
+//         co_await Until([&] { return pieces.empty(); });
+//         co_await OtherRoutine();
+//     }
+//
+// Routines resume once a frame, after all updates and before late updates. They end with their owner, when its node is
+// deactivated, or by their handle. An error ends only that routine and is logged.
+
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <limits>
+#include <utility>
+
+namespace Engine {
+
+struct RoutineHandle {
+    std::uint64_t id = 0;
+    bool Running() const;
+};
+
+// What a routine waits for.
+struct Wait {
+    enum class Kind { NextFrame, GameTime, RealTime, Until, EndOfFrame } kind = Kind::NextFrame;
+    double seconds = 0;                // for Until: the longest wait, in real time
+    std::function<bool()> condition{};
+};
+inline Wait NextFrame() { return {}; }
+inline Wait Seconds(double gameSeconds) { return {Wait::Kind::GameTime, gameSeconds}; }
+inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealTime, seconds}; }
+inline Wait Until(std::function<bool()> condition, double atMost = std::numeric_limits<double>::infinity()) {
+    return {Wait::Kind::Until, atMost, std::move(condition)};
+}
+inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
+
+class Routine {
+public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+
+    struct promise_type {
+        Wait wait;
+        Handle inner{}, outer{};  // a routine that this one waits for, and the one that waits for it
+        std::exception_ptr error;
+
+        Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() { error = std::current_exception(); }
+
+        struct Pause {
+            bool await_ready() const noexcept { return false; }
+            void await_suspend(Handle) const noexcept {}
+            void await_resume() const noexcept {}
+        };
+        Pause await_transform(Wait next) { wait = std::move(next); return {}; }
+        struct Inner {
+            Handle inner;
+            bool await_ready() const noexcept { return !inner || inner.done(); }
+            void await_suspend(Handle outer) const noexcept { outer.promise().inner = inner; inner.promise().outer = outer; }
+            void await_resume() const;  // hands on the inner routine's error and frees it
+        };
+        Inner await_transform(Routine&& routine) { return {std::exchange(routine.handle, {})}; }
+    };
+
+    Routine() = default;
+    Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, {})) {}
+    Routine& operator=(Routine&& other) noexcept { std::swap(handle, other.handle); return *this; }
+    ~Routine() { if (handle) handle.destroy(); }
+
+    Handle Release() { return std::exchange(handle, {}); }
+
+private:
+    explicit Routine(Handle handle) : handle(handle) {}
+    Handle handle;
+};
+
+inline void Routine::promise_type::Inner::await_resume() const {
+    if (!inner) return;
+    auto error = inner.promise().error;
+    Handle(inner).destroy();
+    if (error) std::rethrow_exception(error);
+}
+
+} // namespace Engine

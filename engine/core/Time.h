@@ -1,0 +1,32 @@
+#pragma once
+// The clocks of a frame. "Now" doesn't change within a frame.
+
+#include <cstdint>
+#include <string>
+
+namespace Engine {
+
+struct Time {
+    static double Now();        // game time in seconds since the start; stands still while the scale is 0
+    static float Delta();       // its step, at most 1/3 s
+    static double Real();       // real time in seconds since the start
+    static float RealDelta();   // its raw step, never clamped
+    static std::int64_t Frame();
+    static double SinceSceneLoad();  // real seconds
+    static float Scale();
+    static void SetScale(float scale);  // for the game clock alone
+    static float PhysicsStep();         // the fixed step, in game seconds
+
+    // Clocks that also run within a frame.
+    static std::int64_t Milliseconds();  // monotonic
+    static double Stopwatch();           // precise seconds, for measuring
+
+    // The calendar in ticks of 100 ns since the year 1. In a scripted run it follows the run's clock.
+    static std::int64_t UtcTicks();
+    static std::int64_t LocalTicks();
+    static constexpr std::int64_t TicksPerSecond = 10'000'000;
+    // "yyyy-MM-dd HH:mm", "yyyyMMdd-HHmmss-fff" and the like.
+    static std::string FormatTicks(std::int64_t ticks, const char* pattern);
+};
+
+} // namespace Engine
