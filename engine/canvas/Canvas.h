@@ -1,0 +1,90 @@
+#pragma once
+// The root of an interface, drawn over the world by its order.
+
+#include "engine/core/Node.h"
+
+namespace Engine {
+
+class Material;
+class Mesh;
+class Texture;
+
+class Canvas final : public Component {
+public:
+    int order = 0;  // signed; equal orders: the canvas earlier in the scene lies below
+    // A nested canvas draws in place, or with this among all canvases.
+    bool overrideOrder = false;
+    bool pixelPerfect = false;
+    // Nested canvases take hits only with this; a root always does unless switched off.
+    bool takesPointers = true;
+
+    static Canvas* Make(std::string name, int order, Node* parent = nullptr);  // a node with canvas and scaler
+
+    bool IsRoot() const;
+    Canvas* Root() const;
+    float ScaleFactor() const;  // screen pixels a unit, of the root
+    // A mesh handed over directly, drawn instead of the canvas' graphics; none gives it back.
+    void SetMesh(Mesh* mesh, Material* material, Texture* texture);
+
+    static std::vector<Canvas*> All();  // in drawing order, below first
+    static void RebuildAll();  // layout and meshes now, so that the next picture is complete
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Fields(auto& f) { f("order", order); f("overrideOrder", overrideOrder); f("pixelPerfect", pixelPerfect); f("takesPointers", takesPointers); }
+};
+
+// How large a canvas unit is.
+class CanvasScaler final : public Component {
+public:
+    enum class Mode { ConstantPixelSize, WithScreen };
+    enum class Match { WidthOrHeight, Expand };
+    Mode Scaling() const { return mode; }
+    Match Matching() const { return match; }
+    Vec2 Reference() const { return reference; }
+    float MatchValue() const { return matchValue; }  // 0 follows the width, 1 the height
+    float Factor() const { return factor; }
+    // All of it applies at once.
+    void SetConstant(float factor);
+    void SetWithScreen(Vec2 reference, float matchValue);
+    void SetExpand(Vec2 reference);
+    void CopyFrom(const CanvasScaler& other);
+    void Enabled() override;
+    void Fields(auto& f) { f("mode", mode); f("match", match); f("reference", reference); f("matchValue", matchValue); f("factor", factor); }
+private:
+    Mode mode = Mode::ConstantPixelSize;
+    Match match = Match::WidthOrHeight;
+    Vec2 reference{1920, 1080};
+    float matchValue = 0, factor = 1;
+};
+
+// Fades and switches everything below it.
+class CanvasGroup final : public Component {
+public:
+    float Alpha() const { return alpha; }
+    void SetAlpha(float value);
+    bool interactable = true, blocksPointers = true, ignoresParents = false;
+    void Fields(auto& f) { f("alpha", alpha); f("interactable", interactable); f("blocksPointers", blocksPointers); f("ignoresParents", ignoresParents); }
+private:
+    float alpha = 1;
+};
+
+// Cuts what lies below it to its rectangle, hits too. Negative padding lets it hang over.
+class RectClip final : public Component {
+public:
+    Vec4 padding;  // left, bottom, right, top
+    void Fields(auto& f) { f("padding", padding); }
+};
+// Cuts by the shape of its own graphic.
+class ShapeMask final : public Component {
+public:
+    bool showGraphic = false;
+    void Fields(auto& f) { f("showGraphic", showGraphic); }
+};
+
+// The work of the last frame; a resting screen has none.
+struct CanvasCounters { int layouts = 0, meshes = 0, measures = 0; };
+const CanvasCounters& CanvasWork();
+
+} // namespace Engine

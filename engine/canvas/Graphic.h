@@ -1,0 +1,127 @@
+#pragma once
+// What is drawn on a canvas.
+
+#include "engine/core/Node.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+#include "engine/picture/Sprite.h"
+
+namespace Engine {
+
+// Builds a mesh in the graphic's own space.
+class MeshBuilder {
+public:
+    void Clear() { vertices.clear(); indices.clear(); }
+    int AddVertex(Vec2 position, Color32 color, Vec2 uv = {});
+    void AddTriangle(int a, int b, int c);
+    void AddQuad(const Rect& place, Color32 color, const Rect& uv = {0, 0, 1, 1});  // 4 vertices, 6 indices
+    int VertexCount() const { return int(vertices.size()); }
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+};
+
+// Changes the mesh of the graphic on its node; several run in the order of the components.
+class MeshEffect : public Component {
+public:
+    virtual void Modify(MeshBuilder& mesh) = 0;
+    void MarkDirty();
+    void Enabled() override { MarkDirty(); }
+    void Disabled() override { MarkDirty(); }
+};
+
+class Graphic : public Component {
+public:
+    Color GetColor() const { return color; }
+    void SetColor(Color value);
+    bool takesPointers = true;
+    Vec4 hitPadding;  // left, bottom, right, top; negative enlarges
+    Material* GetMaterial() const;  // its own or the default one
+    void SetMaterial(Material* value);
+    bool HasOwnMaterial() const { return material.WasSet(); }
+    ShaderValues* Values();  // of this graphic over a shared material
+
+    // Apart from the colour: fades without a new mesh.
+    void SetRenderAlpha(float alpha);
+    float RenderAlpha() const { return renderAlpha; }
+    float InheritedAlpha() const;  // of all groups above
+    bool Culled() const;
+
+    void MarkMesh();
+    void MarkLayout();
+    void MarkMaterial();
+
+    virtual Texture* MainTexture() const { return nullptr; }
+    // Fills the mesh in the space of LocalRect(). Called before drawing, once for each rebuild.
+    virtual void Fill(MeshBuilder& mesh);
+    // A finer test than the rectangle.
+    virtual bool HitAt(Vec2 localPoint) const { (void)localPoint; return true; }
+    // What it would like to measure, without a layout element; −1: no opinion.
+    virtual Vec2 PreferredSize(float width) { (void)width; return {-1, -1}; }
+
+    void Enabled() override;
+    void Disabled() override;
+    void RectChanged() override { MarkMesh(); }
+    void Fields(auto& f) { f("color", color); f("takesPointers", takesPointers); f("hitPadding", hitPadding); f("material", material); }
+
+protected:
+    friend struct CanvasBuilder;
+    Color color;
+    Ref<Material> material;
+    std::unique_ptr<ShaderValues> values;
+    float renderAlpha = 1;
+    int batch = -1;
+};
+
+class Image final : public Graphic {
+public:
+    enum class Type { Simple, Sliced, Tiled, Filled };
+    enum class FillMethod { Horizontal, Vertical, Radial360 };
+
+    Sprite* GetSprite() const { return sprite; }
+    void SetSprite(Sprite* value);  // none: a plain rectangle
+    Type GetType() const { return type; }
+    void SetType(Type value);
+    void SetHollow(bool hollow);  // without the centre
+    bool Hollow() const { return hollow; }
+    void SetFill(FillMethod method, int origin = 0);  // 0: left or bottom
+    FillMethod Method() const { return fillMethod; }
+    int FillOrigin() const { return fillOrigin; }
+    void SetFillAmount(float amount);
+    float FillAmount() const { return fillAmount; }
+    void SetKeepAspect(bool keep);
+    void SetPixelMultiplier(float value);  // divides the size of border and tile pixels; 1 has 100 pixels a unit
+    float PixelMultiplier() const { return pixelMultiplier; }
+    void SetNativeSize();
+    float hitAlpha = 0;  // only pixels of at least this alpha take hits, where the texture is readable
+
+    Texture* MainTexture() const override;
+    void Fill(MeshBuilder& mesh) override;
+    bool HitAt(Vec2 localPoint) const override;
+    Vec2 PreferredSize(float width) override;
+    void Fields(auto& f) { Graphic::Fields(f); f("sprite", sprite); f("type", type); f("hollow", hollow); f("fillMethod", fillMethod); f("fillOrigin", fillOrigin); f("fillAmount", fillAmount); f("keepAspect", keepAspect); f("pixelMultiplier", pixelMultiplier); f("hitAlpha", hitAlpha); }
+
+private:
+    Ref<Sprite> sprite;
+    Type type = Type::Simple;
+    FillMethod fillMethod = FillMethod::Horizontal;
+    int fillOrigin = 0;
+    float fillAmount = 1, pixelMultiplier = 1;
+    bool hollow = false, keepAspect = false;
+};
+
+// Any texture or target, through a window that may flip or repeat it.
+class RawImage final : public Graphic {
+public:
+    void SetTexture(Texture* value);
+    Texture* GetTexture() const { return texture; }
+    void SetWindow(Rect uv);
+    Rect Window() const { return window; }
+    Texture* MainTexture() const override { return texture; }
+    void Fill(MeshBuilder& mesh) override;
+    void Fields(auto& f) { Graphic::Fields(f); f("texture", texture); f("window", window); }
+private:
+    Ref<Texture> texture;
+    Rect window{0, 0, 1, 1};
+};
+
+} // namespace Engine

@@ -1,0 +1,67 @@
+#pragma once
+// Mouse, keys and fingers as they are in this frame. Positions are screen pixels from the bottom left.
+
+#include "engine/core/Geometry.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace Engine {
+
+enum class Key {
+    None, Escape, Return, KeypadEnter, Space, Left, Right, Up, Down, Tab, Backspace, Delete, Home, End,
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+    Keypad0, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    LeftControl, RightControl, LeftShift, RightShift, LeftAlt, RightAlt,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Count,
+};
+
+enum class TouchPhase { None = 0, Began = 1, Moved = 2, Ended = 3, Cancelled = 4, Stationary = 5 };
+
+struct TouchSample { Vec2 position; double time; };
+
+struct Touch {
+    int id = 0;  // from 1; never used twice in a run
+    TouchPhase phase = TouchPhase::None;
+    Vec2 position, start;
+    double startTime = 0, time = 0;  // of the last report, on one clock
+    std::vector<TouchSample> samples;  // every one since the last frame, newest first
+};
+
+namespace Input {
+
+// The one mouse. In the phone form the first finger reports here too, and between touches its place stays.
+Vec2 MousePosition();
+bool MouseHeld(int button = 0);  // 0 left, 1 right, 2 middle
+bool MouseDown(int button = 0);  // went down in this frame
+bool MouseUp(int button = 0);
+float Wheel();  // whole notches, positive away from the player
+
+bool Held(Key key);
+bool Down(Key key);
+bool AnyKeyDown();
+bool AnyHeld();  // any key or button
+const std::string& TypedText();  // of this frame, for text fields
+
+std::span<const Touch> Touches();  // an ended one is reported exactly once
+double TouchClock();
+
+// Tests and scripts stand in for the player. What is fed counts from the next frame's input step.
+namespace Feed {
+void MoveMouse(Vec2 position);
+void Button(int button, bool down);
+void Wheel(float notches);
+void Press(Key key, bool down);
+void Type(std::string_view text);
+int TouchBegin(Vec2 position);  // the finger's id
+void TouchMove(int id, Vec2 position);
+void TouchEnd(int id, bool cancelled = false);
+void Focus(bool focused);
+void Pause(bool paused);
+void LowMemory();
+} // namespace Feed
+
+} // namespace Input
+} // namespace Engine

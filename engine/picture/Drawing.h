@@ -1,0 +1,49 @@
+#pragma once
+// Drawing at once, and pictures of what was drawn.
+
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+
+#include <functional>
+#include <span>
+
+namespace Engine {
+
+// Draws into a target at once. Projections and the target bound before come back at the end of its life.
+class DirectDrawing {
+public:
+    explicit DirectDrawing(Texture& target, int slice = 0);
+    ~DirectDrawing();
+    void Clear(Color color);
+    void Viewport(int x, int y, int width, int height);
+    void Projection(Rect view);  // what the target shows; default: 0 to 1 both ways
+    void Draw(const Mesh& mesh, Material& material, int pass = 0, const Affine& place = {}, const ShaderValues* values = nullptr);
+private:
+    struct Saved;
+    Saved* saved;
+};
+
+namespace Picture {
+
+// False in runs without any picture: nothing is drawn then, and everything else works.
+bool Available();
+std::string_view DriverName();
+
+// The finished frame with its canvases, handed over at the end of this frame, bottom row first.
+void Capture(std::function<void(int width, int height, std::span<const Color32> pixels)> taken);
+// The same into a texture whose pixels can be read.
+void CaptureTo(std::function<void(Texture* picture)> taken);
+bool SavePng(const std::string& path, int width, int height, std::span<const Color32> pixelsBottomFirst);
+
+// A read-back that doesn't stall: done some frames later.
+struct Reading { bool done = false, failed = false; std::vector<Color32> pixels; };
+std::shared_ptr<const Reading> ReadLater(Texture& target);
+
+// Compiles a material's program early.
+void WarmUp(Material& material);
+
+struct Counters { int drawCalls = 0, vertices = 0, uploads = 0; };
+const Counters& LastFrame();
+
+} // namespace Picture
+} // namespace Engine

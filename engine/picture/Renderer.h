@@ -1,0 +1,75 @@
+#pragma once
+// Components that draw something of the world. One signed order rules sprites, meshes, lines and particles;
+// equal orders are drawn by depth (farther first), then by creation.
+
+#include "engine/core/Node.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+#include "engine/picture/Sprite.h"
+
+#include <cstdint>
+
+namespace Engine {
+
+class Renderer : public Component {
+public:
+    void SetOrder(int order) { this->order = std::int16_t(order); }
+    int Order() const { return order; }
+    bool lastLayer = false;  // above all orders, and may read the picture below it ("_SceneCopy")
+    bool forceOff = false;   // a second switch beside enabled
+    std::uint32_t layerMask = 1;
+
+    Material* GetMaterial(int part = 0) const;
+    void SetMaterial(Material* material, int part = 0);  // none: the default one
+    // Values of this renderer over a shared material: read, change, done.
+    ShaderValues& Values() { return values; }
+    bool HasValues() const { return values.Version() != 0; }
+
+    virtual Rect WorldBounds() const = 0;
+
+protected:
+    std::vector<Ref<Material>> materials;
+    ShaderValues values;
+    std::int16_t order = 0;
+    friend struct PictureDriver;
+};
+
+class SpriteRenderer final : public Renderer {
+public:
+    Color color;  // reaches the shader as four floats, unrounded; may carry data instead of a colour
+    bool flipX = false, flipY = false;
+    void SetSprite(Sprite* value) { sprite = value; }
+    Sprite* GetSprite() const { return sprite; }
+    enum class DrawMode { Simple, Sliced, Tiled } drawMode = DrawMode::Simple;
+    Vec2 size;  // for sliced and tiled ones
+    Rect WorldBounds() const override;
+    void Fields(auto& f) { f("color", color); f("flipX", flipX); f("flipY", flipY); f("sprite", sprite); f("order", order); f("materials", materials); f("drawMode", drawMode); f("size", size); }
+private:
+    Ref<Sprite> sprite;
+};
+
+class MeshRenderer final : public Renderer {
+public:
+    Ref<Mesh> mesh;
+    Rect WorldBounds() const override;
+};
+
+// A line through world points, its width and colour running from start to end.
+class LineRenderer final : public Renderer {
+public:
+    std::vector<Vec3> points;
+    float startWidth = 0.1f, endWidth = 0.1f;
+    Color startColor, endColor;
+    int capVertices = 0, cornerVertices = 0;
+    bool worldSpace = true;
+    Rect WorldBounds() const override;
+};
+
+// Lets a whole subtree sort as one by this order.
+class OrderGroup final : public Component {
+public:
+    int order = 0;
+    void Fields(auto& f) { f("order", order); }
+};
+
+} // namespace Engine

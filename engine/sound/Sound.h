@@ -1,0 +1,82 @@
+#pragma once
+// Clips and the sources that play them. Without a sound card everything runs, and play positions advance.
+
+#include "engine/core/Event.h"
+#include "engine/core/Node.h"
+
+#include <span>
+
+namespace Engine {
+
+class Clip final : public Object {
+public:
+    static constexpr std::string_view AssetType = "clip";
+
+    static Clip* Create(std::string name, std::span<const float> samples, int rate, int channels = 1);
+
+    enum class State { NotLoaded, Loading, Ready, Failed };
+    State LoadState() const;
+    void LoadNow();  // begins without waiting
+    int Samples() const;  // of one channel
+    int Rate() const;
+    float Length() const;  // seconds
+
+    struct Data;
+    std::shared_ptr<Data> data;
+private:
+    friend struct SoundDriver;
+    Clip() = default;
+    ~Clip() override = default;
+};
+
+// Plays one clip, and any number of one-shots beside it.
+class SoundSource final : public Component {
+public:
+    Ref<Clip> clip;
+    bool loop = false;
+    float volume = 1, pitch = 1, pan = 0;  // take effect while it sounds
+    int priority = 128;                    // 0 is the most important
+    bool ignoresListenerPause = false, ignoresEffects = false;
+    // Effects of this source.
+    bool lowPassOn = false;
+    float lowPassCutoff = 22000;
+    bool reverbOn = false;
+
+    void Play();
+    void Stop();  // also all one-shots
+    void Pause();
+    void Resume();
+    bool IsPlaying() const;  // also while a one-shot sounds
+    void PlayOneShot(Clip* clip, float volume = 1);
+    double Position() const;  // seconds
+    void SetPosition(double seconds);
+    int SamplePosition() const;
+    void SetSamplePosition(int sample);
+
+    void Disabled() override;
+    void Destroyed() override;
+private:
+    friend struct SoundDriver;
+    std::vector<int> voices;  // the first one plays the clip
+    double startAt = 0;
+};
+
+// The one reverb that all sources share.
+struct Reverb { float room = -10000, roomHf = -2400, decay = 2.6f, decayHf = 0.35f, reflections = -1800, reflectionsDelay = 0.03f, level = 200, delay = 0.05f, diffusion = 100, density = 100; };
+
+namespace Listener {
+
+void SetVolume(float volume);
+float Volume();
+void SetPaused(bool paused);
+bool Paused();
+void SetReverb(const Reverb& reverb);
+extern Event<bool> OnOutputChanged;  // true: the device itself changed
+
+struct Output { std::string speakers; int rate; int buffer; };
+Output Facts();
+// Tests: what would be heard, rendered to memory (two channels).
+std::vector<float> Render(int samples);
+
+} // namespace Listener
+} // namespace Engine
