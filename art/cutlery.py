@@ -1,0 +1,311 @@
+"""The seven pieces of cutlery, upright and tip down, each larger than the one before.
+
+An icon is the same piece without some rows of its handle and blade, so that it fits 18 x 18.
+"""
+
+from pixels import Picture
+
+METAL = {str(shade): f"steel.{shade}" for shade in range(5)}
+GOLD = {str(shade): f"gold.{shade}" for shade in range(5)}
+WOOD = {"h": "brown.3", "i": "brown.2", "j": "brown.1", "r": "gold.3"}
+GRIP = {"r": "red.3", "s": "red.2", "t": "red.1"}
+
+FORK = """
+.443.
+.432.
+..3..
+..3..
+..3..
+..3..
+.432.
+44332
+43332
+4.3.2
+4.3.2
+4.3.2
+4.3.2
+4.3.2
+3.2.1
+"""
+
+SPATULA = """
+..rrs..
+..r.s..
+..rss..
+..rss..
+..rss..
+..rst..
+..sst..
+...3...
+...3...
+..432..
+.44332.
+4443322
+43.3.21
+43.3.21
+43.3.21
+43.3.21
+43.3.21
+4333221
+3322211
+"""
+
+KNIFE = """
+.hhi.
+hhii.
+hhij.
+hrij.
+.hij.
+.hij.
+.hrj.
+.hij.
+.hij.
+44322
+44332
+44332
+44332
+44332
+44332
+44332
+44332
+44332
+.4332
+.4332
+.4332
+..432
+..432
+...32
+....2
+"""
+
+KUNAI = """
+...443...
+..4...2..
+.4.....2.
+.3.....1.
+..3...1..
+...321...
+...rst...
+...str...
+...rst...
+...str...
+...rst...
+...str...
+...432...
+...432...
+..44321..
+..44321..
+.4443211.
+.4443211.
+444432111
+444432111
+.4443211.
+.4443211.
+.4443211.
+..44321..
+..44321..
+..44321..
+..44321..
+...432...
+...432...
+...432...
+....3....
+....3....
+"""
+
+MACHETE = """
+..hhij...
+.hhhij...
+.hrij....
+..hij....
+..hij....
+..hrj....
+..hij....
+..hhij...
+.433321..
+..433221.
+..433221.
+..433221.
+.4433221.
+.4433221.
+.4433221.
+.4433221.
+.44332221
+.44332221
+44332.221
+443322221
+443322221
+443322221
+443322221
+443322221
+443322221
+443322221
+443322221
+.43322221
+.44332221
+..4332221
+..4433221
+...443321
+.....4431
+"""
+
+CHAINSAW = """
+...ddddddd...
+..dd.....dd..
+..d.......d..
+.aaaaaaaaabb.
+aabbbbbbbbbcc
+abbbbbbbbbbcc
+abwwwwbbbbbcc
+abwkkwbbddbcc
+abwwwwbbbbbcc
+abbbbbbbddbcc
+abbbbbbbbbbcc
+bbbbbbbbddccc
+.ccccccccccc.
+...k43322k...
+..tk43322k...
+...k43322kt..
+...k43322k...
+..tk43322k...
+...k43322kt..
+...k43322k...
+..tk43322k...
+...k43322kt..
+...k43322k...
+..tk43322k...
+...k43322kt..
+...k43322k...
+..tk43322k...
+...k43322kt..
+...kk332kk...
+..t.kkkkk....
+......t......
+"""
+
+TRIDENT = """
+.......443.......
+......44g32......
+......4gff2......
+......33f21......
+.......321.......
+.......432.......
+.......rst.......
+.......str.......
+.......rst.......
+.......str.......
+.......rst.......
+.......432.......
+.......432.......
+.......432.......
+.......432.......
+.......432.......
+......44322......
+.....444g322.....
+..44444gff32222..
+.444433gff333221.
+.4433.33f32..321.
+.432...432...321.
+.432...432...321.
+.432...432...321.
+.432...432...321.
+.432...432...321.
+.432...432...321.
+44332..432..33221
+43332..432..43221
+43321..432..43211
+.432..44332..321.
+.432..43332..321.
+..3...43321...2..
+..3....432....2..
+.......432.......
+........3........
+........3........
+"""
+
+
+# Three pieces are too long to be cut short: their icons are drawn anew.
+
+KUNAI_ICON = """
+...443...
+..4...2..
+..3...1..
+...321...
+...rst...
+...str...
+...432...
+..44321..
+.4443211.
+444432111
+.4443211.
+.4443211.
+..44321..
+..44321..
+...432...
+....3....
+"""
+
+MACHETE_ICON = """
+..hij..
+..hrj..
+..hij..
+.43321.
+.43321.
+.43221.
+.43221.
+443221.
+4432221
+4432221
+4432221
+4432221
+4432221
+.443221
+..44321
+....431
+"""
+
+TRIDENT_ICON = """
+......4g2......
+.....4gff2.....
+...4444ff2221..
+..443.432.321..
+.443..432..321.
+.43...432...21.
+.43...432...21.
+.43...432...21.
+4432..432..4321
+4332.44332.3321
+.43..43332..21.
+.4....432....1.
+......432......
+.......3.......
+"""
+
+
+def outlined(text, key):
+    rows = text.strip("\n").split("\n")
+    width = max(len(row) for row in rows)
+    return Picture(width + 2, len(rows) + 2).rows(text, key, 1, 1).outline()
+
+
+def without(text, *dropped):
+    return "\n".join(line for row, line in enumerate(text.strip("\n").split("\n")) if row not in dropped)
+
+
+MOTOR = {"a": "orange.3", "b": "orange.2", "c": "orange.1", "d": "steel.1", "w": "cream.3", "k": "steel.0", "t": "steel.4"}
+
+# name, rows, colours, the icon's rows
+PIECES = [
+    ("fork", FORK, METAL, FORK),
+    ("spatula", SPATULA, METAL | GRIP, without(SPATULA, 3, 4, 14)),
+    ("knife", KNIFE, METAL | WOOD, without(KNIFE, 2, 5, 6, 7, 12, 13, 14, 15, 16)),
+    ("kunai", KUNAI, METAL | GRIP, KUNAI_ICON),
+    ("machete", MACHETE, METAL | WOOD, MACHETE_ICON),
+    ("chainsaw", CHAINSAW, METAL | MOTOR, without(CHAINSAW, 1, 5, 9, 10, 11, *range(18, 28))),
+    ("trident", TRIDENT, GOLD | GRIP | {"g": "water.3", "f": "water.1"}, TRIDENT_ICON),
+]
+
+def make():
+    for name, text, key, icon in PIECES:
+        outlined(text, key).save(f"Art/Cutlery/{name}", ppu=36)
+        outlined(icon, key).save(f"Art/Cutlery/{name}_icon", ppu=36)
