@@ -2,6 +2,7 @@
 // What the game loads by path: "Art/Fruit/strawberry", without an extension and below assets/.
 // A missing asset is none and no error. A path that would leave the folder is refused.
 
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Records.h"
 

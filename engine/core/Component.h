@@ -6,13 +6,14 @@
 
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 namespace Engine {
 
 class Node;
 class Scene;
-class Cloner;
 struct PointerEvent;
+struct ComponentType;
 
 // One behaviour of a node. Override what you need, in the public part; only what is overridden is ever called.
 // A derived class may set its place in every frame: static constexpr int ExecutionOrder = -100;
@@ -52,6 +53,8 @@ public:
     Node& GetNode() const { return *node; }
     Node* operator->() const { return node; }
     std::string_view TypeName() const;
+    const ComponentType& Type() const { return *type; }
+    template <class T> bool Is() const;  // of this class or one derived from it
 
     void SetEnabled(bool enabled);
     bool EnabledSelf() const { return enabledSelf; }
@@ -72,10 +75,14 @@ protected:
 private:
     friend class Node;
     friend struct Lifecycle;
-    friend class Cloner;
+    bool IsA(const ComponentType& wanted) const;
+
     Node* node = nullptr;
-    const struct ComponentType* type = nullptr;
+    const ComponentType* type = nullptr;
+    std::int64_t number = 0;  // in the order of creation
     bool enabledSelf = true, live = false, created = false, started = false;
+    bool listed = false;       // stands in the lists of what is called in every frame
+    bool hasRoutines = false;
 };
 
 // Which callbacks a class overrides.
@@ -90,9 +97,11 @@ struct ComponentType {
     std::string_view name;  // without namespaces
     int order;
     std::uint32_t hears;
-    Component* (*make)();                                              // none for abstract classes
-    void (*copyFields)(Component& from, Component& to, Cloner& cloner); // none without authored fields
+    Component* (*make)();                                // none for abstract classes
+    void (*copyFields)(Component& from, Component& to);  // none without authored fields
+    bool (*fits)(const Component& component);            // is the component of this class or a derived one?
     int index;  // counts up as classes are first used
+    mutable std::vector<signed char> kinship;  // by another class's index: 1 derived from it, −1 not, 0 not known yet
 
     bool Handles(Hears what) const { return hears & std::uint32_t(what); }
 };

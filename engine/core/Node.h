@@ -23,6 +23,7 @@ public:
     // A copy of a whole tree: authored fields are copied, references inside the tree point into the copy.
     // Under an inactive parent it runs no callback until it gets to an active place.
     Node* Clone(Node* parent = nullptr) const;
+    Node* Clone(Node* parent, Vec3 position, float angle = 0) const;  // at a place in the world, before any callback runs
 
     // The tree.
     Node* Parent() const { return parent; }
@@ -59,6 +60,7 @@ public:
     template <class T> T* InParents(bool inactive = true) const;  // on itself or the nearest ancestor
     template <class T> T* InChildren(bool inactive = false) const;
     template <class T> std::vector<T*> AllInChildren(bool inactive = false) const;  // itself first, in tree order
+    template <class T> void AllInChildren(std::vector<T*>& found, bool inactive = false) const;  // added to a kept list
     std::span<Component* const> Components() const { return components; }
     Component* AddComponent(const ComponentType& type);
 
@@ -109,7 +111,6 @@ private:
     friend struct Lifecycle;
     friend class Component;
     friend class Canvas;
-    friend class Cloner;
     struct RectData;
 
     explicit Node(std::string name);

@@ -2,6 +2,7 @@
 // What everything that can be destroyed has in common, and how one holds on to it.
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <utility>
 
@@ -31,6 +32,7 @@ private:
     friend struct Objects;
     template <class T> friend class Ref;
     std::uint32_t slot, generation;
+    Object* twin = nullptr;  // its copy, while a tree is cloned
 };
 
 // Destroys an object at the end of this frame; from now on every reference to it reads as none.
@@ -38,6 +40,8 @@ private:
 void Destroy(Object* object);
 // The same at once, callbacks included. For tests, and for code that rebuilds a window within one call.
 void DestroyNow(Object* object);
+
+template <class T> class Ref;
 
 // The table behind the references.
 struct Objects {
@@ -54,6 +58,8 @@ struct Objects {
     static void TakeDown();
     // While an object is taken down, references to it and its parts read as before.
     static void Show(Object& object, bool shown);
+    // While a tree is cloned: the same reference into the copy, if it leads into the tree.
+    template <class T> static Ref<T> Twin(const Ref<T>& ref);
 };
 
 // A weak reference. It reads as none once its object is destroyed, and still equals itself then.
@@ -76,7 +82,8 @@ public:
     operator T*() const { return Get(); }
     explicit operator bool() const { return Get() != nullptr; }
 
-    // Same object, dead or alive.
+    // Two references are equal when they mean the same object, dead or alive; next to a pointer or none, a destroyed one is none.
+    template <class U> bool operator==(const Ref<U>& other) const { return Same(other); }
     template <class U> bool Same(const Ref<U>& other) const { return slot == other.slot && generation == other.generation; }
     // Was set once, whatever became of it.
     bool WasSet() const { return generation != 0; }
@@ -84,8 +91,19 @@ public:
 
 private:
     template <class U> friend class Ref;
+    friend struct Objects;
     std::uint32_t slot = 0, generation = 0;
 };
+
+template <class T> Ref<T> Objects::Twin(const Ref<T>& ref) {
+    if (!ref.generation) return ref;
+    const Slot& s = At(ref.slot);
+    if (s.generation != ref.generation || !s.object || !s.object->twin) return ref;
+    Ref<T> twin;
+    twin.slot = s.object->twin->slot;
+    twin.generation = s.object->twin->generation;
+    return twin;
+}
 
 // Holds an object that belongs to its holder and goes with it.
 template <class T> class Owned {
@@ -116,3 +134,7 @@ private:
 };
 
 } // namespace Engine
+
+template <class T> struct std::hash<Engine::Ref<T>> {
+    std::size_t operator()(const Engine::Ref<T>& ref) const { return std::hash<std::int64_t>()(ref.Id()); }
+};

@@ -1,0 +1,14 @@
+# The libraries of the system, behind one name. Their headers stay inside the folders that use them.
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(box2d REQUIRED)
+find_package(TBB REQUIRED)
+find_package(fmt REQUIRED)
+find_package(spdlog REQUIRED)
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+pkg_check_modules(SYSTEM REQUIRED IMPORTED_TARGET
+  sdl2 glesv2 egl freetype2 openal vorbisfile libpng nlohmann_json libutf8proc)
+
+add_library(libraries INTERFACE)
+target_link_libraries(libraries INTERFACE PkgConfig::SYSTEM box2d::box2d TBB::tbb fmt::fmt spdlog::spdlog Threads::Threads)
