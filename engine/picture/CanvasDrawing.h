@@ -1,0 +1,40 @@
+#pragma once
+// How the canvases hand over what they want drawn.
+
+#include "engine/core/Event.h"
+#include "engine/core/Geometry.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+
+#include <span>
+
+namespace Engine {
+
+// One graphic of a canvas: a mesh in its own space and where that lies on the screen. Neighbours that look alike are
+// drawn together, so a graphic that only moved or faded keeps its mesh.
+struct CanvasBatch {
+    std::span<const Vertex> vertices;
+    std::span<const std::uint32_t> indices;
+    Affine place;                          // from the mesh to screen pixels from the bottom left
+    Color tint;                            // over the colours of the vertices; all alphas of groups multiplied
+    Material* material = nullptr;          // none: the default one of the canvas
+    Texture* texture = nullptr;            // "_MainTex"; none: white, or the material's own
+    const ShaderValues* values = nullptr;  // over the material's
+
+    // An upright clip in screen pixels. For a turned one, raise its rectangle as a mask.
+    bool clipped = false;
+    Rect clip;
+
+    // Masks by shape. A mask raises the level where it has a texel that isn't transparent, the graphics below it are
+    // drawn with that level, and afterwards the same mesh lowers it again. Masks themselves are invisible.
+    enum class Mask : std::uint8_t { None, Raise, Lower } mask = Mask::None;
+    int level = 0;  // how many masks stand around this graphic; for a mask without itself
+};
+
+// Draws them in their order over the picture. To be called inside OnDrawCanvases.
+void DrawCanvasBatches(std::span<const CanvasBatch> batches);
+
+// After all cameras of a frame, in frames that are drawn at all.
+extern Event<> OnDrawCanvases;
+
+} // namespace Engine
