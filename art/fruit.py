@@ -114,15 +114,15 @@ def watermelon():
     """A slice that leans on its rind."""
     p = Picture(SIZE, SIZE)
     down, across = 0.94, 0.34
-    u = (p.x - 10.2) * down + (p.y - 7.2) * across
-    v = (p.y - 7.2) * down - (p.x - 10.2) * across
+    u = (p.x - 12) * down + (p.y - 7.4) * across
+    v = (p.y - 7.4) * down - (p.x - 12) * across
     radius = numpy.hypot(u, v * 0.86)
-    for edge, shade in ((11.4, "green.1"), (10.4, "green.2"), (9.2, "green.4"), (8.3, "red.2")):
+    for edge, shade in ((11.2, "green.1"), (10.2, "green.2"), (9.1, "green.4"), (8.2, "red.2")):
         p.fill((radius <= edge) & (v >= -0.5), shade)
     p.fill((radius <= 7.8) & (v >= -0.5) & (v < 1.0), "red.3")
     p.fill((radius <= 8.3) & (radius > 7.0) & (v >= 1) & (u > 1), "red.1")
-    p.dots("ink", "6,8 10,10 14,11 8,12 12,14 6,13 15,14 10,16")
-    p.dots("red.3", "5,8 9,10 13,11 7,12 11,14 5,13 14,14 9,16")
+    p.dots("ink", "8,8 12,9 16,11 9,12 13,13 7,11 16,14 11,15")
+    p.dots("red.3", "7,8 11,9 15,11 8,12 12,13 15,14 10,15")
     return p.outline()
 
 

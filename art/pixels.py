@@ -155,6 +155,12 @@ class Picture:
         rows, columns = numpy.where(self.solid.any(1))[0], numpy.where(self.solid.any(0))[0]
         return self.part(columns[0], rows[0], columns[-1] - columns[0] + 1, rows[-1] - rows[0] + 1)
 
+    def enlarged(self, times):
+        large = Picture(self.width * times, self.height * times)
+        large.rgb[:] = self.rgb.repeat(times, 0).repeat(times, 1)
+        large.solid[:] = self.solid.repeat(times, 0).repeat(times, 1)
+        return large
+
     def image(self):
         alpha = numpy.where(self.solid, 255, 0).astype(numpy.uint8)
         rgb = numpy.where(self.solid[..., None], self.rgb, 0).astype(numpy.uint8)
