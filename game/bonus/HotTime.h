@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/Engine.h"
+
+namespace Marrowvane {
+
+// Honey time. So far no jar ever falls; these are its factors on landings.
+class HotTime : public Component {
+public:
+    static bool Active() { return false; }
+    static double GoldMultiplier() { return 1; }
+    static double DamageMultiplier() { return 1; }
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/Engine.h"
+#include "game/progression/TreeEffect.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Marrowvane {
+
+// The second reset layer: stars, dust, doors. So far nobody transcends; these are the questions that the run asks.
+struct TranscendSystem {
+    // Baked factors.
+    static inline double GoldLayer = 1, DamageLayer = 1;
+    static inline float FlightFactor = 1, CursorFactor = 1;
+    static inline bool CircleFromStart = false;
+    static inline int MergeBreak = 0;
+
+    // What the board adds to the skill tree.
+    struct BoardEffect { TreeEffect Effect; std::string Target; float Value; int Level; bool NeedTree; };
+    static std::span<const BoardEffect> Board() { return {}; }
+    static inline int BoardVersion = 0;
+
+    // Rules of the door that is being played.
+    static bool InAnyDoor() { return false; }
+    static bool ForkOnly() { return false; }
+    static bool BossOnly() { return false; }
+    static bool OneBlade() { return false; }
+    static bool InDoor(std::string_view) { return false; }
+
+    // Perks.
+    static int Count() { return 0; }  // transcends made
+    static int UpgradeCapBonus() { return 0; }
+    static int MultCapBonus() { return 0; }
+    static float RackMult() { return 1; }
+    static double KingBossFactor() { return 1; }
+    static bool ShopHand() { return false; }
+    static bool FieldHand() { return false; }
+    static bool MidRunTree() { return false; }
+    static bool TrunkLitId(std::string_view) { return false; }
+
+    // The nodes bought in this cycle, in order, one entry a rank.
+    static inline std::vector<std::string> Path;
+    static void RecordPurchase(std::string_view id) { Path.emplace_back(id); }
+
+    static void ResetStatics() { Path.clear(); }
+};
+
+} // namespace Marrowvane
