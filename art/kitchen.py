@@ -42,7 +42,7 @@ def stove():
     # The grate that carries the pot.
     for x in (8, 15, 31, 38):
         p.fill((abs(p.x - x) <= 0.6) & (p.y >= 10) & (p.y <= 14), "steel.0")
-    top = p.polygon((3, 12.5), (44, 12.5), (46.6, 18), (0.4, 18))
+    top = p.polygon((3, 12.5), (43, 12.5), (45.6, 18), (0.6, 18))
     p.fill(top, "cream.2")
     p.fill(top & (p.y < 14), "cream.3")
     p.fill(p.ellipse(23, 15, 14, 2.4), "steel.0")

@@ -27,10 +27,13 @@ class Tile(Picture):
                 if letter not in " .":
                     self.dot(x + column, y + row, key[letter])
 
-    def stroke(self, x, y, length, lean, name):
-        """A falling stroke that leans to the side by one texel every `lean` rows."""
+    def grain(self, x, y, length, lean, name):
+        """A falling grain, two texels thick in its middle; it leans by one texel every `lean` rows."""
         for step in range(length):
-            self.dot(x + (step // lean if lean > 0 else -(step // -lean) if lean else 0), y + step, name)
+            shift = int(step / lean) if lean else 0
+            self.dot(x + shift, y + step, name)
+            if 0 < step < length - 1:
+                self.dot(x + shift + 1, y + step, name)
 
 
 def places(across, down, stray=0, seed=1):
@@ -42,17 +45,19 @@ def places(across, down, stray=0, seed=1):
                    row * down + chance.randint(-stray, stray))
 
 
-def balls(base, shades, across, down, radius, steps):
-    """Round bodies packed side by side over a dark ground."""
-    tile = Tile(base)
-    tall = radius * 1.06
+def balls(gap, shades, across, down, radius, steps):
+    """Round bodies side by side, each over the dark gap around it."""
+    tile = Tile(gap)
     for x, y in places(across, down):
-        for dy in range(-int(tall) - 1, int(tall) + 2):
-            for dx in range(-int(radius) - 1, int(radius) + 2):
-                u, v = (dx + 0.5) / radius, (dy + 0.5) / tall
-                if u * u + v * v <= 1:
-                    light = -0.5 * u - 0.6 * v + 0.62 * (1 - u * u - v * v) ** 0.5
+        for dy in range(-int(radius) - 2, int(radius) + 3):
+            for dx in range(-int(radius) - 2, int(radius) + 3):
+                u, v = (dx + 0.5) / radius, (dy + 0.5) / radius
+                far = u * u + v * v
+                if far <= 1:
+                    light = -0.5 * u - 0.6 * v + 0.62 * (1 - far) ** 0.5
                     tile.dot(x + dx, y + dy, shades[int(numpy.digitize(light, steps))])
+                elif far <= (1 + 0.9 / radius) ** 2:
+                    tile.dot(x + dx, y + dy, gap)
     return tile
 
 
@@ -63,15 +68,21 @@ def marks(base, text, key, across, down, stray=0, seed=1):
     return tile
 
 
-def fibres(base, strokes, seed=1):
-    """Strokes of (colour, how many, shortest, longest, lean)."""
+def fibres(base, light, dark, across, down, shortest, longest, lean, seed=1):
+    """Grains of light, every one with a shorter grain of shade at its side."""
     tile = Tile(base)
     chance = random.Random(seed)
-    for name, count, shortest, longest, lean in strokes:
-        for i in range(count):
-            # A golden step spreads the strokes evenly without a visible grid.
-            x = int(i * 0.618034 * SIZE) + chance.randint(-1, 1)
-            tile.stroke(x, int(i * SIZE / count) + chance.randint(-2, 2), chance.randint(shortest, longest), lean, name)
+    for x, y in places(across, down, down // 4, seed):
+        length = chance.randint(shortest, longest)
+        tile.grain(x + 3, y + 2, max(length - 3, 2), lean, dark)
+        tile.grain(x, y, length, lean, light)
+    return tile
+
+
+def sown(tile, texts, key, across, down, stray, seed):
+    """Strews small motifs over a tile, each kind in turn."""
+    for i, (x, y) in enumerate(places(across, down, stray, seed)):
+        tile.motif(texts[i % len(texts)], key, x, y)
     return tile
 
 
@@ -87,21 +98,17 @@ dsssl
 
 
 def strawberry_flesh():
-    tile = fibres("rose.3", [("red.3", 20, 4, 8, 3), ("rose.4", 26, 4, 9, 3)], 3)
-    for x, y in places(24, 16, 2, 5):
-        tile.motif("c.\nc.\ncc\n.c\n.c", {"c": "cream.3"}, x, y)
-    return tile
+    tile = fibres("rose.3", "rose.4", "red.3", 12, 12, 6, 9, 3, 3)
+    return sown(tile, ("cc\ncc",), {"c": "cream.3"}, 24, 24, 2, 5)
 
 
 def grape_rind():
-    return balls("grape.0", ["grape.1", "grape.2", "grape.3"], 16, 12, 7.4, (0.12, 0.85))
+    return balls("grape.0", ["grape.1", "grape.2", "grape.3"], 16, 12, 7.2, (0.0, 0.82))
 
 
 def grape_flesh():
-    tile = fibres("grape.3", [("grape.2", 12, 4, 8, 4), ("grape.4", 24, 3, 8, 4)], 7)
-    for x, y in places(24, 24, 2, 4):
-        tile.motif(".b.\nbbb\nbbb\n.b.", {"b": "brown.1"}, x, y)
-    return tile
+    tile = fibres("grape.3", "grape.4", "grape.2", 16, 12, 5, 8, 4, 7)
+    return sown(tile, (".b.\nbbb\nbbb\nbbb\n.b.",), {"b": "grape.0"}, 24, 24, 2, 4)
 
 
 def orange_rind():
@@ -126,40 +133,32 @@ llgllo
 
 
 def kiwi_rind():
-    return fibres("brown.3", [("brown.2", 60, 3, 5, 2), ("brown.1", 16, 2, 4, 2), ("brown.4", 44, 2, 4, 2)], 2)
+    tile = fibres("brown.3", "brown.4", "brown.2", 8, 8, 4, 5, 2, 2)
+    return sown(tile, ("d.\n.d", "d\nd"), {"d": "brown.1"}, 12, 12, 3, 5)
 
 
 def kiwi_flesh():
-    tile = fibres("green.3", [("green.2", 18, 5, 10, 0), ("green.4", 26, 5, 12, 0)], 4)
-    for x, y in places(12, 12, 1, 3):
-        tile.motif(".i\nii\nii\ni.", {"i": "ink"}, x, y)
-    return tile
+    tile = fibres("green.3", "green.4", "green.2", 12, 16, 8, 12, 0, 4)
+    return sown(tile, (".i\nii\nii\ni.", "i.\nii\nii\n.i"), {"i": "ink"}, 12, 12, 1, 3)
 
 
 def pomegranate_rind():
-    tile = fibres("red.1", [("red.0", 22, 3, 7, 5), ("red.2", 34, 5, 12, 5)], 6)
-    for x, y in places(16, 16, 3, 2):
-        tile.dot(x, y, "red.3")
-        tile.dot(x, y + 1, "red.3")
-    return tile
+    tile = fibres("red.1", "red.2", "red.0", 16, 12, 6, 10, 6, 6)
+    return sown(tile, ("l", "ll"), {"l": "red.3"}, 12, 12, 3, 2)
 
 
 def pomegranate_flesh():
-    return balls("red.0", ["rose.1", "rose.2", "rose.4"], 12, 8, 5.6, (0.1, 0.93))
+    return balls("red.0", ["rose.1", "rose.2", "rose.4"], 12, 8, 5.0, (0.0, 0.9))
 
 
 def apple_rind():
-    tile = fibres("green.3", [("green.2", 16, 5, 12, 6), ("green.4", 22, 6, 14, 6)], 5)
-    for x, y in places(16, 12, 2, 7):
-        tile.dot(x, y, "cream.4")
-    return tile
+    tile = fibres("green.3", "green.4", "green.2", 12, 16, 8, 13, 6, 5)
+    return sown(tile, ("c",), {"c": "cream.4"}, 12, 12, 3, 7)
 
 
 def apple_flesh():
-    tile = fibres("cream.3", [("cream.2", 22, 2, 5, 3), ("cream.4", 30, 3, 6, 3)], 8)
-    for x, y in places(24, 16, 3, 1):
-        tile.motif("g.\n.g", {"g": "green.4"}, x, y)
-    return tile
+    tile = fibres("cream.3", "cream.4", "cream.2", 12, 12, 4, 7, 3, 8)
+    return sown(tile, ("gg\n.g",), {"g": "green.4"}, 24, 16, 3, 1)
 
 
 def watermelon_rind():
@@ -182,10 +181,8 @@ def watermelon_rind():
 
 
 def watermelon_flesh():
-    tile = fibres("red.2", [("red.1", 14, 2, 5, 3), ("red.3", 36, 2, 6, 3)], 9)
-    for x, y in places(16, 12, 2, 6):
-        tile.motif(".i.\niii\niii\n.i.", {"i": "ink"}, x, y)
-    return tile
+    tile = fibres("red.2", "red.3", "red.1", 12, 12, 4, 6, 3, 9)
+    return sown(tile, (".i.\niii\niii\n.i.",), {"i": "ink"}, 16, 12, 2, 6)
 
 
 def pineapple_rind():
@@ -204,10 +201,8 @@ def pineapple_rind():
 
 
 def pineapple_flesh():
-    tile = fibres("gold.3", [("gold.2", 26, 4, 9, 0), ("gold.4", 40, 5, 12, 0)], 3)
-    for x, y in places(24, 12, 3, 9):
-        tile.motif("c\nc\nc", {"c": "cream.4"}, x, y)
-    return tile
+    tile = fibres("gold.3", "gold.4", "gold.2", 8, 16, 8, 12, 0, 3)
+    return sown(tile, ("c\nc\nc",), {"c": "cream.4"}, 16, 16, 3, 9)
 
 
 def banana_rind():
@@ -221,18 +216,18 @@ def banana_rind():
 
 
 def banana_flesh():
-    tile = fibres("cream.3", [("cream.2", 24, 4, 9, 0), ("cream.4", 30, 4, 10, 0)], 5)
-    for x, y in places(16, 16, 2, 2):
-        tile.motif("b.b\n...\n.b.", {"b": "brown.3"}, x, y)
-    return tile
+    tile = fibres("cream.3", "cream.4", "cream.2", 12, 16, 6, 10, 0, 5)
+    return sown(tile, ("b.b\n...\n.b.", ".b.\n...\nb.b"), {"b": "brown.3"}, 16, 16, 2, 2)
 
 
 def coconut_rind():
-    return fibres("brown.2", [("brown.1", 54, 6, 14, 7), ("brown.3", 40, 5, 12, 7), ("brown.0", 20, 4, 9, 7)], 11)
+    tile = fibres("brown.2", "brown.3", "brown.1", 8, 12, 7, 11, 7, 11)
+    return sown(tile, ("d\nd\nd\nd", "d\nd\nd"), {"d": "brown.0"}, 12, 12, 3, 4)
 
 
 def coconut_flesh():
-    return fibres("cream.4", [("cream.3", 40, 3, 9, 5), ("cream.2", 14, 2, 6, 5), ("cream.1", 5, 2, 3, 5)], 12)
+    tile = fibres("cream.4", "cream.3", "cream.2", 12, 12, 4, 7, 5, 12)
+    return sown(tile, ("d\nd",), {"d": "cream.1"}, 24, 24, 3, 4)
 
 
 def dragonfruit_rind():
@@ -262,10 +257,8 @@ dl.....................ld
 
 
 def dragonfruit_flesh():
-    tile = fibres("cream.4", [("cream.2", 16, 2, 5, 3), ("rose.4", 14, 2, 5, 3)], 13)
-    for i, (x, y) in enumerate(places(8, 8, 2, 14)):
-        tile.motif(("i\ni", "ii", "i\ni")[i % 3], {"i": "ink"}, x, y)
-    return tile
+    tile = fibres("cream.4", "cream.2", "rose.4", 16, 12, 3, 5, 3, 13)
+    return sown(tile, ("i\ni", "ii", "i\ni", "i"), {"i": "ink"}, 8, 8, 2, 14)
 
 
 def durian_rind():
@@ -288,8 +281,8 @@ def durian_rind():
 
 
 def durian_flesh():
-    tile = fibres("gold.4", [("gold.3", 24, 5, 12, 4), ("cream.4", 24, 4, 10, 4), ("gold.2", 8, 3, 6, 4)], 15)
-    return tile
+    tile = fibres("gold.4", "cream.4", "gold.3", 12, 16, 8, 12, 4, 15)
+    return sown(tile, ("d.\nd.\ndd\n.d",), {"d": "gold.2"}, 24, 24, 3, 4)
 
 
 FRUIT = ("strawberry grape orange kiwi pomegranate apple watermelon pineapple banana coconut dragonfruit durian").split()
