@@ -305,7 +305,33 @@ PIECES = [
     ("trident", TRIDENT, GOLD | GRIP | {"g": "water.3", "f": "water.1"}, TRIDENT_ICON),
 ]
 
+def flip_sword():
+    """The great blade that turns the whole fruit over; tip down like the others."""
+    p = Picture(27, 76)
+    blade = p.polygon((8, 22), (19, 22), (19.6, 60), (13.5, 75), (7.4, 60))
+    p.fill(blade, "steel.3")
+    p.fill(blade & (p.x < 11), "steel.4")
+    p.fill(blade & (p.x > 15), "steel.2")
+    p.fill(blade & (p.x > 17.5), "steel.1")
+    p.fill(blade & (p.y > 60) & (p.x > 13), "steel.2")
+    p.fill((abs(p.x - 13) < 1.2) & (p.y > 26) & (p.y < 58), "water.2")
+    p.fill((p.x == 13) & (p.y > 27) & (p.y < 57), "water.3")
+    p.fill((abs(p.x - 13) <= 2) & (p.y >= 5) & (p.y <= 17), "red.2")
+    for y in range(5, 18, 3):
+        p.dots("red.3", f"11-12,{y}").dots("red.1", f"13-15,{y + 1}")
+    guard = p.blob((1, 15), (6, 18), (13, 17), (20, 18), (25, 15), (24, 21), (18, 23), (13, 25), (8, 23), (2, 21))
+    p.fill(guard, "gold.2")
+    p.fill(guard & (p.y < 20), "gold.3")
+    p.fill(guard & (p.y < 18.5) & (p.x < 12), "gold.4")
+    p.fill(guard & (p.y > 21.5), "gold.1")
+    p.round(p.ellipse(13, 3.6, 3, 2.8), (13, 3.6), (3.2, 3), ["gold.1", "gold.2", "gold.3", "gold.4"], (-0.2, 0.3, 0.8))
+    p.fill(p.ellipse(13, 20, 2.6, 2.6), "ink")
+    p.round(p.ellipse(13, 20, 1.9, 1.9), (13, 20), (2.2, 2.2), ["rose.1", "rose.2", "rose.4"], (0, 0.75))
+    return p.outline().trimmed()
+
+
 def make():
+    flip_sword().save("Art/Cutlery/flip_sword", ppu=36)
     for name, text, key, icon in PIECES:
         outlined(text, key).save(f"Art/Cutlery/{name}", ppu=36)
         outlined(icon, key).save(f"Art/Cutlery/{name}_icon", ppu=36)

@@ -90,7 +90,28 @@ olmmno....
 """, {"o": "ink", "l": "brown.4", "m": "brown.3", "n": "brown.2", "j": "jam.0"})
 
 
+def table():
+    """Four planks of the table, 96 x 48, without a seam."""
+    p = Picture(96, 48, "brown.2")
+    for plank in range(4):
+        top, end = plank * 12, (plank * 41 + 20) % 96
+        p.fill(p.y == top, "brown.3")
+        p.fill(p.y == top + 11, "brown.0")
+        p.fill((p.y > top) & (p.y < top + 11) & (p.x == end), "brown.0")
+        p.fill((p.y > top) & (p.y < top + 11) & (p.x == (end + 1) % 96), "brown.3")
+        # The grain runs along the plank and parts around a knot.
+        for line, start, length in ((3, 9, 30), (5, 44, 26), (8, 22, 34), (6, 78, 20), (9, 70, 18)):
+            for step in range(length):
+                x = (start + plank * 29 + step) % 96
+                if x not in (end, (end + 1) % 96):
+                    p.dots("brown.1", f"{x},{top + line + (1 if step > length // 2 else 0)}")
+        knot = (end + 48) % 88 + 4
+        p.dots("brown.1", f"{knot - 1}-{knot + 1},{top + 5} {knot - 1}-{knot + 1},{top + 7}").dots("brown.0", f"{knot - 1}-{knot + 1},{top + 6}")
+    return p
+
+
 def make():
+    table().save("Art/Kitchen/table")
     pot().save("Art/Kitchen/pot")
     stove().save("Art/Kitchen/stove")
     spoon().save("Art/Kitchen/spoon")

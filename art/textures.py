@@ -108,7 +108,7 @@ def grape_rind():
 
 def grape_flesh():
     tile = fibres("grape.3", "grape.4", "grape.2", 16, 12, 5, 8, 4, 7)
-    return sown(tile, (".b.\nbbb\nbbb\nbbb\n.b.",), {"b": "grape.0"}, 24, 24, 2, 4)
+    return sown(tile, (".b.\nbbb\nbbb\nbbb\n.b.",), {"b": "grape.0"}, 24, 16, 2, 4)
 
 
 def orange_rind():

@@ -1,0 +1,238 @@
+"""The name of the game, its icon, the jars, and the hamster that surfs on the title's waves."""
+
+import numpy
+
+from fruit import orange
+from cutlery import FORK, METAL, outlined
+from hamster import CELL, cell, figure
+from pixels import Picture, sheet
+
+LETTERS = {
+    "M": "##.....## ###...### ####.#### ######### ##.###.## ##..#..## ##.....## ##.....## ##.....## ##.....##",
+    "A": "..####.. .######. ###..### ##....## ##....## ######## ######## ##....## ##....## ##....##",
+    "R": "######.. #######. ##...### ##....## ##...### #######. ######.. ##.###.. ##..###. ##...###",
+    "W": "##.....## ##.....## ##.....## ##.....## ##..#..## ##.###.## ######### ####.#### ###...### ##.....##",
+    "V": "##....## ##....## ##....## ###..### .##..##. .##..##. .######. ..####.. ..####.. ...##...",
+    "N": "##....## ###...## ####..## #####.## ##.##### ##..#### ##...### ##....## ##....## ##....##",
+    "E": "####### ####### ##..... ##..... ######. ######. ##..... ##..... ####### #######",
+}
+
+# How far the jam has run down, column by column.
+DRIPS = (5, 6, 6, 5, 7, 10, 11, 10, 6, 5, 5, 6, 8, 8, 6, 5, 6, 9, 13, 14, 13, 8, 6, 5, 5, 7, 7, 6)
+
+
+def doubled(rows):
+    """A letter at twice its size, with its stairs smoothed."""
+    small = numpy.pad(numpy.array([[spot == "#" for spot in row] for row in rows]), 1)
+    large = small.repeat(2, 0).repeat(2, 1)
+    for y in range(1, small.shape[0] - 1):
+        for x in range(1, small.shape[1] - 1):
+            up, down, left, right = small[y - 1, x], small[y + 1, x], small[y, x - 1], small[y, x + 1]
+            for dy, dx, a, b, c, d in ((0, 0, left, up, down, right), (0, 1, up, right, left, down),
+                                       (1, 0, down, left, right, up), (1, 1, right, down, up, left)):
+                if a == b and a != c and b != d:
+                    large[2 * y + dy, 2 * x + dx] = a
+    return large[2:-2, 2:-2]
+
+
+def letter(sign, start):
+    shape = doubled(LETTERS[sign].split())
+    tall, wide = shape.shape
+    p = Picture(wide + 4, tall + 7)
+    face = numpy.zeros_like(p.solid)
+    face[2:2 + tall, 2:2 + wide] = shape
+    side = face.copy()
+    for depth in (1, 2, 3):
+        side[depth:] |= face[:-depth]
+    p.fill(side, "brown.1")
+    p.fill(face, "cream.3")
+    below = numpy.zeros_like(face)
+    below[:-1] = face[1:]
+    p.fill(face & ~below, "cream.1")
+    drips = numpy.array([DRIPS[(start + x) % len(DRIPS)] for x in range(p.width)])
+    jam = face & (p.y < drips[None, :] + 2)
+    p.fill(jam, "red.2")
+    p.fill(face & (p.y == drips[None, :] + 2), "cream.1")
+    p.fill(jam & (p.y == drips[None, :] + 1), "red.1")
+    above = numpy.zeros_like(face)
+    above[1:] = face[:-1]
+    p.fill(jam & ~above, "red.3")
+    p.fill(jam & (p.y == 4) & ((p.x + start) % 7 < 2), "red.4")
+    return p.outline()
+
+
+def name():
+    p = Picture(212, 44)
+    x = 2
+    for i, sign in enumerate("MARROWVANE"):
+        y = 10 + (0, -1, -2, -3, -3, -3, -3, -2, -1, 0)[i] + 3
+        if sign == "O":
+            fruit = orange()
+            p.stamp(fruit, x - 1, y - 1)
+            x += fruit.width - 1
+        else:
+            one = letter(sign, x)
+            p.stamp(one, x, y)
+            x += one.width - 1
+    p.stamp(outlined(FORK, METAL), x - 14, 0)
+    return p.trimmed()
+
+
+def icon():
+    """The hamster on strawberry red."""
+    p = Picture(32, 32, "red.2")
+    for y in range(3, 32, 8):
+        for x in range(3 + y // 8 % 2 * 4, 32, 8):
+            p.dots("gold.3", f"{x},{y} {x},{y + 1}").dots("red.1", f"{x},{y + 2}")
+    p.stamp(figure(), 2, 3)
+    for x, y in ((0, 0), (1, 0), (0, 1)):
+        p.solid[[y, y, 31 - y, 31 - y], [x, 31 - x, x, 31 - x]] = False
+    return p
+
+
+BERRY = """
+.gg.gg..
+gggggg..
+ssrrrr..
+srrrrd..
+.rrrd...
+..rd....
+"""
+
+SMALL_BERRY = """
+.gg.
+srrd
+.rd.
+"""
+
+
+def jar(width, height, lid):
+    """A jam jar with a cloth over its lid."""
+    p = Picture(width, height)
+    right, bottom = width - 2, height - 2
+    middle = (width - 1) / 2
+    glass = (p.x >= 1) & (p.x <= right) & (p.y >= lid + 1) & (p.y <= bottom)
+    for x, y in ((1, lid + 1), (right, lid + 1), (1, bottom), (right, bottom)):
+        glass[y, x] = False
+    p.fill(glass, "red.2")
+    p.fill(glass & (p.x >= right - width // 9), "red.1")
+    p.fill(glass & (p.y >= bottom - height // 12), "red.1")
+    p.fill(glass & (p.y == lid + 1), "rose.4")
+    p.fill(glass & (p.x >= 2) & (p.x < 2 + max(width // 12, 1)) & (p.y > lid + 2) & (p.y < bottom - 2), "red.4")
+    label = p.ellipse(middle, (lid + bottom) / 2 + 1, width * 0.3, (bottom - lid) * 0.3)
+    p.fill(label, "cream.3")
+    p.rows(BERRY if width > 20 else SMALL_BERRY, {"g": "green.2", "r": "red.2", "s": "red.3", "d": "red.1"},
+           int(middle) - (3 if width > 20 else 1), int((lid + bottom) / 2) - (2 if width > 20 else 0))
+    cloth = (p.x >= 2) & (p.x <= right - 1) & (p.y >= 1) & (p.y <= lid - 1) | (p.x >= 1) & (p.x <= right) & (p.y == lid - 1)
+    p.fill(cloth, "cream.4")
+    p.fill(cloth & (p.x // 2 % 2 == p.y // 2 % 2), "red.3")
+    p.outline()
+    return p.fill(p.solid & (p.y == lid) & (p.x > 0) & (p.x <= right), "ink")
+
+
+def stretch(p, x0, y0, x1, y1):
+    """An arm held out."""
+    arm = p.line(x0, y0, x1, y1, 3.8)
+    p.fill(p.rim(arm), "ink")
+    p.fill(arm, "fur.3")
+    p.fill(p.ellipse(x1, y1, 1.2, 1.2), "fur.4")
+
+
+def surfing(step):
+    """Knees bent, arms out for balance."""
+    sway = (0, 1, 1, 0, 0, -1, -1, 0)[step]
+    low = (0, 0, 1, 1, 1, 1, 0, 0)[step]
+    p = cell(figure(low, "small" if step in (2, 3, 4) else "closed"), 18, 18)
+    for side in (-1, 1):
+        x, y = 32 + side * 10, 41 + low
+        stretch(p, x, y, x + side * 4, y - 3 - side * sway)
+    return p
+
+
+def tumbling(turn):
+    """A ball of fur around (32, 32), a third of a turn further each time."""
+    p = Picture(CELL, CELL)
+    angle = turn * 2 * numpy.pi / 3 - 0.5
+    c, s = numpy.cos(angle), numpy.sin(angle)
+
+    def at(x, y):
+        return 31.5 + c * x - s * y, 31.5 + s * x + c * y
+
+    for side in (-1, 1):
+        p.fill(p.ellipse(*at(side * 7, -11), 3.6, 3.6), "fur.2")
+        p.fill(p.ellipse(*at(side * 7, -11), 1.8, 1.8), "rose.3")
+        p.fill(p.ellipse(*at(side * 5, 12.4), 2.6, 2.6), "rose.3")
+    ball = p.ellipse(31.5, 31.5, 11.8, 11.8)
+    p.fill(p.rim(ball) & p.solid, "fur.0")
+    p.round(ball, (31.5, 31.5), (12, 12), ["fur.1", "fur.2", "fur.3", "fur.4"], (-0.2, 0.4, 0.9))
+    p.fill(ball & p.ellipse(*at(0, 5), 8, 7), "cream.3")
+    p.fill(ball & p.ellipse(*at(0, 8.6), 7, 2.2), "red.2")
+    for side in (-1, 1):
+        p.fill(p.ellipse(*at(side * 4.6, -1.6), 1.5, 1.9), "ink")
+    p.fill(p.ellipse(*at(0, 1.6), 1.2, 1.0), "rose.2")
+    return p.outline()
+
+
+def falling():
+    p = cell(figure(0, "wide", eyes="shut"), 18, 18)
+    for side in (-1, 1):
+        stretch(p, 32 + side * 10, 40, 32 + side * 13, 35)
+    return p
+
+
+def hit(flash):
+    p = cell(figure(0, "oh", eyes="wide"), 18, 18)
+    if flash:
+        p.fill(p.solid & (p.rgb.sum(2) > 240), "cream.4")
+    return p
+
+
+SIGNS = {
+    "Q": ".####. ##..## ##..## ##..## ##.### .#####", "U": "##..## ##..## ##..## ##..## ##..## .####.",
+    "I": "## ## ## ## ## ##", "L": "##... ##... ##... ##... ##... #####", "O": ".####. ##..## ##..## ##..## ##..## .####.",
+    "R": "#####. ##..## ##..## #####. ##.##. ##..##", "Y": "##..## ##..## .####. ..##.. ..##.. ..##..",
+}
+
+
+def studio():
+    """A quill over the studio's name; shown on black."""
+    p = Picture(128, 72)
+    vane = p.blob((60, 42), (56, 30), (62, 16), (76, 8), (80, 7), (79, 14), (74, 26), (66, 36))
+    p.fill(vane, "cream.3")
+    p.fill(vane & (p.x + p.y * 0.55 > 85), "cream.2")
+    p.fill(p.line(78, 9, 57, 47, 1.6), "cream.1")
+    for x, y in ((57, 28), (75, 24), (69, 33)):
+        p.clear(p.line(x, y, x + (4 if x < 60 else -3), y + 2, 1.2))
+    p.dots("gold.3", "56,48 57,47 56,49 55,50")
+    x = 36
+    for sign in "QUILLORY":
+        rows = SIGNS[sign].split()
+        p.rows("\n".join(rows), {"#": "cream.3"}, x, 55)
+        x += len(rows[0]) + 2
+    return p
+
+
+def surfboard():
+    """Its deck lies on row 47."""
+    p = Picture(CELL, CELL)
+    board = p.ellipse(31.5, 48.6, 22, 3.4)
+    p.fill(board, "water.2")
+    p.fill(board & (p.y < 48), "water.3")
+    p.fill(board & (p.y > 50), "water.1")
+    p.fill(board & (abs(p.x - 31.5) < 1.2), "cream.4")
+    p.fill(board & (abs(abs(p.x - 31.5) - 14) < 1.6), "red.2")
+    p.fill(p.polygon((44, 51), (50, 51), (49, 55)), "red.2")
+    return p.outline()
+
+
+def make():
+    name().save("Art/Title/name")
+    icon().enlarged(8).save("Art/icon")
+    jar(24, 29, 7).save("UI/title_jam")
+    jar(14, 16, 4).save("UI/jamjar_mid")
+    studio().save("UI/quillory_logo")
+    sheet([surfing(step) for step in range(8)]).save("Art/Title/surf")
+    sheet([tumbling(turn) for turn in range(3)]).save("Art/Title/spin")
+    falling().save("Art/Title/fall")
+    sheet([hit(False), hit(True)]).save("Art/Title/hit")
+    surfboard().save("Art/Title/surfboard")
