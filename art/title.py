@@ -226,7 +226,7 @@ def surfboard():
 
 
 def make():
-    name().save("Art/Title/name")
+    name().save("Art/Title/name", ppu=21.6)
     icon().enlarged(8).save("Art/icon")
     jar(24, 29, 7).save("UI/title_jam")
     jar(14, 16, 4).save("UI/jamjar_mid")
