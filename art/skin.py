@@ -146,12 +146,13 @@ def gacha_machine():
     p.fill(cap & (p.x > 30), "red.1")
     p.fill(p.ellipse(23.5, 2.4, 2.6, 1.8), "gold.3")
     # Only the frame of the dome: the capsules are seen through it.
-    dome = p.ellipse(23.5, 18, 18.6, 14) & (p.y >= 8) & (p.y <= 24)
-    glass = p.ellipse(23.5, 18, 17, 13) & (p.y >= 8) & (p.y <= 24)
+    dome = (abs(p.x - 23.5) / 18.6) ** 4 + (abs(p.y - 17.5) / 11.5) ** 4 <= 1
+    dome &= (p.y >= 8) & (p.y <= 24)
+    glass = dome & ((abs(p.x - 23.5) / 17.4) ** 4 + (abs(p.y - 17.5) / 11) ** 4 <= 1)
     p.fill(dome & ~glass, "water.3")
     p.outline()
     p.clear(glass)
-    p.dots("water.4", "9,15 9,16 9,17 9,18 10,13 10,14 11,12 12,11 10,19 13,13 12,14 12,15")
+    p.dots("water.4", "9,13 9,14 9,15 9,16 9,17 10,11 10,12 11,10 12,10 12,13 12,14 12,15")
     return p
 
 
