@@ -8,7 +8,8 @@ if(NOT CMAKE_BUILD_TYPE)
   set(CMAKE_BUILD_TYPE Release)
 endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
-add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -fno-math-errno)
+# What an initializer leaves out keeps its default on purpose.
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno)
 
 option(SANITIZE "Watch for wrong memory accesses and undefined behaviour" OFF)
 if(SANITIZE)

@@ -29,7 +29,7 @@ template <class T> bool LoadRecord(std::string_view path, T& record) {
 template <class T> T* Load(std::string_view path);
 // Names (without folder and extension) of what a folder holds with this extension, sorted.
 std::vector<std::string> List(std::string_view folder, std::string_view extension);
-// Lets go of one asset, or of all that nobody holds.
+// Each load holds its asset once, until it is released. What nobody holds stays until the next unloading.
 void Release(Object* asset);
 void UnloadUnused();
 

@@ -56,6 +56,8 @@ public:
     const ComponentType& Type() const { return *type; }
     template <class T> bool Is() const;  // of this class or one derived from it
 
+    std::int64_t Number() const { return number; }  // counts up in the order of creation
+
     void SetEnabled(bool enabled);
     bool EnabledSelf() const { return enabledSelf; }
     // Switched on, and its node active in the scene.
@@ -71,16 +73,20 @@ public:
 
 protected:
     Component() = default;
+    void Vanish() final;
+    void TakenDown() final;
 
 private:
     friend class Node;
     friend struct Lifecycle;
+    friend struct Routines;
     bool IsA(const ComponentType& wanted) const;
 
     Node* node = nullptr;
     const ComponentType* type = nullptr;
-    std::int64_t number = 0;  // in the order of creation
+    std::int64_t number = 0;
     bool enabledSelf = true, live = false, created = false, started = false;
+    bool owesDisabled = false;  // has heard that it is enabled, and not yet the opposite
     bool listed = false;       // stands in the lists of what is called in every frame
     bool hasRoutines = false;
 };

@@ -4,9 +4,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
 
+#include <algorithm>
 #include <cstring>
-#include <exception>
 #include <functional>
+#include <memory>
 #include <vector>
 
 namespace Engine {
@@ -18,35 +19,38 @@ template <class... Args> class Event {
 public:
     using Listener = std::function<void(Args...)>;
 
+    Event() = default;
+    Event(const Event&) = delete;
+    Event& operator=(const Event&) = delete;
+
     // A method of an object; the connection ends with that object.
     template <class T, class Base> void Add(T* owner, void (Base::*method)(Args...)) {
-        listeners.push_back({Key::Of(method), owner, true, [owner, method](Args... args) { (owner->*method)(args...); }});
+        Append({Key::Of(method), owner, true, [owner, method](Args... args) { (owner->*method)(args...); }});
     }
-    template <class T, class Base> void Remove(T* owner, void (Base::*method)(Args...)) { RemoveKey(Key::Of(method), owner); }
+    // Nothing happens when it isn't there: "remove, then add" keeps a listener single.
+    template <class T, class Base> void Remove(T* owner, void (Base::*method)(Args...)) { RemoveOne(Key::Of(method), owner); }
     // A free function.
-    void Add(void (*function)(Args...)) { listeners.push_back({Key::Of(function), nullptr, false, function}); }
-    void Remove(void (*function)(Args...)) { RemoveKey(Key::Of(function), nullptr); }
+    void Add(void (*function)(Args...)) { Append({Key::Of(function), nullptr, false, function}); }
+    void Remove(void (*function)(Args...)) { RemoveOne(Key::Of(function), nullptr); }
     // Anything callable that lives as long as its owner; none lives for good.
-    void Add(Object* owner, Listener listener) { listeners.push_back({{}, owner, owner != nullptr, std::move(listener)}); }
+    void Add(Object* owner, Listener listener) { Append({{}, owner, owner != nullptr, std::move(listener)}); }
     void RemoveAll(Object* owner) {
-        std::erase_if(listeners, [&](const Entry& e) { return e.owner.Same(Ref<Object>(owner)); });
+        if (listeners) std::erase_if(Writable(), [&](const Entry& e) { return e.owner == Ref<Object>(owner); });
     }
-    void Clear() { listeners.clear(); }
-    bool Empty() const { return listeners.empty(); }
+    void Clear() { listeners.reset(); }
+    bool Empty() const { return !listeners || listeners->empty(); }
 
     void Raise(Args... args) {
-        if (listeners.empty()) return;
+        if (Empty()) return;
         const auto snapshot = listeners;
-        bool orphaned = false;
-        for (const Entry& entry : snapshot) {
-            if (entry.owned && !entry.owner) { orphaned = true; continue; }
+        for (const Entry& entry : *snapshot) {
+            if (entry.Orphaned()) continue;
             try {
                 entry.call(args...);
             } catch (const std::exception& error) {
                 Log::Exception(error);
             }
         }
-        if (orphaned) std::erase_if(listeners, [](const Entry& e) { return e.owned && !e.owner; });
     }
     void operator()(Args... args) { Raise(args...); }
 
@@ -67,15 +71,31 @@ private:
         Ref<Object> owner;
         bool owned;
         Listener call;
+        bool Orphaned() const { return owned && !owner; }
     };
-    void RemoveKey(const Key& key, Object* owner) {
-        for (std::size_t i = 0; i < listeners.size(); ++i)
-            if (listeners[i].key == key && listeners[i].owner.Same(Ref<Object>(owner))) {
-                listeners.erase(listeners.begin() + std::ptrdiff_t(i));
-                return;
-            }
+    using Entries = std::vector<Entry>;
+
+    // The list itself, or a fresh copy of it while a raise walks the old one.
+    Entries& Writable() {
+        if (!listeners) listeners = std::make_shared<Entries>();
+        else if (listeners.use_count() > 1) listeners = std::make_shared<Entries>(*listeners);
+        return *listeners;
     }
-    std::vector<Entry> listeners;
+    void Append(Entry entry) {
+        Entries& entries = Writable();
+        if (entries.size() == entries.capacity()) std::erase_if(entries, [](const Entry& e) { return e.Orphaned(); });
+        entries.push_back(std::move(entry));
+    }
+    void RemoveOne(const Key& key, Object* owner) {
+        if (!listeners) return;
+        const auto found = std::find_if(listeners->begin(), listeners->end(), [&](const Entry& e) { return e.key == key && e.owner == Ref<Object>(owner); });
+        if (found == listeners->end()) return;
+        const auto at = found - listeners->begin();
+        Entries& entries = Writable();
+        entries.erase(entries.begin() + at);
+    }
+
+    std::shared_ptr<Entries> listeners;
 };
 
 } // namespace Engine

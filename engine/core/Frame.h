@@ -13,11 +13,13 @@ struct Frame {
 
     // What the other parts of the engine do in a frame. Each part registers once.
     static Event<> PollInput;      // step 1: notices, input, pointer events of the canvases
+    static Event<> Simulate;       // step 3: once for each physics step, after the components' own
     static Event<> Animate;        // step 6: rigs
     static Event<> BeforeCanvases; // step 8: the game's last chance to change a canvas
     static Event<> LayOut;         // step 8: layout and meshes of what changed
     static Event<> Draw;           // step 9
-    static Event<> Drawn;          // step 10: captures, then the picture is shown
+    static Event<> Drawn;          // step 10: captures of the finished picture
+    static Event<> Show;           // step 10: it gets to the screen, after the routines that waited for its end
 
     // Tests: a clean process. Destroys all scenes, then runs the fresh-start resets.
     static void Restart();

@@ -65,7 +65,7 @@ public:
     Component* AddComponent(const ComponentType& type);
 
     // The place. Angles are in degrees about z, counter-clockwise, read back from −180 to 180.
-    Vec3 LocalPosition() const { return localPosition; }
+    Vec3 LocalPosition() const;
     void SetLocalPosition(Vec3 position);
     Vec3 Position() const;
     void SetPosition(Vec3 position);
@@ -105,23 +105,47 @@ public:
     Vec2 Size() const { return LocalRect().Size(); }
     std::array<Vec2, 4> WorldCorners() const;  // bottom left, top left, top right, bottom right
     Rect WorldRect() const;                    // the upright rectangle around the corners
-    Canvas* GetCanvas() const;                 // the nearest canvas on itself or above
+    Canvas* GetCanvas() const;                 // the nearest canvas on itself or above; engine/canvas answers
+
+    // For the canvases. Rectangles are computed when they are asked for; whose size is another one since the last call
+    // of this hears it now (Component::RectChanged). The frame calls it before layout, a layout also in between.
+    static void TellRectChanges();
+    // Called with a node on a canvas whose children were added, removed, reordered or switched on or off.
+    static void (*childrenChanged)(Node& parent);
+
+protected:
+    void Vanish() override;
+    void TakenDown() override;
 
 private:
     friend struct Lifecycle;
     friend class Component;
-    friend class Canvas;
     struct RectData;
+    struct Copier;
 
     explicit Node(std::string name);
     ~Node() override;
+
+    // The nodes among which it stands: its parent's children or the roots of its scene.
+    std::vector<Node*>& Siblings() const;
+    void Leave();
+    void Enter(Node* newParent, Scene* newScene);
+    void SetScene(Scene* newScene);
+    void TellChildrenChanged() const;
+    Node* CopyInactive(Node* newParent) const;  // complete, but nothing was called yet
+
+    Affine LocalPlace() const;
+    // The place in the world, or the rectangle with all that hangs on its size, is computed anew when asked for.
+    // Below an outdated node everything is outdated, so that marking stops there.
     void PlaceChanged();
+    void AreaChanged();
+    void RefreshRect() const;
 
     Node* parent = nullptr;
     Scene* scene = nullptr;
     std::vector<Node*> children;
     std::vector<Component*> components;
-    Vec3 localPosition;
+    mutable Vec3 localPosition;  // of one with a rectangle: computed from the anchors
     Vec2 localScale{1, 1};
     float localAngle = 0;
     mutable Affine toWorld;

@@ -19,20 +19,26 @@ public:
 
     // A whole number that no other object of this run ever has.
     std::int64_t Id() const { return std::int64_t(generation) << 32 | slot; }
-    // True from the call of Destroy on.
-    bool Gone() const;
+    // True from the call of Destroy on, but for its own last callbacks: there it finds itself as before.
+    bool Gone() const { return hidden; }
+    // True from the call of Destroy on, in the last callbacks too.
+    bool DestroyCalled() const { return destroyed; }
 
 protected:
     Object();
     virtual ~Object();
+    // Runs in the call of Destroy: hides what goes with the object.
+    virtual void Vanish() {}
     // Runs when the object is taken down at the end of the frame, before it is freed.
     virtual void TakenDown() {}
 
 private:
     friend struct Objects;
+    friend struct Lifecycle;
     template <class T> friend class Ref;
     std::uint32_t slot, generation;
     Object* twin = nullptr;  // its copy, while a tree is cloned
+    bool hidden = false, destroyed = false, takenDown = false;
 };
 
 // Destroys an object at the end of this frame; from now on every reference to it reads as none.
@@ -52,14 +58,20 @@ struct Objects {
     static Slot& At(std::uint32_t slot) { return pages[slot >> 12][slot & 4095]; }
     static Slot* pages[1 << 16];
 
-    // How many objects exist; tests look for leaks with it.
+    // How many objects exist that weren't taken down; tests look for leaks with it.
     static int Count();
-    // Frees what was destroyed. Called by the frame.
+    // Runs the last callbacks of all that was destroyed, and frees it. Called by the frame, never inside a callback.
     static void TakeDown();
-    // While an object is taken down, references to it and its parts read as before.
-    static void Show(Object& object, bool shown);
-    // While a tree is cloned: the same reference into the copy, if it leads into the tree.
-    template <class T> static Ref<T> Twin(const Ref<T>& ref);
+
+    // For objects that consist of others.
+    static void MarkDestroyed(Object& object);         // goes with another one, which takes it down
+    static void Show(Object& object, bool shown);      // while it is taken down, references to it read as before
+    static void LetGo(Object& object);                 // taken down: freed at the end of the frame
+
+    // While a tree is cloned, each of its objects knows its copy.
+    static void SetTwin(Object& object, Object* twin) { object.twin = twin; }
+    static Object* GetTwin(const Object& object) { return object.twin; }
+    template <class T> static Ref<T> Twin(const Ref<T>& ref);  // leads to the copy if there is one
 };
 
 // A weak reference. It reads as none once its object is destroyed, and still equals itself then.

@@ -20,6 +20,7 @@ void DeleteAll();
 
 // Asks for a write at the end of this frame; quitting writes too.
 void Flush();
+void WriteIfAsked();  // by the frame
 // Writes now; false when the file could not be written.
 bool Write();
 // Reads the file of the data folder again. Called at the start of a run and by tests.

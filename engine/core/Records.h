@@ -3,8 +3,9 @@
 //
 //     struct Track { std::string id; int level = 1; void Fields(auto& f) { f("id", id); f("level", level); } };
 //
-// Fields may be bool, whole numbers, float, double, text, enumerations (as numbers), records, and vectors of them.
+// Fields may be bool, whole numbers, float, double, text, enumerations (as numbers), records, and vectors or arrays of them.
 
+#include <array>
 #include <cstdint>
 #include <limits>
 #include <memory>
@@ -37,16 +38,18 @@ public:
         bool IsText() const;
         int Size() const;
         Value At(int index) const;
-        Value Find(std::string_view key) const;  // none when absent
+        Value Find(std::string_view key) const;  // none when absent; quickest in the order of the text
         std::string_view Key(int index) const;   // of an object's entry, in the order of the text
         // What can't be read as the type leaves `out` as it was.
         bool Get(bool& out) const;
         bool Get(std::int64_t& out) const;
+        bool Get(std::uint64_t& out) const;
         bool Get(double& out) const;
         bool Get(std::string& out) const;
     private:
         friend class Json;
         const void* node = nullptr;
+        mutable int next = 0;  // behind the entry that was found last
     };
     Value Root() const;
 
@@ -60,19 +63,25 @@ private:
 class JsonWriter {
 public:
     explicit JsonWriter(std::string& out, bool pretty = false) : out(out), pretty(pretty) {}
-    void BeginObject();
-    void EndObject();
-    void BeginArray();
-    void EndArray();
+    void BeginObject() { Begin('{'); }
+    void EndObject() { End('}'); }
+    void BeginArray() { Begin('['); }
+    void EndArray() { End(']'); }
     void Key(std::string_view key);
     void Value(bool value);
     void Value(std::int64_t value);
+    void Value(std::uint64_t value);
     void Value(double value);
     void Value(float value);
     void Value(std::string_view value);
     void Null();
 private:
-    void Next();
+    void Begin(char bracket);
+    void End(char bracket);
+    void Next();  // the comma and the new line before an entry
+    void Line();
+    void Quoted(std::string_view text);
+    template <class T> void Number(T value);
     std::string& out;
     bool pretty, first = true, afterKey = false;
     int depth = 0;
@@ -80,65 +89,88 @@ private:
 
 namespace Detail {
 
-template <class T> concept Record = requires(T& t, int& f) { requires std::is_class_v<T>; } && !std::is_same_v<T, std::string>;
-template <class T> struct IsVector : std::false_type {};
-template <class T> struct IsVector<std::vector<T>> : std::true_type {};
+template <class T> struct ListTraits : std::false_type {};
+template <class T> struct ListTraits<std::vector<T>> : std::true_type {};
+template <class T, std::size_t N> struct ListTraits<std::array<T, N>> : std::true_type {};
+template <class T> struct IsArray : std::false_type {};
+template <class T, std::size_t N> struct IsArray<std::array<T, N>> : std::true_type {};
 
-struct FieldReader;
-struct FieldWriter;
-
-template <class T> void ReadValue(Json::Value value, T& out);
+template <class T> void ReadValue(const Json::Value& value, T& out);
 template <class T> void WriteValue(JsonWriter& writer, T& value);
 
 struct FieldReader {
     Json::Value object;
-    template <class T> void operator()(std::string_view name, T& field) { if (Json::Value v = object.Find(name)) ReadValue(v, field); }
+    template <class T> void operator()(std::string_view name, T& field) {
+        if (const Json::Value value = object.Find(name)) ReadValue(value, field);
+    }
 };
 struct FieldWriter {
     JsonWriter& writer;
-    template <class T> void operator()(std::string_view name, T& field) { writer.Key(name); WriteValue(writer, field); }
+    template <class T> void operator()(std::string_view name, T& field) {
+        writer.Key(name);
+        WriteValue(writer, field);
+    }
 };
 
-template <class T> void ReadValue(Json::Value value, T& out) {
-    if constexpr (IsVector<T>::value) {
-        out.clear();  // null reads as empty
-        if (!value.IsArray()) return;
-        out.resize(std::size_t(value.Size()));
-        for (int i = 0; i < value.Size(); ++i) {
-            typename T::value_type entry{};
-            ReadValue(value.At(i), entry);
-            out[std::size_t(i)] = std::move(entry);
-        }
-    } else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string> || std::is_same_v<T, double>) {
-        if (std::is_same_v<T, std::string> && value.IsNull()) out = T{};
+template <class T> void ReadWhole(const Json::Value& value, T& out) {
+    using Wide = std::conditional_t<std::is_unsigned_v<T>, std::uint64_t, std::int64_t>;
+    Wide wide = out;
+    if (!value.Get(wide)) return;
+    const Wide low = std::numeric_limits<T>::min(), high = std::numeric_limits<T>::max();
+    out = T(wide < low ? low : wide > high ? high : wide);
+}
+
+template <class T> void ReadList(const Json::Value& value, T& out) {
+    const std::size_t size = value.IsArray() ? std::size_t(value.Size()) : 0;  // null reads as empty
+    if constexpr (!IsArray<T>::value) {
+        out.clear();
+        out.resize(size);
+    }
+    for (std::size_t i = 0; i < size && i < out.size(); ++i) {
+        typename T::value_type entry{};
+        ReadValue(value.At(int(i)), entry);
+        out[i] = std::move(entry);
+    }
+}
+
+template <class T> void ReadValue(const Json::Value& value, T& out) {
+    if constexpr (ListTraits<T>::value) {
+        ReadList(value, out);
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        if (value.IsNull()) out.clear();
         else value.Get(out);
-    } else if constexpr (std::is_floating_point_v<T>) {
-        double d = out;
-        if (value.Get(d)) out = T(d);
-    } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
-        std::int64_t n = std::int64_t(out);
-        if (!value.Get(n)) return;
-        if constexpr (std::is_enum_v<T>) out = T(n);
-        else out = n < std::int64_t(std::numeric_limits<T>::min()) ? std::numeric_limits<T>::min()
-                 : sizeof(T) < 8 && n > std::int64_t(std::numeric_limits<T>::max()) ? std::numeric_limits<T>::max() : T(n);
-    } else {
-        if (!value.IsObject()) return;
+    } else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, double>) {
+        value.Get(out);
+    } else if constexpr (std::is_same_v<T, float>) {
+        double wide;
+        if (value.Get(wide)) out = float(wide);
+    } else if constexpr (std::is_enum_v<T>) {
+        auto number = std::underlying_type_t<T>(out);
+        ReadWhole(value, number);
+        out = T(number);
+    } else if constexpr (std::is_integral_v<T>) {
+        ReadWhole(value, out);
+    } else if (value.IsObject()) {
         FieldReader reader{value};
         out.Fields(reader);
     }
 }
 
 template <class T> void WriteValue(JsonWriter& writer, T& value) {
-    if constexpr (IsVector<T>::value) {
+    if constexpr (ListTraits<T>::value) {
         writer.BeginArray();
-        for (auto&& entry : value) { typename T::value_type copy = entry; WriteValue(writer, copy); }
+        for (auto&& entry : value) {
+            if constexpr (std::is_same_v<typename T::value_type, bool>) writer.Value(bool(entry));
+            else WriteValue(writer, entry);
+        }
         writer.EndArray();
-    } else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, float> || std::is_same_v<T, double>) {
-        writer.Value(value);
     } else if constexpr (std::is_same_v<T, std::string>) {
         writer.Value(std::string_view(value));
+    } else if constexpr (std::is_same_v<T, bool> || std::is_floating_point_v<T>) {
+        writer.Value(value);
     } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
-        writer.Value(std::int64_t(value));
+        if constexpr (std::is_same_v<T, std::uint64_t>) writer.Value(value);
+        else writer.Value(std::int64_t(value));
     } else {
         writer.BeginObject();
         FieldWriter fields{writer};

@@ -43,49 +43,44 @@ public:
     struct promise_type;
     using Handle = std::coroutine_handle<promise_type>;
 
-    struct promise_type {
-        Wait wait;
-        Handle inner{}, outer{};  // a routine that this one waits for, and the one that waits for it
-        std::exception_ptr error;
-
-        Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
-        std::suspend_always initial_suspend() noexcept { return {}; }
-        std::suspend_always final_suspend() noexcept { return {}; }
-        void return_void() {}
-        void unhandled_exception() { error = std::current_exception(); }
-
-        struct Pause {
-            bool await_ready() const noexcept { return false; }
-            void await_suspend(Handle) const noexcept {}
-            void await_resume() const noexcept {}
-        };
-        Pause await_transform(Wait next) { wait = std::move(next); return {}; }
-        struct Inner {
-            Handle inner;
-            bool await_ready() const noexcept { return !inner || inner.done(); }
-            void await_suspend(Handle outer) const noexcept { outer.promise().inner = inner; inner.promise().outer = outer; }
-            void await_resume() const;  // hands on the inner routine's error and frees it
-        };
-        Inner await_transform(Routine&& routine) { return {std::exchange(routine.handle, {})}; }
-    };
-
     Routine() = default;
+    explicit Routine(Handle handle) : handle(handle) {}
     Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, {})) {}
     Routine& operator=(Routine&& other) noexcept { std::swap(handle, other.handle); return *this; }
     ~Routine() { if (handle) handle.destroy(); }
 
-    Handle Release() { return std::exchange(handle, {}); }
+    Handle GetHandle() const { return handle; }
 
 private:
-    explicit Routine(Handle handle) : handle(handle) {}
     Handle handle;
 };
 
-inline void Routine::promise_type::Inner::await_resume() const {
-    if (!inner) return;
-    auto error = inner.promise().error;
-    Handle(inner).destroy();
-    if (error) std::rethrow_exception(error);
-}
+// What the compiler asks of a function that returns a Routine.
+struct Routine::promise_type {
+    Wait wait;
+    Handle inner{}, outer{};  // a routine that this one begins to wait for, and the one that waits for it
+    std::exception_ptr error;
+
+    Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    std::suspend_always final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception() { error = std::current_exception(); }
+
+    std::suspend_always await_transform(Wait next) { wait = std::move(next); return {}; }
+
+    struct Inner {
+        Routine routine;
+        bool await_ready() const noexcept { return !routine.GetHandle(); }
+        void await_suspend(Handle outer) const noexcept {
+            outer.promise().inner = routine.GetHandle();
+            routine.GetHandle().promise().outer = outer;
+        }
+        void await_resume() const {
+            if (routine.GetHandle() && routine.GetHandle().promise().error) std::rethrow_exception(routine.GetHandle().promise().error);
+        }
+    };
+    Inner await_transform(Routine&& routine) { return {std::move(routine)}; }
+};
 
 } // namespace Engine

@@ -5,6 +5,7 @@
 #include "engine/core/Node.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -17,9 +18,11 @@ public:
 
 private:
     friend struct Lifecycle;
+    friend struct SceneLoader;
     friend class Node;
-    explicit Scene(std::string name);
+    explicit Scene(std::string name) { this->name = std::move(name); }
     std::vector<Node*> roots;
+    bool open = true;  // false while it is built: nothing is called yet
     bool loaded = false;
 };
 
@@ -28,7 +31,8 @@ namespace Scenes {
 // Names a scene and the function that builds its nodes. The first one defined is number 0.
 void Define(std::string name, std::function<void()> build);
 bool Has(std::string_view name);
-Scene* Active();
+Scene* Active();  // before the first load an empty one without a name
+Scene& Kept();    // holds the nodes that survive loads
 // Returns at once; the load takes place between two frames. An unknown name is logged and answers false.
 bool Load(std::string_view name);
 bool Load(int number);
@@ -61,8 +65,17 @@ extern Event<bool> OnFocused;
 extern Event<> OnLowMemory;
 bool HasFocus();
 
+// What the device says; the components hear it first, then the events.
+void TellPaused(bool paused);
+void TellFocused(bool focused);
+void TellLowMemory();
+// Runs the end: after Quit the frame does it, and then the program may stop.
+void Finish();
+bool HasFinished();
+
 const std::string& Version();
 const std::vector<std::string>& Arguments();  // the command line, whole and in order
+void SetArguments(std::vector<std::string> arguments);
 
 } // namespace Application
 } // namespace Engine

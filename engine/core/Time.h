@@ -15,7 +15,8 @@ struct Time {
     static double SinceSceneLoad();  // real seconds
     static float Scale();
     static void SetScale(float scale);  // for the game clock alone
-    static float PhysicsStep();         // the fixed step, in game seconds
+    static float PhysicsStep() { return 0.02f; }  // the fixed step, in game seconds
+    static float PhysicsRealStep();               // how long it takes in real time
 
     // Clocks that also run within a frame.
     static std::int64_t Milliseconds();  // monotonic
@@ -27,6 +28,12 @@ struct Time {
     static constexpr std::int64_t TicksPerSecond = 10'000'000;
     // "yyyy-MM-dd HH:mm", "yyyyMMdd-HHmmss-fff" and the like.
     static std::string FormatTicks(std::int64_t ticks, const char* pattern);
+
+    // For the frame, the scene loader and scripted runs.
+    static void Restart();
+    static void Advance(double gameSeconds, double realSeconds);
+    static void SceneLoaded();
+    static void FollowFrames(std::int64_t utcTicks);  // from now on calendar and milliseconds move only with the frames
 };
 
 } // namespace Engine

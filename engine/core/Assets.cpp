@@ -1,0 +1,108 @@
+#include "engine/core/Assets.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Text.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <unordered_map>
+
+namespace Engine::Assets {
+namespace {
+
+std::map<std::string, Loader, std::less<>> loaders;
+
+// What was loaded and is still there, by type and path.
+struct Loaded {
+    Ref<Object> object;
+    int holders = 0;
+};
+std::unordered_map<std::string, Loaded> loaded;
+
+// Only names below the folder: no way up, no other root, no hidden tricks with empty parts.
+bool StaysInside(std::string_view path) {
+    if (path.empty() || path.find('\\') != path.npos || path.find('\0') != path.npos || path.find(':') != path.npos) return false;
+    const auto parts = Text::Split(path, '/');
+    return std::none_of(parts.begin(), parts.end(), [](std::string_view part) { return part.empty() || part == "." || part == ".."; });
+}
+
+std::string FindRoot() {
+    namespace fs = std::filesystem;
+    std::error_code error;
+    // Beside the program or above it; the tests' programs lie in the build folder too.
+    for (fs::path folder = fs::read_symlink("/proc/self/exe", error).parent_path(); !folder.empty(); folder = folder.parent_path()) {
+        if (fs::is_directory(folder / "assets", error)) return (folder / "assets").string();
+        if (folder == folder.root_path()) break;
+    }
+    return "assets";
+}
+
+} // namespace
+
+const std::string& Root() {
+    static const std::string root = FindRoot();
+    return root;
+}
+
+std::string Find(std::string_view path, std::initializer_list<const char*> extensions) {
+    if (!StaysInside(path)) {
+        if (!path.empty()) Log::Warning("[Assets] refused: {}", path);
+        return {};
+    }
+    for (const char* extension : extensions) {
+        std::string file = Root() + "/" + std::string(path) + extension;
+        if (Files::Exists(file)) return file;
+    }
+    return {};
+}
+
+std::optional<std::string> LoadText(std::string_view path) {
+    const std::string file = Find(path, {".json", ".txt"});
+    std::string text;
+    if (file.empty()) return std::nullopt;
+    if (const auto read = Files::Read(file, text); !read) {
+        Log::Error("[Assets] {}", read.error);
+        return std::nullopt;
+    }
+    return text;
+}
+
+std::vector<std::string> List(std::string_view folder, std::string_view extension) {
+    if (!StaysInside(folder)) return {};
+    auto names = Files::List(Root() + "/" + std::string(folder), {}, extension);
+    for (std::string& name : names) name.resize(name.size() - extension.size());
+    return names;
+}
+
+void RegisterLoader(std::string_view type, Loader loader) { loaders.insert_or_assign(std::string(type), loader); }
+
+Object* LoadObject(std::string_view type, std::string_view path) {
+    const std::string key = std::string(type) + ":" + std::string(path);
+    if (const auto known = loaded.find(key); known != loaded.end() && known->second.object) {
+        ++known->second.holders;
+        return known->second.object;
+    }
+    const auto loader = loaders.find(type);
+    if (loader == loaders.end() || !StaysInside(path)) return nullptr;
+    Object* object = loader->second(std::string(path));
+    if (!object) return nullptr;
+    if (object->name.empty()) object->name = path.substr(path.rfind('/') + 1);
+    loaded[key] = {object, 1};
+    return object;
+}
+
+void Release(Object* asset) {
+    for (auto& [key, entry] : loaded)
+        if (asset && entry.object == asset && entry.holders > 0) --entry.holders;
+}
+
+void UnloadUnused() {
+    std::erase_if(loaded, [](auto& entry) {
+        if (entry.second.holders > 0 && entry.second.object) return false;
+        Destroy(entry.second.object);
+        return true;
+    });
+}
+
+} // namespace Engine::Assets

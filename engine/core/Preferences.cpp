@@ -1,0 +1,116 @@
+#include "engine/core/Preferences.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Maths.h"
+#include "engine/core/Records.h"
+
+#include <map>
+#include <utility>
+#include <variant>
+
+namespace Engine::Preferences {
+namespace {
+
+using Value = std::variant<double, std::string>;  // a double holds every int and float exactly
+std::map<std::string, Value, std::less<>> values;
+bool changed = false, writeAsked = false;
+
+std::string Path() { return Files::DataFolder() + "/preferences.json"; }
+
+template <class T> const T* Find(std::string_view key) {
+    const auto found = values.find(key);
+    return found == values.end() ? nullptr : std::get_if<T>(&found->second);
+}
+
+void Set(std::string_view key, Value value) {
+    const auto found = values.find(key);
+    if (found == values.end()) values.emplace(key, std::move(value));
+    else if (found->second == value) return;
+    else found->second = std::move(value);
+    changed = true;
+}
+
+} // namespace
+
+int GetInt(std::string_view key, int missing) {
+    const auto* value = Find<double>(key);
+    return value ? ToInt(*value) : missing;
+}
+
+float GetFloat(std::string_view key, float missing) {
+    const auto* value = Find<double>(key);
+    return value ? float(*value) : missing;
+}
+
+bool GetBool(std::string_view key, bool missing) { return GetInt(key, missing) != 0; }
+
+std::string GetText(std::string_view key, std::string_view missing) {
+    const auto* value = Find<std::string>(key);
+    return value ? *value : std::string(missing);
+}
+
+void SetInt(std::string_view key, int value) { Set(key, double(value)); }
+void SetFloat(std::string_view key, float value) { Set(key, double(value)); }
+void SetBool(std::string_view key, bool value) { SetInt(key, value); }
+void SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+bool Has(std::string_view key) { return values.contains(key); }
+
+void Delete(std::string_view key) {
+    const auto found = values.find(key);
+    if (found == values.end()) return;
+    values.erase(found);
+    changed = true;
+}
+
+void DeleteAll() {
+    changed = changed || !values.empty();
+    values.clear();
+}
+
+void Flush() { writeAsked = true; }
+
+void WriteIfAsked() {
+    if (std::exchange(writeAsked, false)) Write();
+}
+
+bool Write() {
+    if (!changed) return true;
+    std::string text;
+    JsonWriter writer(text, true);
+    writer.BeginObject();
+    for (const auto& [key, value] : values) {
+        writer.Key(key);
+        if (const double* number = std::get_if<double>(&value)) writer.Value(*number);
+        else writer.Value(std::string_view(std::get<std::string>(value)));
+    }
+    writer.EndObject();
+
+    Files::Result result = Files::MakeFolder(Files::DataFolder());
+    if (result) result = Files::Replace(Path(), text);
+    if (!result) Log::Warning("[Preferences] {}", result.error);
+    else changed = false;
+    return bool(result);
+}
+
+void Reload() {
+    values.clear();
+    changed = writeAsked = false;
+    std::string text, error;
+    if (!Files::Exists(Path())) return;
+    Json json;
+    if (const auto read = Files::Read(Path(), text); !read) error = read.error;
+    else json.Parse(text, error);
+    if (!error.empty()) return Log::Warning("[Preferences] {}", error);
+
+    const Json::Value root = json.Root();
+    for (int i = 0; i < root.Size(); ++i) {
+        const Json::Value entry = root.At(i);
+        Value value;
+        if (entry.IsText()) entry.Get(value.emplace<std::string>());
+        else entry.Get(value.emplace<double>());
+        values.emplace(root.Key(i), std::move(value));
+    }
+}
+
+} // namespace Engine::Preferences
