@@ -5,6 +5,8 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace Engine {
@@ -17,17 +19,19 @@ enum class Key {
     LeftControl, RightControl, LeftShift, RightShift, LeftAlt, RightAlt,
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Count,
 };
+Key KeyByName(std::string_view name);  // "Escape", "h", "4"; none when unknown
 
 enum class TouchPhase { None = 0, Began = 1, Moved = 2, Ended = 3, Cancelled = 4, Stationary = 5 };
 
 struct TouchSample { Vec2 position; double time; };
 
+// One finger. One that went down and up between two frames is reported once, as ended: it is a tap.
 struct Touch {
     int id = 0;  // from 1; never used twice in a run
     TouchPhase phase = TouchPhase::None;
     Vec2 position, start;
     double startTime = 0, time = 0;  // of the last report, on one clock
-    std::vector<TouchSample> samples;  // every one since the last frame, newest first
+    std::vector<TouchSample> samples;  // every report since the last frame, newest first: the first one is `position`
 };
 
 namespace Input {
@@ -37,31 +41,39 @@ Vec2 MousePosition();
 bool MouseHeld(int button = 0);  // 0 left, 1 right, 2 middle
 bool MouseDown(int button = 0);  // went down in this frame
 bool MouseUp(int button = 0);
+bool MouseCancelled(int button = 0);  // it went up because the system took it away: no click follows
 float Wheel();  // whole notches, positive away from the player
 
 bool Held(Key key);
 bool Down(Key key);
+bool DownOrRepeated(Key key);  // for text fields
 bool AnyKeyDown();
 bool AnyHeld();  // any key or button
 const std::string& TypedText();  // of this frame, for text fields
 
 std::span<const Touch> Touches();  // an ended one is reported exactly once
-double TouchClock();
+double TouchClock();  // the clock of the fingers' times, as of this frame
 
 // Tests and scripts stand in for the player. What is fed counts from the next frame's input step.
+// In the phone form the mouse is a finger: its left button touches, its arrow alone is no input. While a shift key is
+// held, a second finger mirrors it about the middle of the screen.
 namespace Feed {
-void MoveMouse(Vec2 position);
-void Button(int button, bool down);
+constexpr double Now = -1;
+void MoveMouse(Vec2 position, double time = Now);
+void Button(int button, bool down, double time = Now);
 void Wheel(float notches);
-void Press(Key key, bool down);
+void Press(Key key, bool down, bool repeated = false);
 void Type(std::string_view text);
-int TouchBegin(Vec2 position);  // the finger's id
-void TouchMove(int id, Vec2 position);
-void TouchEnd(int id, bool cancelled = false);
+int TouchBegin(Vec2 position, double time = Now);  // the finger's id
+void TouchMove(int id, Vec2 position, double time = Now);
+void TouchEnd(int id, bool cancelled = false, double time = Now);
 void Focus(bool focused);
 void Pause(bool paused);
 void LowMemory();
 } // namespace Feed
+
+// Tests: nothing is held, nothing waits. Ids go on.
+void Reset();
 
 } // namespace Input
 } // namespace Engine

@@ -4,7 +4,10 @@
 #include "engine/core/Event.h"
 #include "engine/core/Node.h"
 
+#include <memory>
 #include <span>
+#include <string>
+#include <vector>
 
 namespace Engine {
 
@@ -29,7 +32,7 @@ private:
     ~Clip() override = default;
 };
 
-// Plays one clip, and any number of one-shots beside it.
+// Plays one clip, and any number of one-shots beside it. A clip that still loads is heard as soon as it is there.
 class SoundSource final : public Component {
 public:
     Ref<Clip> clip;
@@ -42,11 +45,11 @@ public:
     float lowPassCutoff = 22000;
     bool reverbOn = false;
 
-    void Play();
-    void Stop();  // also all one-shots
+    void Play();  // from the position that was set, or the beginning; a paused one goes on
+    void Stop();  // also all one-shots; the position is the beginning again
     void Pause();
     void Resume();
-    bool IsPlaying() const;  // also while a one-shot sounds
+    bool IsPlaying() const;  // also while a one-shot sounds; not while paused
     void PlayOneShot(Clip* clip, float volume = 1);
     double Position() const;  // seconds
     void SetPosition(double seconds);
@@ -57,11 +60,12 @@ public:
     void Destroyed() override;
 private:
     friend struct SoundDriver;
-    std::vector<int> voices;  // the first one plays the clip
-    double startAt = 0;
+    std::vector<int> voices;  // the first one plays the clip; 0 is none
+    double startAt = 0;       // samples
+    bool paused = false;
 };
 
-// The one reverb that all sources share.
+// The one reverb that all sources share: levels in hundredths of a decibel, times in seconds, the last two in percent.
 struct Reverb { float room = -10000, roomHf = -2400, decay = 2.6f, decayHf = 0.35f, reflections = -1800, reflectionsDelay = 0.03f, level = 200, delay = 0.05f, diffusion = 100, density = 100; };
 
 namespace Listener {
@@ -75,7 +79,14 @@ extern Event<bool> OnOutputChanged;  // true: the device itself changed
 
 struct Output { std::string speakers; int rate; int buffer; };
 Output Facts();
-// Tests: what would be heard, rendered to memory (two channels).
+
+// Opens the sound card. Without one, and before, everything runs in silence.
+void Open();
+void Close();
+// Lets sound take part in every frame. Called once by the engine's start.
+void Install();
+// Tests: what would be heard, rendered to memory (two channels, 48,000 Hz). From the first call on, until the next fresh
+// start, sound moves on by these calls alone and no longer by the frames.
 std::vector<float> Render(int samples);
 
 } // namespace Listener

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace Marrowvane {
+
+// What differs between the editions of the game.
+struct Edition {
+    enum class StoreFront { Steam, Stove, Itch };
+
+    static constexpr const char* SaveFolder = "saves";        // below the folder of the player's data
+    static constexpr const char* SavePrefix = "Marrowvane.";  // of the keys of saves, slots and story records
+    static constexpr const char* FileHead = "";               // of the play log's files
+    static constexpr StoreFront Store = StoreFront::Steam;
+    static constexpr bool QaRun = false, TakeRun = false;
+};
+
+} // namespace Marrowvane
