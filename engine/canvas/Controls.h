@@ -14,9 +14,13 @@ public:
     Ref<Graphic> target;
     bool Interactable() const;  // groups included
     bool InteractableSelf() const { return interactable; }
-    void SetInteractable(bool value);
+    void SetInteractable(bool value) { interactable = value; looked = -1; }
+    bool Hovered() const { return hovered; }
+    bool Held() const { return held; }
+    // The nearest one at or above a node, if it is active and can be pressed.
+    static Control* Nearest(Node* node);
 
-    // Tints of the target, multiplied and faded.
+    // Tints of the target, multiplied and faded. They leave its colour and its mesh alone.
     struct Tints { Color normal, highlighted, pressed, selected, disabled; float multiplier = 1, fade = 0.1f; };
     static const Tints DefaultTints;
     bool tinted = false;
@@ -34,6 +38,15 @@ public:
 protected:
     bool interactable = true, hovered = false, held = false;
     Color shown;
+
+private:
+    Color Wanted() const;
+    void Show(Color tint);
+    Color from, to;     // the fade under way
+    double fadeStart = 0;
+    bool fading = false;
+    int looked = -1;    // the state of all groups when its own was found out
+    bool usable = true;
 };
 
 class Button final : public Control {
@@ -42,17 +55,23 @@ public:
     void PointerClick(PointerEvent&) override;
 };
 
+// A value along the own width, from left to right.
 class Slider final : public Control {
 public:
-    Ref<Node> fill, handle;
+    Ref<Node> fill, handle;  // children: the fill grows, the handle stands at the value
     float minimum = 0, maximum = 1;
     bool whole = false;
     float Value() const { return value; }
     void SetValue(float value, bool notify = true);
     Event<float> OnChanged;
+    void Enabled() override;
     void PointerDown(PointerEvent&) override;
+    void PossibleDrag(PointerEvent&) override;
     void Drag(PointerEvent&) override;
+    void Fields(auto& f) { Control::Fields(f); f("fill", fill); f("handle", handle); f("minimum", minimum); f("maximum", maximum); f("whole", whole); f("value", value); }
 private:
+    void Follow(const PointerEvent& event);
+    void ShowValue();
     float value = 0;
 };
 
@@ -62,39 +81,49 @@ public:
     const std::string& GetText() const { return text; }
     void SetText(std::string_view value, bool notify = true);
     void Focus(bool focused);
-    bool Focused_() const { return focused; }
-    int limit = 0;
+    bool HasFocus() const { return focused; }
+    int limit = 0;  // characters; 0: none
     Event<const std::string&> OnChanged, OnSubmitted;
+    void Enabled() override;
+    void Disabled() override;
     void PointerClick(PointerEvent&) override;
     void Update() override;
+    void Fields(auto& f) { Control::Fields(f); f("label", label); f("placeholder", placeholder); f("limit", limit); f("text", text); }
 private:
+    void ShowText();
     std::string text;
-    bool focused = false;
+    bool focused = false, caret = false;
+    double focusedAt = 0;
 };
 
+// A bar that shows how much of a list is seen and moves it; from bottom to top.
 class ScrollBar final : public Control {
 public:
     Ref<Node> handle;
-    float Value() const { return value; }  // 0 at the bottom
+    float Value() const { return value; }  // 0 at the bottom, 1 at the top
+    float Share() const { return share; }
     void Set(float value, float share);
     Event<float> OnMoved;
     void PointerDown(PointerEvent&) override;
+    void PossibleDrag(PointerEvent&) override;
     void Drag(PointerEvent&) override;
+    void Fields(auto& f) { Control::Fields(f); f("handle", handle); f("value", value); f("share", share); }
 private:
-    float value = 1, share = 1;
+    float At(const PointerEvent& event) const;
+    float value = 1, share = 1, grip = 0;
 };
 
 // A window onto longer contents. Clamped. A drag sets the place at its start plus the whole way since; the wheel adds to
 // the present place; code may overwrite the place in every late update.
 class ScrollView : public Component {
 public:
-    Ref<Node> viewport, content;
+    Ref<Node> viewport, content;   // without a viewport: the own rectangle
     bool horizontal = false, vertical = true;
     float wheelStep = 45;          // units a notch
     bool inertia = false;
     float inertiaRate = 0.135f;    // the share of the speed left after a second
     Ref<ScrollBar> bar;
-    Vec2 velocity;                 // units a second
+    Vec2 velocity;                 // of the contents, units a second
 
     void StopMoving() { velocity = {}; }
     bool Dragging() const { return dragging; }
@@ -109,9 +138,19 @@ public:
     void Scroll(PointerEvent&) override;
     void LateUpdate() override;  // a derived class may extend it
     void Disabled() override;
+    void Fields(auto& f) { f("viewport", viewport); f("content", content); f("horizontal", horizontal); f("vertical", vertical); f("wheelStep", wheelStep); f("inertia", inertia); f("inertiaRate", inertiaRate); f("bar", bar); }
+
 protected:
     bool dragging = false;
-    Vec2 contentStart, pointerStart, pointerLast;
+    Vec2 contentStart, pointerStart, pointerNow, pointerLast;  // in the viewport's units
+
+private:
+    Node* View() const;
+    Vec2 InView(const PointerEvent& event) const;
+    Vec2 Beyond() const;  // how far the contents must move to fill the view again
+    void MoveTo(Vec2 position);
+    void BarMoved(float value);
+    Ref<ScrollBar> heard;
 };
 
 } // namespace Engine

@@ -1,0 +1,91 @@
+#include "engine/canvas/Graphic.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
+#include "engine/canvas/Pointer.h"
+#include "engine/canvas/Stage.h"
+
+namespace Engine {
+
+// --- Meshes ---
+
+int MeshBuilder::AddVertex(Vec2 position, Color32 color, Vec2 uv) {
+    vertices.push_back({{position, 0}, color, uv});
+    return int(vertices.size()) - 1;
+}
+
+void MeshBuilder::AddTriangle(int a, int b, int c) {
+    indices.insert(indices.end(), {std::uint32_t(a), std::uint32_t(b), std::uint32_t(c)});
+}
+
+void MeshBuilder::AddQuad(const Rect& place, Color32 color, const Rect& uv) {
+    const auto first = std::uint32_t(vertices.size());
+    vertices.insert(vertices.end(), {{{place.Left(), place.Bottom()}, color, {uv.Left(), uv.Bottom()}},
+                                     {{place.Left(), place.Top()}, color, {uv.Left(), uv.Top()}},
+                                     {{place.Right(), place.Top()}, color, {uv.Right(), uv.Top()}},
+                                     {{place.Right(), place.Bottom()}, color, {uv.Right(), uv.Bottom()}}});
+    indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+}
+
+void MeshBuilder::ReadTriangles(std::vector<Vertex>& stream) const {
+    stream.clear();
+    stream.reserve(indices.size());
+    for (std::uint32_t index : indices) stream.push_back(vertices[index]);
+}
+
+void MeshBuilder::SetTriangles(std::span<const Vertex> stream) {
+    vertices.assign(stream.begin(), stream.end());
+    indices.resize(stream.size());
+    for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = std::uint32_t(i);
+}
+
+void MeshEffect::MarkDirty() {
+    for (Component* component : GetNode().Components())
+        if (component->Is<Graphic>()) static_cast<Graphic*>(component)->MarkMesh();
+}
+
+// --- Graphics ---
+
+void Graphic::SetColor(Color value) {
+    if (color == value) return;
+    color = value;
+    MarkMesh();
+}
+
+Material* Graphic::GetMaterial() const {
+    Material* own = material;
+    return own ? own : Material::DefaultCanvas();
+}
+
+void Graphic::SetMaterial(Material* value) {
+    material = value == Material::DefaultCanvas() ? nullptr : value;
+    MarkMaterial();
+}
+
+ShaderValues* Graphic::Values() {
+    if (!values) {
+        values = std::make_unique<ShaderValues>();
+        MarkMaterial();
+    }
+    return values.get();
+}
+
+float Graphic::InheritedAlpha() const { return CanvasGroup::Above(GetNode()).alpha; }
+
+void Graphic::MarkLayout() { Layout::Mark(&GetNode()); }
+
+void Graphic::Fill(MeshBuilder& mesh) { mesh.AddQuad(GetNode().LocalRect(), color); }
+
+void Graphic::Enabled() {
+    meshDirty = true;
+    Stage::Changed(GetNode());
+    MarkLayout();
+}
+
+void Graphic::Disabled() {
+    if (!GetNode().Active()) Pointers::ForgetInactive();
+    Stage::Changed(GetNode());
+    MarkLayout();
+}
+
+} // namespace Engine

@@ -1,0 +1,296 @@
+#include "engine/canvas/Pointer.h"
+
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/Stage.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Lifecycle.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+
+#include <algorithm>
+#include <memory>
+
+namespace Engine {
+namespace {
+
+// One button of the mouse, or a finger.
+struct Press {
+    bool down = false;
+    Ref<Node> pressed, dragged;
+    Vec2 position;
+    double time = 0;
+    bool dragging = false, dragAtOnce = false;
+
+    void End() { *this = {}; }
+};
+
+struct Pointer {
+    int id = 0;
+    Vec2 position, moved;
+    Ref<Node> hit;
+    std::vector<Ref<Node>> hovered;  // the node hit first, then its ancestors
+    Press presses[3];
+    bool gone = false;  // a finger lifted in this frame
+};
+
+struct State {
+    std::vector<std::unique_ptr<Pointer>> pointers;
+    Ref<Node> selected;
+    float threshold = 10;
+};
+State& Now() {
+    static State& state = *new State;
+    return state;
+}
+
+Pointer* Find(int id) {
+    for (auto& pointer : Now().pointers)
+        if (pointer->id == id) return pointer.get();
+    return nullptr;
+}
+
+Pointer& Known(int id, Vec2 position) {
+    if (Pointer* known = Find(id)) return *known;
+    auto& pointers = Now().pointers;
+    pointers.push_back(std::make_unique<Pointer>());
+    pointers.back()->id = id;
+    pointers.back()->position = position;
+    return *pointers.back();
+}
+
+// --- Who hears it ---
+
+bool Handles(const Node& node, Hears what) {
+    for (Component* component : node.Components())
+        if (component->Type().Handles(what) && component->ActiveAndEnabled()) return true;
+    return false;
+}
+
+Node* Nearest(Node* node, Hears what) {
+    while (node && !Handles(*node, what)) node = node->Parent();
+    return node;
+}
+
+using Callback = void (Component::*)(PointerEvent&);
+
+// A handler may destroy the node, its neighbours or itself.
+void Send(Node* node, Hears what, Callback call, PointerEvent& event) {
+    if (!node || !node->Active()) return;
+    std::vector<Ref<Component>> hearing;
+    for (Component* component : node->Components())
+        if (component->Type().Handles(what)) hearing.push_back(component);
+    for (const Ref<Component>& listener : hearing)
+        if (Component* component = listener; component && component->ActiveAndEnabled()) Lifecycle::Guard([&] { (component->*call)(event); });
+}
+
+PointerEvent EventOf(const Pointer& pointer, int button) {
+    const Press& press = pointer.presses[button];
+    PointerEvent event;
+    event.pointer = event.touch = pointer.id;
+    event.button = button;
+    event.position = pointer.position;
+    event.moved = pointer.moved;
+    event.pressPosition = press.position;
+    event.hit = pointer.hit;
+    event.pressed = press.pressed;
+    event.dragged = press.dragged;
+    event.pressTime = press.time;
+    event.wasDragged = press.dragging;
+    return event;
+}
+
+// --- What happens ---
+
+// Leaves what isn't under the pointer any more and enters what is new; what both places share hears nothing.
+void Hover(Pointer& pointer, Node* hit) {
+    pointer.hit = hit;
+    std::erase_if(pointer.hovered, [](const Ref<Node>& node) { return !node || !node->Active(); });
+    std::vector<Ref<Node>> now;
+    for (Node* node = hit; node; node = node->Parent()) now.push_back(node);
+    const auto stands = [](const std::vector<Ref<Node>>& list, const Ref<Node>& node) {
+        return std::any_of(list.begin(), list.end(), [&](const Ref<Node>& other) { return other.Same(node); });
+    };
+    const std::vector<Ref<Node>> before = std::exchange(pointer.hovered, now);
+    PointerEvent event = EventOf(pointer, 0);
+    for (const Ref<Node>& node : before)
+        if (!stands(now, node)) Send(node, Hears::PointerExit, &Component::PointerExit, event);
+    for (const Ref<Node>& node : now)
+        if (!stands(before, node)) Send(node, Hears::PointerEnter, &Component::PointerEnter, event);
+}
+
+void Down(Pointer& pointer, int button) {
+    Press& press = pointer.presses[button];
+    press = {};
+    press.down = true;
+    press.position = pointer.position;
+    press.time = Time::Real();
+    Node* hit = pointer.hit;
+    Control* control = Control::Nearest(hit);
+    Now().selected = control ? &control->GetNode() : nullptr;
+
+    Node* taker = Nearest(hit, Hears::PointerDown);
+    press.pressed = taker ? taker : Nearest(hit, Hears::PointerClick);
+    press.dragged = Nearest(hit, Hears::Drag);
+    PointerEvent event = EventOf(pointer, button);
+    Send(taker, Hears::PointerDown, &Component::PointerDown, event);
+    if (!press.down) return;  // cancelled by the handler
+    event = EventOf(pointer, button);
+    Send(press.dragged, Hears::PossibleDrag, &Component::PossibleDrag, event);
+    press.dragAtOnce = event.dragAtOnce;
+    if (event.refuseDrag) press.dragged = nullptr;
+}
+
+void Drag(Pointer& pointer, int button) {
+    Press& press = pointer.presses[button];
+    if (!press.down || !press.dragged || pointer.moved == Vec2{}) return;
+    if (!press.dragging) {
+        const float least = press.dragAtOnce ? 0 : Now().threshold;
+        if ((pointer.position - press.position).SqrLength() < least * least) return;
+        press.dragging = true;
+        PointerEvent event = EventOf(pointer, button);
+        Send(press.dragged, Hears::BeginDrag, &Component::BeginDrag, event);
+    }
+    // The drag takes the press away from any other node.
+    if (press.pressed && !press.pressed.Same(press.dragged)) {
+        PointerEvent event = EventOf(pointer, button);
+        const Ref<Node> pressed = std::exchange(press.pressed, nullptr);
+        Send(pressed, Hears::PointerUp, &Component::PointerUp, event);
+    }
+    PointerEvent event = EventOf(pointer, button);
+    Send(press.dragged, Hears::Drag, &Component::Drag, event);
+}
+
+void Up(Pointer& pointer, int button, bool click) {
+    Press& press = pointer.presses[button];
+    if (!press.down) return;
+    PointerEvent event = EventOf(pointer, button);
+    const Press ended = press;
+    press.End();
+    Send(ended.pressed, Hears::PointerUp, &Component::PointerUp, event);
+    if (click && ended.pressed && ended.pressed.Same(Ref<Node>(Nearest(pointer.hit, Hears::PointerClick))))
+        Send(ended.pressed, Hears::PointerClick, &Component::PointerClick, event);
+    if (ended.dragging) Send(ended.dragged, Hears::EndDrag, &Component::EndDrag, event);
+}
+
+Node* Front(Vec2 screen) {
+    Node* front = nullptr;
+    Stage::HitsAt(screen, [&](Node& node) {
+        front = &node;
+        return false;
+    });
+    return front;
+}
+
+void MoveTo(Pointer& pointer, Vec2 position) {
+    pointer.moved = position - pointer.position;
+    pointer.position = position;
+    Hover(pointer, Front(position));
+}
+
+void FollowMouse() {
+    const Vec2 position = Input::MousePosition();
+    Pointer& mouse = Known(0, position);
+    MoveTo(mouse, position);
+    for (int button = 0; button < 3; ++button) {
+        const bool down = Input::MouseDown(button), up = Input::MouseUp(button), wasDown = mouse.presses[button].down;
+        Drag(mouse, button);
+        if (wasDown && up) Up(mouse, button, !Input::MouseCancelled(button));
+        if (down) Down(mouse, button);
+        if (!wasDown && down && up && !Input::MouseHeld(button)) Up(mouse, button, true);
+        if (wasDown && !up && !Input::MouseHeld(button)) Up(mouse, button, false);  // lost with the window's focus
+    }
+}
+
+void FollowFinger(const Touch& touch) {
+    const bool ended = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+    const bool isNew = !Find(touch.id);
+    Pointer& finger = Known(touch.id, isNew ? touch.start : touch.position);
+    if (isNew) {
+        MoveTo(finger, touch.start);
+        Down(finger, 0);
+    }
+    if (!isNew || touch.position != touch.start) {
+        MoveTo(finger, touch.position);
+        Drag(finger, 0);
+    }
+    if (!ended) return;
+    Up(finger, 0, touch.phase == TouchPhase::Ended);
+    const Ref<Node> hit = finger.hit;
+    Hover(finger, nullptr);
+    finger.hit = hit;  // whoever asks in this frame still learns where it was
+    finger.gone = true;
+}
+
+void TurnWheel() {
+    const float notches = Input::Wheel();
+    if (notches == 0) return;
+    Pointer wheel;
+    wheel.position = Input::MousePosition();
+    for (int i = 0; i < int(std::abs(notches) + 0.5f); ++i) {
+        wheel.hit = Front(wheel.position);
+        PointerEvent event = EventOf(wheel, 0);
+        event.wheel = notches > 0 ? 1.f : -1.f;
+        Send(Nearest(wheel.hit, Hears::Scroll), Hears::Scroll, &Component::Scroll, event);
+    }
+}
+
+void Follow() {
+    std::erase_if(Now().pointers, [](const auto& pointer) { return pointer->gone; });
+    if (!Device::IsPhone()) FollowMouse();  // on a phone the mouse is a finger
+    for (const Touch& touch : Input::Touches())
+        if (touch.phase != TouchPhase::None) FollowFinger(touch);
+    TurnWheel();
+}
+
+} // namespace
+
+void Pointers::Open() {
+    Frame::PollInput.Add(&Follow);
+    Application::OnFreshStart(+[] { Now() = {}; });
+}
+
+void Pointers::SetDragThreshold(float pixels) { Now().threshold = pixels; }
+float Pointers::DragThreshold() { return Now().threshold; }
+
+bool Pointers::OverCanvas(int id) {
+    const auto& pointers = Now().pointers;
+    return std::any_of(pointers.begin(), pointers.end(), [&](const auto& pointer) { return (id < 0 || pointer->id == id) && pointer->hit; });
+}
+
+void Pointers::HitsAt(Vec2 screen, std::vector<Hit>& hits) {
+    hits.clear();
+    Stage::HitsAt(screen, [&](Node& node) {
+        hits.push_back({&node});
+        return true;
+    });
+}
+
+Node* Pointers::LastHit(int id) {
+    const Pointer* pointer = Find(id);
+    if (!pointer && id == 0 && !Now().pointers.empty()) pointer = Now().pointers.back().get();
+    return pointer ? pointer->hit.Get() : nullptr;
+}
+
+Node* Pointers::Selected() { return Now().selected; }
+void Pointers::Select(Node* node) { Now().selected = node; }
+
+void Pointers::Cancel(int id) {
+    if (Pointer* pointer = Find(id))
+        for (int button = 0; button < 3; ++button) Up(*pointer, button, false);
+}
+
+void Pointers::ForgetInactive() {
+    const auto gone = [](const Ref<Node>& node) { return !node || !node->Active(); };
+    for (auto& pointer : Now().pointers) {
+        std::erase_if(pointer->hovered, gone);
+        for (Press& press : pointer->presses) {
+            if (gone(press.pressed)) press.pressed = nullptr;
+            if (gone(press.dragged)) press.dragged = nullptr;
+        }
+    }
+    if (gone(Now().selected)) Now().selected = nullptr;
+}
+
+} // namespace Engine
