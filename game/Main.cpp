@@ -1,5 +1,6 @@
+#include "engine/Program.h"
 #include "game/Startup.h"
 
-int main() {
-    Marrowvane::Startup();
+int main(int argc, char** argv) {
+    return Engine::Run(argc, argv, {.title = "Marrowvane", .startup = Marrowvane::Startup});
 }

@@ -1,5 +1,6 @@
 // Every case begins in a clean process: no scenes, no routines, a data folder of its own, chance from a fixed seed.
 
+#include "engine/Program.h"
 #include "engine/core/Files.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Jobs.h"
@@ -29,6 +30,7 @@ class CleanStart : public testing::EmptyTestEventListener {
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
+    Engine::Install();
     Marrowvane::Startup();
     testing::UnitTest::GetInstance()->listeners().Append(new CleanStart);
     return RUN_ALL_TESTS();

@@ -12,7 +12,7 @@
 namespace Engine::Jobs {
 namespace {
 
-bool alone = false;
+bool alone = false, tasksAtOnce = false;
 std::unique_ptr<tbb::global_control> limit;
 
 // Tasks have workers of their own: a loop of the game never has to finish a long task first.
@@ -49,7 +49,7 @@ void Detail::For(int items, int batch, const void* work, void (*call)(const void
 
 std::shared_ptr<const Task> Run(std::function<void()> work) {
     auto task = std::make_shared<Task>();
-    if (alone) {
+    if (alone || tasksAtOnce) {
         Carry(work, *task);
         return task;
     }
@@ -65,6 +65,8 @@ std::shared_ptr<const Task> Run(std::function<void()> work) {
 void FinishAll() {
     for (int left; (left = unfinished) != 0;) unfinished.wait(left);
 }
+
+void SetTasksAtOnce(bool atOnce) { tasksAtOnce = atOnce; }
 
 void SetThreads(int threads) {
     alone = threads <= 0;

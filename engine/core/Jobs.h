@@ -28,5 +28,7 @@ void FinishAll();
 
 // 0: everything runs on the caller's thread, tasks at once. Tests compare both.
 void SetThreads(int threads);
+// Tasks run inside the call that asks for them, so that a run repeats to the frame. Loops still use all processors.
+void SetTasksAtOnce(bool atOnce);
 
 } // namespace Engine::Jobs

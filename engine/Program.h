@@ -1,0 +1,18 @@
+#pragma once
+// The program around a game: from the command line to the exit status.
+
+#include <string>
+
+namespace Engine {
+
+struct Game {
+    std::string title;
+    void (*startup)();  // defines the scenes and adds the hooks
+};
+
+int Run(int argc, char** argv, const Game& game);
+
+// Makes the parts of the engine known to each other. Called once in a process, by the program and by the tests.
+void Install();
+
+} // namespace Engine

@@ -1,0 +1,9 @@
+#pragma once
+// What stands in each scene when it is loaded.
+
+namespace Marrowvane {
+
+void BuildTitleScene();
+void BuildSampleScene();  // the game itself
+
+} // namespace Marrowvane
