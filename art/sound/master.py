@@ -1,0 +1,113 @@
+"""From a finished sound to a file: loudness, peaks, and Ogg Vorbis."""
+import pathlib
+import subprocess
+import numpy as np
+from tone import RATE, attack, biquad, count, release, respond
+
+ASSETS = pathlib.Path(__file__).resolve().parents[2] / "assets"
+CEILING = 0.89
+
+
+def heard(x):
+    """What the ear weighs: less bass, a little more presence."""
+    def response(f):
+        presence = 1 + 0.58 * biquad("high", 1600)(f)
+        return biquad("high", 60)(f) * presence
+    return respond(x, response)
+
+
+def energy(x, window):
+    """Mean weighted power in a sliding window, channels summed."""
+    w = np.atleast_2d(heard(x)) ** 2
+    w = w.sum(axis=0)
+    n = count(window)
+    if len(w) < n:
+        w = np.pad(w, (0, n - len(w)))
+    total = np.concatenate([[0.0], np.cumsum(w)])
+    return (total[n:] - total[:-n]) / n
+
+
+def loudness(x):
+    """Of a short sound: its loudest eighth of a second, in decibels."""
+    return 10 * np.log10(max(energy(x, 0.125).max(), 1e-12))
+
+
+def programme(x):
+    """Of music: the mean of all that isn't much quieter than the rest."""
+    parts = energy(x, 0.4)[::count(0.1)]
+    parts = parts[parts > 1e-7]
+    parts = parts[parts > parts.mean() * 0.1]
+    return 10 * np.log10(parts.mean())
+
+
+def limit(x, ceiling=CEILING, loop=False):
+    """Turns the gain down smoothly before a peak and up after it."""
+    x = np.atleast_2d(x)
+    peak = np.abs(x).max(axis=0)
+    need = np.minimum(1, ceiling / np.maximum(peak, 1e-9))
+    if need.min() >= 1:
+        return x
+    reach = count(0.004)
+    pad = reach * 4
+    need = np.pad(need, pad, mode="wrap" if loop else "edge")
+    step = 1
+    lowest = need.copy()
+    while step < 2 * reach:                       # the least gain within reach on both sides
+        lowest[:-step] = np.minimum(lowest[:-step], lowest[step:])
+        step *= 2
+    shift = step // 2
+    lowest = np.roll(lowest, shift)
+    kernel = np.hanning(2 * reach + 1)
+    kernel /= kernel.sum()
+    size = 1 << int(np.ceil(np.log2(len(lowest) + len(kernel))))
+    smooth = np.fft.irfft(np.fft.rfft(lowest, size) * np.fft.rfft(kernel, size), size)
+    smooth = smooth[reach:reach + len(lowest)][pad:-pad]
+    return np.clip(x * smooth, -ceiling, ceiling)
+
+
+def effect(x, level):
+    """A one-shot at its loudness, with silent ends."""
+    x = respond(np.asarray(x, float), biquad("high", 30))
+    x = release(attack(x, 0.0006), min(0.03, x.shape[-1] / RATE / 4))
+    x = np.concatenate([np.zeros(x.shape[:-1] + (160,)), x], axis=-1)     # room for the coder's first ripple
+    x = x * 10 ** ((level - loudness(x)) / 20)
+    x = limit(x)
+    return x[0] if len(x) == 1 else x
+
+
+def write(path, x, quality):
+    """Writes assets/PATH.ogg; the same sound gives the same bytes."""
+    x = np.atleast_2d(x)
+    raw = np.round(np.clip(x, -1, 1) * 32767).astype("<i2").T.tobytes()
+    target = ASSETS / (path + ".ogg")
+    target.parent.mkdir(parents=True, exist_ok=True)
+    subprocess.run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(x)), "-R", str(RATE),
+                    "-q", str(quality), "--serial", "1", "-o", str(target), "-"],
+                   input=raw, check=True)
+
+
+def seam(x):
+    """How much rougher the loop point is than the sound around it."""
+    joined = np.concatenate([x[:, -2000:], x[:, :2000]], axis=1)
+    bend = np.abs(np.diff(joined, 3, axis=1)).max(axis=0)
+    return bend[1990:2008].max() / max(np.percentile(bend, 99.5), 1e-4)
+
+
+def write_loop(path, x, quality):
+    """The coder bends the first and last samples a little, each time in another way: keep the smoothest."""
+    tries = []
+    for step in range(6):
+        write(path, x, quality + step * 0.07)
+        tries.append((seam(read(ASSETS / (path + ".ogg"))), quality + step * 0.07))
+        if tries[-1][0] < 1.2:
+            return
+    write(path, x, min(tries)[1])
+
+
+def read(path):
+    """The samples of a written clip, (channels, n)."""
+    head = subprocess.run(["ogginfo", str(path)], capture_output=True, text=True, check=True).stdout
+    channels = int(head.split("Channels:")[1].split()[0])
+    raw = subprocess.run(["oggdec", "-Q", "-R", "-b", "16", "-o", "-", str(path)],
+                         capture_output=True, check=True).stdout
+    return np.frombuffer(raw, "<i2").reshape(-1, channels).T / 32768

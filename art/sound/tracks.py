@@ -1,0 +1,200 @@
+"""The six pieces of music. They share one key family, C major with its A minor, and one theme.
+
+The game plays them at these gains, which level masters of different loudness; so each is
+mastered against its own.
+"""
+from instruments import (brush, celesta, clap, harp, hat, kalimba, kick, marimba, nylon, ocarina, pad, piano,
+                         pizzicato, reed, rhodes, shaker, snap, strings, tambourine, tap, tuba, upright, wood)
+from score import Track, arpeggio, beats, changes, comp, melody, shifted, walk
+
+MATCH = dict(title=0.740982, field=0.408987, shop=0.466827, honey=0.376911, crepe=0.358185, ending=0.358797)
+
+# The theme: it climbs a chord like someone reaching for a fruit, and comes down by steps.
+THEME_CHORDS = "C69 | Am7 | Fmaj7 | G9sus | Em7 | Am7 | Dm7 | G13"
+THEME = """g4/.5 c5/.5 e5/1 g5/1 e5/1 | d5/1.5 c5/.5 a4/1 r/1 | a4/.5 c5/.5 e5/1 a5/1 g5/1 | e5/1.5 d5/.5 d5/1 r/1
+           g4/.5 b4/.5 e5/1 g5/1 a5/1 | g5/1.5 e5/.5 c5/1 r/1 | f5/1 e5/.5 d5/.5 a4/1 c5/1 | d5/1 b4/1 r/2"""
+THEME_HOME = """g4/.5 c5/.5 e5/1 g5/1 e5/1 | d5/1.5 c5/.5 a4/1 r/1 | a4/.5 c5/.5 e5/1 a5/1 b5/1 | g5/1.5 e5/.5 d5/1 r/1
+                g4/.5 b4/.5 e5/1 g5/1 a5/1 | g5/1 e5/.5 d5/.5 c5/1 e5/1 | f5/1 e5/.5 d5/.5 b4/1 d5/1 | c5/3 r/1"""
+
+
+def at(bar, notes, beats_a_bar=4):
+    return shifted(notes, bar * beats_a_bar)
+
+
+def field():
+    """Hours of play pass over this: few notes, much air, something new every eight bars."""
+    track = Track("field", 92, 44 * 4, swing=0.16)
+    a = changes(THEME_CHORDS)
+    b = changes("Fmaj9 | Em7 | Dm7 | Cmaj7 | Fmaj9 | Em7 Am7 | Dm7 | G9sus")
+    c = changes("Am7 | Fmaj7 | Cmaj7/G | G6 | Am7 | D9 | Fmaj7 Fm6 | C69 G9sus")
+    home = changes("C69 | Am7 | Fmaj7 | G9sus | Em7 | Am7 | Dm7 G13 | C69")
+    bridge = changes("Fmaj9 | Em7 | Dm7 | G9sus")
+    song = [(0, a), (8, a), (16, b), (24, c), (32, home), (40, bridge)]
+
+    sings = {
+        0: THEME,
+        16: """a5/1.5 g5/.5 e5/2 | g5/1.5 e5/.5 d5/2 | f5/1.5 e5/.5 c5/1 a4/1 | e5/3 r/1
+               c5/.5 e5/.5 a5/1 g5/.5 e5/.5 c5/1 | d5/1 b4/1 c5/1 e5/1 | f5/.5 a5/.5 g5/1 f5/.5 e5/.5 d5/1 | d5/2 r/2""",
+        32: """g4/.5 c5/.5 e5/1 g5/1 e5/1 | d5/1.5 c5/.5 a4/1 r/1 | r/1 c5/.5 e5/.5 a5/1 g5/1 | e5/1.5 d5/.5 d5/1 r/1
+               r/1 b4/.5 e5/.5 g5/1 a5/1 | g5/1.5 e5/.5 c5/1 r/1 | f5/1 e5/.5 d5/.5 b4/1 d5/1 | c5/2 r/2""",
+    }
+    for bar, text in sings.items():
+        track.play(marimba, at(bar, melody(text)), 0, -0.15, 0.3, 0.75)
+    track.play(kalimba, at(8, melody("""r/2 g5/.5 e5/.5 r/1 | r/4 | r/2 c6/.5 a5/.5 r/1 | r/4
+               r/2 b5/.5 g5/.5 r/1 | r/3 e5/.5 g5/.5 | a5/1.5 r/2.5 | r/2 d5/.5 g5/.5 b5/1""")), -3, 0.4, 0.45)
+    track.play(ocarina, at(24, melody("""e5/3 d5/1 | c5/3 r/1 | g4/1 c5/1 e5/2 | d5/3 r/1
+               e5/2 g5/1 a5/1 | fs5/3 e5/1 | e5/2 d5/2 | c5/2 r/2""")), -2, 0.1, 0.5)
+    track.play(kalimba, at(32, melody("""r/4 | r/2 e5/.5 g5/.5 c6/1 | r/4 | r/2 g5/.5 a5/.5 d6/1
+               r/4 | r/2 c5/.5 e5/.5 g5/1 | r/4 | r/1 e5/.5 g5/.5 c6/1 r/1""")), -5, 0.45, 0.45)
+    track.play(kalimba, at(40, melody("c6/1.5 a5/.5 g5/1 r/1 | b5/1.5 g5/.5 e5/1 r/1 | a5/1.5 f5/.5 e5/1 r/1 | d5/1 r/3")), -3, 0.2, 0.45)
+
+    patterns = {0: [0, 2, 1, 2, 3, 2, 1, 2], 8: [0, None, 2, 1, 3, None, 2, 1], 16: [0, 1, 2, 3, 2, 1, 2, 1],
+                24: [0, None, 1, None, 2, None, 1, None], 32: [0, 2, 1, 2, 3, 2, 1, 2], 40: [0, 1, 2, 3]}
+    for bar, chords in song:
+        quiet = bar == 24
+        track.play(nylon, at(bar, arpeggio(chords, patterns[bar], 0.5, 57, 4, 1.4)), -6, 0.3, 0.22, 0.6)
+        track.play(pad, at(bar, comp(chords, [(0, 4, 1), (2, 2, 0.9)] if quiet else [(0, 4, 1)], 60, 3)), -13 if quiet else -17, 0, 0.5)
+        track.play(upright, at(bar, walk(chords, [(0, 3.6, "r")] if quiet else [(0, 1.9, "r"), (2.5, 1.2, "5")])), -4, 0, 0.06)
+
+    for bar, length in [(0, 8), (8, 16), (32, 8)]:
+        track.play(shaker, at(bar, beats("o.x.o.x.o.x.o.xo", length * 4)), -19, 0.4, 0.15)
+        track.play(brush, at(bar, beats("....x.......x... ....x.......x..o", length * 4)), -14, -0.25, 0.25)
+        track.play(kick, at(bar, beats("x.........o..... x.......o.......", length * 4)), -9, 0, 0.03)
+    track.play(wood, at(16, beats("......o.....o... ...........o....", 8 * 4)), -15, 0.5, 0.4)
+    return track.finish(1.5, 5500, match=MATCH["field"])
+
+
+def title():
+    """The theme, told slowly: a music box, then a felt piano, then both with strings behind them."""
+    track = Track("title", 80, 28 * 4)
+    a = changes(THEME_CHORDS)
+    home = changes("C69 | Am7 | Fmaj7 | G9sus | Em7 | Am7 | Dm7 G13 | C69")
+    b = changes("Fmaj9 | G6 | Em7 | Am7 | Dm7 | G9sus | C69 | C69 G9sus")
+    end = changes("Fmaj9 | Fm6 | C69 | G9sus")
+    track.play(celesta, at(0, melody(THEME)), 0, -0.1, 0.5, 0.6)
+    track.play(piano, at(8, melody("""c5/2 b4/1 g4/1 | a4/3 r/1 | c5/1 e5/1 g5/1.5 e5/.5 | d5/3 r/1
+               e5/1.5 g5/.5 b5/1 a5/1 | g5/2 e5/2 | f5/1 e5/.5 d5/.5 b4/1 d5/1 | c5/3 r/1""")), 0, 0.05, 0.4, 0.6)
+    track.play(ocarina, at(16, melody("""a5/1.5 g5/.5 e5/1 c5/1 | d5/3 r/1 | g5/1.5 e5/.5 d5/1 b4/1 | c5/3 r/1
+               f5/1.5 e5/.5 d5/1 f5/1 | e5/1 d5/2 r/1 | g4/.5 c5/.5 e5/1 g5/2 | e5/2 d5/1 r/1""")), -2, 0.1, 0.55)
+    track.play(celesta, at(16, melody("""r/4 | r/2 g5/.5 b5/.5 d6/1 | r/4 | r/2 e5/.5 g5/.5 c6/1
+               r/4 | r/3 g5/.5 a5/.5 | r/4 | r/4""")), -6, -0.4, 0.6, 0.5)
+    track.play(celesta, at(24, melody("a5/1 g5/1 e5/1 c5/1 | af5/2 f5/1 d5/1 | e5/1 g5/1 b5/1 g5/1 | a5/1 g5/1 d5/1 r/1")), -1, -0.1, 0.55, 0.55)
+    for bar, chords in [(0, a), (8, home), (16, b), (24, end)]:
+        track.play(harp, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1, 2, 1] if bar else [0, 1, 2, 3], 0.5, 57, 4, 2)), -7, 0.3, 0.4, 0.6)
+        track.play(pad, at(bar, comp(chords, [(0, 4, 1), (2, 2, 0.9)], 60, 3)), -14 if bar else -17, -0.1, 0.5)
+        track.play(upright, at(bar, walk(chords, [(0, 3.4, "r")] if bar in (0, 24) else [(0, 2.4, "r"), (3, 0.9, "5")])), -5, 0, 0.1, 0.6)
+    track.play(strings, at(16, comp(b + [(32 + beat, length, chord) for beat, length, chord in end], [(0, 4, 1), (2, 2, 0.9)], 67, 3)), -11, 0.15, 0.5)
+    return track.finish(2.4, 5000, match=MATCH["title"])
+
+
+def shop():
+    """Between two runs: a small jazz trio in a kitchen at night, and all the time in the world."""
+    track = Track("shop", 78, 32 * 4, swing=0.3)
+    a = changes("Fmaj9 | Em7 A7 | Dm7 | G13 | Cmaj9 | Am7 | Dm7 G13 | C69")
+    b = changes("Fmaj9 | Fm6 | Em7 | Am7 | Dm7 | G13 | Em7 Am7 | Dm7 G9sus")
+    lead = """r/.5 a4/.5 c5/.5 e5/.5 g5/1.5 e5/.5 | d5/1 b4/.5 g4/.5 cs5/1 e5/1 | f5/1.5 e5/.5 c5/1 a4/1 | b4/1 d5/.5 e5/1.5 r/1
+              r/.5 g4/.5 b4/.5 d5/.5 e5/1 g5/1 | e5/1.5 c5/.5 b4/1 c5/1 | f5/.5 e5/.5 d5/1 b4/.5 a4/.5 g4/1 | a4/1 g4/1 r/2"""
+    again = """r/.5 a4/.5 c5/.5 e5/.5 a5/1 g5/.5 e5/.5 | d5/1 e5/.5 g5/.5 e5/1 cs5/1 | d5/1 f5/.5 a5/1.5 r/1 | r/.5 b4/.5 d5/.5 e5/.5 g5/1 e5/1
+               d5/1 b4/1 g4/1 r/1 | r/.5 e5/.5 g5/.5 e5/.5 c5/1 b4/1 | a4/.5 c5/.5 f5/1 e5/.5 d5/.5 b4/1 | c5/2 r/2"""
+    track.play(nylon, at(0, melody(lead)), 0, -0.1, 0.25, 0.7)
+    track.play(nylon, at(16, melody(again)), 0, -0.1, 0.25, 0.7)
+    track.play(rhodes, at(8, melody("""c6/1 a5/.5 g5/1.5 r/1 | af5/1 f5/.5 d5/1.5 r/1 | g5/1 e5/.5 b4/1.5 r/1 | c5/.5 e5/.5 g5/1 b5/1 r/1
+               a5/1 f5/.5 e5/1.5 r/1 | e5/1 d5/.5 b4/1.5 r/1 | g5/.5 e5/.5 d5/1 e5/.5 c5/.5 g4/1 | a4/1 d5/1 r/2""")), -1, 0.15, 0.35, 0.6)
+    track.play(marimba, at(24, melody("""r/2 a5/.5 g5/.5 e5/1 | r/2 af5/.5 f5/.5 d5/1 | r/2 g5/.5 e5/.5 b4/1 | r/2 e5/.5 g5/.5 a5/1
+               r/2 f5/.5 e5/.5 c5/1 | r/2 e5/.5 d5/.5 b4/1 | d5/1 b4/1 c5/1 e5/1 | f5/.5 d5/.5 a4/1 c5/1 d5/1""")), -2, -0.3, 0.4, 0.6)
+    for bar, chords in [(0, a), (8, b), (16, a), (24, b)]:
+        rhythm = [(0, 1.4, 1), (1.5, 0.4, 0.7), (3, 0.8, 0.8)] if bar in (0, 16) else [(0, 2.3, 1), (2.5, 1.2, 0.75)]
+        track.play(rhodes, at(bar, comp(chords, rhythm, 58, 4)), -9, 0.25, 0.3, 0.45)
+        track.play(upright, at(bar, walk(chords, [(0, 0.9, "r"), (1, 0.9, "5"), (2, 0.9, "o"), (3, 0.9, "n")] if bar == 24 else
+                                         [(0, 1.8, "r"), (2, 1.3, "5"), (3.5, 0.4, "n")])), -3, 0, 0.06)
+        track.play(brush, at(bar, beats("x...o...x...o...", 32)), -17, -0.3, 0.25)
+        track.play(tap, at(bar, beats("....x......o....  ....x.......x...", 32)), -14, -0.1, 0.25, 0.5)
+        track.play(hat, at(bar, beats("o...x..oo...x..o", 32)), -22, 0.35, 0.2)
+        track.play(kick, at(bar, beats("x...............  x.........o.....", 32)), -10, 0, 0.03)
+    return track.finish(1.3, 5000, match=MATCH["shop"])
+
+
+def honey():
+    """Honey time: everything drips gold, and the band can't sit still."""
+    track = Track("honey", 128, 32 * 4, swing=0.08)
+    a = changes("C69 | Am7 | Fmaj7 | G6 | C69 | Em7 | Fmaj7 G6 | C69")
+    b = changes("Fmaj7 | G6 | Em7 | Am7 | Dm7 | G7 | C69 | G9sus")
+    hook = """g5/.5 c6/.5 r/.5 c6/.5 e6/1 d6/.5 c6/.5 | a5/.5 c6/1 a5/.5 g5/1 e5/1 | a5/.5 c6/.5 r/.5 c6/.5 e6/1 c6/.5 a5/.5 | b5/.5 d6/1 b5/.5 g5/2
+              g5/.5 c6/.5 r/.5 c6/.5 e6/1 g6/1 | e6/.5 d6/1 b5/.5 g5/1 b5/1 | a5/.5 c6/.5 e6/.5 c6/.5 d6/.5 b5/.5 g5/1 | c6/1.5 g5/.5 c6/1 r/1"""
+    turn = """c6/1.5 a5/.5 c6/1 e6/1 | d6/1.5 b5/.5 g5/2 | b5/1.5 g5/.5 b5/1 d6/1 | c6/1.5 a5/.5 e5/2
+              f5/.5 a5/.5 d6/1 c6/.5 a5/.5 f5/1 | g5/.5 b5/.5 d6/1 f6/.5 d6/.5 b5/1 | c6/.5 e6/.5 g6/1 e6/.5 c6/.5 g5/1 | a5/.5 g5/.5 c6/.5 d6/.5 r/2"""
+    track.play(marimba, at(0, melody(hook)), 0, -0.1, 0.25, 0.85)
+    track.play(marimba, at(8, melody(turn)), 0, -0.1, 0.25, 0.85)
+    track.play(marimba, at(16, melody(hook)), 0, -0.1, 0.25, 0.85)
+    track.play(celesta, at(16, shifted(melody(hook), 0, 0)), -5, 0.3, 0.4, 0.6)
+    track.play(ocarina, at(24, shifted(melody(turn), 0, -12)), -1, 0.15, 0.4)
+    track.play(pizzicato, at(24, arpeggio(b, [0, 1, 2, 3, 2, 1, 2, 1], 0.5, 74, 4, 0.4)), -7, -0.4, 0.3, 0.6)
+    for bar, chords in [(0, a), (8, b), (16, a), (24, b)]:
+        track.play(pizzicato, at(bar, comp(chords, [(1, 0.4, 1), (2.5, 0.4, 0.7), (3, 0.4, 0.9)], 64, 3)), -7, 0.35, 0.25)
+        track.play(nylon, at(bar, comp(chords, [(0.5, 0.3, 0.8), (1.5, 0.3, 1), (2.5, 0.3, 0.8), (3.5, 0.3, 0.9)], 60, 3)), -11, -0.4, 0.2)
+        track.play(tuba, at(bar, walk(chords, [(0, 0.8, "r"), (2, 0.8, "5")])), -3, 0, 0.08)
+        track.play(kick, at(bar, beats("x.......x.......", 32)), -6, 0, 0.03)
+        track.play(clap if bar >= 16 else snap, at(bar, beats("....x.......x...", 32)), -10, 0.1, 0.25)
+        track.play(tambourine, at(bar, beats("x.o.x.o.x.o.x.oo", 32)), -17, -0.3, 0.2)
+        track.play(shaker, at(bar, beats("oxoooxoooxoooxoo", 32)), -19, 0.4, 0.15)
+    return track.finish(1.0, 6000, match=MATCH["honey"])
+
+
+def crepe():
+    """The crepe dimension: a waltz on a small accordion, somewhere above the clouds."""
+    track = Track("crepe", 156, 48 * 3)
+    a = changes("Fmaj7 | Fmaj7 | Em7 | Em7 | Dm7 | G7 | Cmaj7 | C6 | Fmaj7 | Fmaj7 | Em7 | Am7 | Dm7 | G7 | C6 | C6", 3)
+    b = changes("Am7 | Am7 | Dm7 | Dm7 | G7 | G7 | Cmaj7 | Cmaj7 | Fmaj7 | Fmaj7 | Bm7b5 | Em7 | Am7 | D9 | G9sus | G7", 3)
+    lead = """a5/1.5 g5/.5 e5/.5 c5/.5 | a4/2 c5/1 | g5/1.5 e5/.5 d5/.5 b4/.5 | g4/2 b4/1 | f5/1 e5/1 d5/1 | b4/1 d5/1 g5/1 | e5/3 | r/1 c5/1 e5/1
+              a5/1.5 g5/.5 e5/.5 c5/.5 | a5/1 b5/1 c6/1 | b5/1.5 g5/.5 e5/1 | c6/1 a5/1 e5/1 | f5/.5 g5/.5 a5/1 f5/1 | d5/1 g5/1 b4/1 | c5/3 | r/3"""
+    turn = """e5/1 a5/1 c6/1 | b5/1.5 a5/.5 e5/1 | f5/1 a5/1 d6/1 | c6/1.5 a5/.5 f5/1 | d5/1 g5/1 b5/1 | a5/1 g5/1 d5/1 | e5/3 | r/1 g5/1 c6/1
+              c6/1.5 a5/.5 f5/1 | e5/1 a5/1 c6/1 | b5/1 a5/1 f5/1 | g5/2 e5/1 | c6/1 b5/1 a5/1 | fs5/1 a5/1 c6/1 | d6/2 c6/1 | b5/2 r/1"""
+    track.play(reed, at(0, melody(lead, 3), 3), 0, 0.05, 0.35)
+    track.play(reed, at(16, melody(turn, 3), 3), 0, 0.05, 0.35)
+    track.play(celesta, at(32, shifted(melody(lead, 3), 0, 12), 3), -2, -0.15, 0.5, 0.7)
+    track.play(ocarina, at(32, melody(lead, 3), 3), -5, 0.2, 0.45)
+    for bar, chords in [(0, a), (16, b), (32, a)]:
+        track.play(upright, at(bar, walk(chords, [(0, 0.9, "r")]), 3), -3, 0, 0.08)
+        track.play(nylon, at(bar, comp(chords, [(1, 0.6, 1), (2, 0.6, 0.8)], 62, 3, 3), 3), -8, -0.35, 0.25)
+        track.play(pizzicato, at(bar, comp(chords, [(1, 0.4, 1), (2, 0.4, 0.8)], 67, 3, 3), 3), -11, 0.4, 0.3)
+        track.play(celesta, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1], 0.5, 81, 4, 0.5), 3), -13, 0.45, 0.6, 0.5)
+        track.play(pad, at(bar, comp(chords, [(0, 3, 1)], 64, 3, 3), 3), -17, 0, 0.6)
+        track.play(brush, at(bar, beats("....x...o...", 16 * 3), 3), -14, -0.2, 0.25)
+        track.play(kick, at(bar, beats("x...........", 16 * 3), 3), -9, 0, 0.03)
+    return track.finish(2.0, 6000, match=MATCH["crepe"])
+
+
+def ending():
+    """The way home: the theme on a piano alone, then everyone who played along comes back."""
+    track = Track("ending", 72, 36 * 4)
+    a = changes("C69 | G6/B | Am7 | Em7 | Fmaj9 | C/E | Dm7 | G9sus")
+    b = changes("Fmaj9 | G6 | Em7 | Am7 | Dm7 | G9sus | C69 | C69")
+    c = changes("Am7 | Fmaj9 | C69 | G6 | Am7 | Fmaj9 | Dm7 | G9sus")
+    out = changes("Fmaj9 | Fm6 | C69 | G9sus")
+    first = """g4/.5 c5/.5 e5/1 g5/1 e5/1 | d5/2 b4/1 g4/1 | a4/.5 c5/.5 e5/1 g5/1 e5/1 | d5/2 b4/2
+               a4/.5 c5/.5 e5/1 a5/1 g5/1 | e5/2 c5/1 g4/1 | f5/1 e5/.5 d5/.5 a4/1 c5/1 | d5/3 r/1"""
+    rise = """a5/1.5 g5/.5 e5/1 c5/1 | d5/2 g5/1 b5/1 | b5/1.5 g5/.5 e5/2 | c6/1.5 b5/.5 g5/1 e5/1
+              f5/1 a5/1 c6/1 a5/1 | g5/2 a5/1 d6/1 | b5/1 g5/1 e5/2 | g5/3 r/1"""
+    broad = """e5/2 a5/1 c6/1 | a5/3 g5/1 | g5/2 c6/1 e6/1 | d6/3 b5/1 | c6/2 b5/1 a5/1 | c6/1 a5/1 g5/1 e5/1 | f5/1 a5/1 d6/1 c6/1 | c6/1 d6/2 r/1"""
+    track.play(piano, at(0, melody(first)), 0, -0.05, 0.4, 0.6)
+    track.play(ocarina, at(8, melody(rise)), -1, 0.1, 0.5)
+    track.play(strings, at(16, melody(broad)), 0, -0.15, 0.45)
+    track.play(celesta, at(16, melody("""r/4 | r/2 c6/.5 a5/.5 e6/1 | r/4 | r/2 b5/.5 d6/.5 g6/1 | r/4 | r/2 a5/.5 c6/.5 e6/1 | r/4 | r/2 g5/.5 a5/.5 d6/1""")), -5, 0.4, 0.6, 0.6)
+    track.play(marimba, at(24, melody(first)), -2, -0.25, 0.35, 0.7)
+    track.play(piano, at(24, melody(first)), -1, 0.05, 0.4, 0.7)
+    track.play(celesta, at(32, melody("a5/1 g5/1 e5/1 c5/1 | af5/2 f5/1 d5/1 | e5/1 g5/1 a5/2 | d5/2 r/2")), -1, 0, 0.6, 0.5)
+    for bar, chords in [(0, a), (8, b), (16, c), (24, a), (32, out)]:
+        full = bar in (16, 24)
+        track.play(piano, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1, 2, 1] if bar else [0, 2, 1, 2], 0.5, 55, 4, 1.6)), -7, 0.1, 0.35, 0.45)
+        track.play(upright, at(bar, walk(chords, [(0, 2.4, "r"), (2.5, 1.4, "5")] if full else [(0, 3.6, "r")])), -4, 0, 0.08)
+        if bar:
+            track.play(strings, at(bar, comp(chords, [(0, 4, 1)], 60, 4)), -10 if full else -13, 0.2, 0.5)
+            track.play(harp, at(bar, arpeggio(chords, [0, 1, 2, 3, 4, 3, 2, 1], 0.5, 64, 4, 2)), -10, -0.35, 0.45, 0.6)
+        if full:
+            track.play(tap, at(bar, beats("........x.......", 32)), -12, -0.1, 0.35)
+            track.play(kick, at(bar, beats("x.....o.........", 32)), -7, 0, 0.05)
+            track.play(shaker, at(bar, beats("o.x.o.x.o.x.o.x.", 32)), -18, 0.35, 0.2)
+    return track.finish(2.6, 5000, match=MATCH["ending"])
+
+
+TRACKS = dict(title=title, field=field, shop=shop, honey=honey, crepe=crepe, ending=ending)
