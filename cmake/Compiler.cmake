@@ -23,7 +23,4 @@ find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
 endif()
-find_program(MOLD mold)
-if(MOLD)
-  add_link_options(-fuse-ld=mold)
-endif()
+add_link_options(-fuse-ld=gold)  # comes with the compiler, and is several times as fast as the default one
