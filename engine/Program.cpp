@@ -1,12 +1,21 @@
 #include "engine/Program.h"
 
 #include "engine/core/Scene.h"
+#include "engine/device/Device.h"
+#include "engine/device/Options.h"
+#include "engine/device/Physics.h"
 #include "engine/script/Script.h"
+#include "engine/sound/Sound.h"
+
+#include <cstdio>
 
 namespace Engine {
 
 void Install() {
-    // Each part of the engine adds its line here: Device::Install(); Physics::Install(); Listener::Install(); …
+    // Each part of the engine has its line here.
+    Device::Install();
+    Physics::Install();
+    Listener::Install();
 }
 
 int Run(int argc, char** argv, const Game& game) {
@@ -14,7 +23,11 @@ int Run(int argc, char** argv, const Game& game) {
     Application::SetArguments(arguments);
     Install();
     game.startup();
-    if (arguments.size() == 2 && arguments[0] == "--script") return Script::Run(arguments[1]);
+    if (const auto read = Options::Read(arguments); read.stop) {
+        std::fputs(read.text.c_str(), read.status == 0 ? stdout : stderr);
+        return read.status;
+    }
+    if (!Options::Script().empty()) return Script::Run(Options::Script());
     return 0;
 }
 

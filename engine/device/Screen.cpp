@@ -1,0 +1,135 @@
+#include "engine/core/Log.h"
+#include "engine/core/Maths.h"
+#include "engine/device/Device.h"
+#include "engine/device/Steps.h"
+#include "engine/picture/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+namespace Engine {
+namespace {
+
+// What was asked of the screen, and what everybody knows of it.
+struct {
+    int width = 0, height = 0;  // the last valid size, as it was told
+    bool fullScreen = true;
+    int wishedWidth = 0, wishedHeight = 0;  // a change that waits for the next frame
+    bool wishedFull = true;
+    ScreenMode monitor;  // without a real one: its size while the window is smaller
+    int frameRate = -1;
+    bool verticalSync = true, sleepAllowed = true;
+} screen;
+
+// The phone as it was designed; a smaller window is a smaller picture of it.
+DeviceProfile designed;
+
+void Scale(int width, int height) {
+    DeviceProfile& profile = Device::EditProfile();
+    profile.width = width;
+    profile.height = height;
+    if (!Device::IsPhone()) return;
+    float scale = std::min(float(width) / float(designed.width), float(height) / float(designed.height));
+    profile.density = designed.density > 1 ? designed.density * scale : designed.density;
+    const Rect& safe = designed.safeArea;
+    if (safe.width > 0 && safe.height > 0)
+        profile.safeArea = Rect::FromEdges(Round(safe.x * scale), Round(safe.y * scale), float(width) - Round((float(designed.width) - safe.Right()) * scale),
+                                           float(height) - Round((float(designed.height) - safe.Top()) * scale));
+}
+
+constexpr bool RealWindow() { return false; }  // scripted runs and tests have none
+
+// The monitor that holds the window, or would.
+int DisplayIndex() {
+    int index = RealWindow() ? SDL_GetWindowDisplayIndex(Window::Handle()) : 0;
+    return std::max(index, 0);
+}
+
+} // namespace
+
+int Screen::Width() {
+    const DeviceProfile& profile = Device::Profile();
+    return profile.width > 0 && profile.height > 0 ? profile.width : std::max(screen.width, 1);
+}
+int Screen::Height() {
+    const DeviceProfile& profile = Device::Profile();
+    return profile.width > 0 && profile.height > 0 ? profile.height : std::max(screen.height, 1);
+}
+float Screen::Density() { return Device::Profile().density; }
+Rect Screen::SafeArea() {
+    const Rect& safe = Device::Profile().safeArea;
+    return safe.width > 0 && safe.height > 0 ? safe : Rect{0, 0, float(Width()), float(Height())};
+}
+bool Screen::Landscape() { return Width() >= Height(); }
+Orientation Screen::HeldAs() { return Device::Profile().orientation; }
+
+ScreenMode Screen::Display() {
+    if (!Device::Profile().modes.empty()) return Device::Profile().modes.front();
+    SDL_DisplayMode mode;
+    if (RealWindow() && SDL_GetDesktopDisplayMode(DisplayIndex(), &mode) == 0) return {mode.w, mode.h, float(mode.refresh_rate)};
+    return !screen.fullScreen && screen.monitor.width > 0 ? screen.monitor : ScreenMode{Width(), Height(), 60};
+}
+
+std::vector<ScreenMode> Screen::Modes() {
+    if (!Device::Profile().modes.empty()) return Device::Profile().modes;
+    std::vector<ScreenMode> modes;
+    if (RealWindow())
+        for (int i = 0, count = SDL_GetNumDisplayModes(DisplayIndex()); i < count; ++i) {
+            SDL_DisplayMode mode;
+            if (SDL_GetDisplayMode(DisplayIndex(), i, &mode) == 0) modes.push_back({mode.w, mode.h, float(mode.refresh_rate)});
+        }
+    if (modes.empty()) modes.push_back(Display());
+    return modes;
+}
+
+bool Screen::FullScreen() { return RealWindow() ? Window::FullScreen() : screen.fullScreen; }
+void Screen::SetWindow(int width, int height, bool fullScreen) {
+    if (Device::IsPhone() || width < 1 || height < 1) return;
+    screen.wishedWidth = width;
+    screen.wishedHeight = height;
+    screen.wishedFull = fullScreen;
+}
+
+void Screen::SetFrameRate(int cap) {
+    screen.frameRate = cap;
+    if (RealWindow()) Window::SetFrameCap(cap);
+}
+int Screen::FrameRate() { return screen.frameRate; }
+void Screen::SetVerticalSync(bool on) {
+    screen.verticalSync = on;
+    if (RealWindow()) Window::SetVerticalSync(on);
+}
+bool Screen::VerticalSync() { return screen.verticalSync; }
+void Screen::SetSleepAllowed(bool allowed) {
+    screen.sleepAllowed = allowed;
+    if (RealWindow()) allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+}
+bool Screen::SleepAllowed() { return screen.sleepAllowed; }
+
+Event<> Screen::OnResized;
+
+void Steps::TakeScreen() {
+    if (screen.wishedWidth > 0) {
+        if (RealWindow()) Window::Resize(screen.wishedWidth, screen.wishedHeight, screen.wishedFull);
+        else {
+            ScreenMode monitor = Screen::Display();
+            screen.monitor = monitor;
+            Device::EditProfile().width = screen.wishedFull ? monitor.width : screen.wishedWidth;
+            Device::EditProfile().height = screen.wishedFull ? monitor.height : screen.wishedHeight;
+        }
+        screen.fullScreen = screen.wishedFull;
+        screen.wishedWidth = 0;
+    }
+    if (RealWindow()) {
+        int width = Window::Width(), height = Window::Height();
+        if (!Window::Minimised() && width > 0 && height > 0 && (width != Screen::Width() || height != Screen::Height())) Scale(width, height);
+    }
+    int width = Screen::Width(), height = Screen::Height();
+    bool first = screen.width == 0, changed = width != screen.width || height != screen.height;
+    screen.width = width;
+    screen.height = height;
+    if (changed && !first) Screen::OnResized();
+}
+
+} // namespace Engine

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/sound/Sound.h"
+
+#include <atomic>
+#include <cstdint>
+
+namespace Engine {
+
+// The samples of a clip. Sources and the mixer share it, so a clip may go while it sounds.
+struct Clip::Data {
+    std::string path;  // its file; empty when it was made from an array
+    int rate = 48000, channels = 1, length = 0;  // the length in samples of one channel
+    std::vector<std::int16_t> samples;           // interleaved
+    float scale = 1;                             // of samples that would not fit
+    std::atomic<State> state{State::NotLoaded};
+    std::atomic<bool> decoded{false};  // set after the samples; a silent run never needs them
+    std::atomic<bool> decoding{false};
+
+    bool Decode();       // now; false when the file is broken
+    static void DecodeLater(std::shared_ptr<Data> data);
+};
+
+} // namespace Engine

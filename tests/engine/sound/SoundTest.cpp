@@ -1,0 +1,221 @@
+#include "engine/core/Assets.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Maths.h"
+#include "engine/sound/Sound.h"
+
+#include <SDL.h>
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+constexpr int Rate = 48000;
+
+Clip* Tone(float frequency, float seconds, int rate = Rate, float volume = 0.5f) {
+    std::vector<float> samples(std::size_t(seconds * float(rate)));
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = volume * std::sin(2 * Pi * frequency * float(i) / float(rate));
+    return Clip::Create("tone", samples, rate);
+}
+
+struct Heard {
+    float frequency, left, right, steepest;  // cycles a second; loudest samples; the greatest step between two
+    explicit Heard(const std::vector<float>& sound) : frequency(0), left(0), right(0), steepest(0) {
+        int rises = 0;
+        for (std::size_t i = 0; i < sound.size(); i += 2) {
+            left = std::max(left, std::abs(sound[i]));
+            right = std::max(right, std::abs(sound[i + 1]));
+            if (i == 0) continue;
+            if (sound[i - 2] + sound[i - 1] <= 0 && sound[i] + sound[i + 1] > 0) ++rises;
+            steepest = std::max(steepest, std::abs(sound[i] - sound[i - 2]));
+        }
+        frequency = float(rises) * Rate / (float(sound.size()) / 2);
+    }
+};
+
+struct SoundTest : testing::Test {
+    SoundSource* source = nullptr;
+    void SetUp() override {
+        Listener::Install();
+        source = Node::Create("source")->Add<SoundSource>();
+    }
+};
+
+} // namespace
+
+TEST_F(SoundTest, PitchVolumeAndPlaceAreHeard) {
+    const struct { int rate; float pitch, volume, pan, frequency, left, right; } cases[] = {
+        {48000, 1, 1, 0, 400, 0.5f, 0.5f},
+        {22050, 1, 1, 0, 400, 0.5f, 0.5f},
+        {44100, 0.5f, 0.5f, 0, 200, 0.25f, 0.25f},
+        {22050, 6.73f, 1, 0, 2692, 0.5f, 0.5f},
+        {48000, 1, 1, 1, 400, 0, 0.5f},
+        {48000, 1, 1, -0.5f, 400, 0.5f, 0.25f},
+    };
+    for (const auto& c : cases) {
+        source->clip = Tone(400, 2, c.rate);
+        source->pitch = c.pitch;
+        source->volume = c.volume;
+        source->pan = c.pan;
+        source->Play();
+        const Heard heard(Listener::Render(Rate / 8));
+        EXPECT_NEAR(heard.frequency, c.frequency, 10) << c.rate << " " << c.pitch;
+        EXPECT_NEAR(heard.left, c.left, 0.01f);
+        EXPECT_NEAR(heard.right, c.right, 0.01f);
+        source->Stop();
+        Listener::Render(Rate / 100);
+    }
+}
+
+TEST_F(SoundTest, ALoopHasNoClick) {
+    source->clip = Tone(400, 0.25f);  // a hundred whole cycles
+    source->loop = true;
+    source->Play();
+    const Heard heard(Listener::Render(Rate));
+    EXPECT_NEAR(heard.frequency, 400, 2);
+    EXPECT_LT(heard.steepest, 0.5f * 2 * Pi * 400 / Rate * 1.05f);
+    source->Stop();
+    const std::vector<float> end = Listener::Render(Rate / 10);
+    EXPECT_LT(Heard(end).steepest, 0.03f) << "nor has its end";
+    EXPECT_EQ(end.back(), 0);
+    EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, OneShotsSoundBesideTheClip) {
+    source->clip = Tone(400, 1, Rate, 0.2f);
+    source->Play();
+    source->PlayOneShot(Tone(400, 1, Rate, 0.2f), 0.5f);
+    source->PlayOneShot(Tone(400, 1, Rate, 0.2f));
+    EXPECT_NEAR(Heard(Listener::Render(Rate / 10)).left, 0.5f, 0.01f);
+    source->clip = nullptr;
+    source->Stop();
+    EXPECT_FALSE(source->IsPlaying());
+    source->PlayOneShot(Tone(400, 0.05f));
+    EXPECT_TRUE(source->IsPlaying());
+    Listener::Render(Rate / 10);
+    EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, ThePauseOfTheListenerSparesMusic) {
+    auto* music = Node::Create("music")->Add<SoundSource>();
+    music->ignoresListenerPause = true;
+    music->clip = source->clip = Tone(400, 2, Rate, 0.2f);
+    music->Play();
+    source->Play();
+    Listener::Render(Rate / 10);
+    Listener::SetPaused(true);
+    Listener::Render(Rate / 10);
+    const int stood = source->SamplePosition(), went = music->SamplePosition();
+    EXPECT_NEAR(Heard(Listener::Render(Rate / 10)).left, 0.2f, 0.01f);
+    EXPECT_EQ(source->SamplePosition(), stood);
+    EXPECT_EQ(music->SamplePosition(), went + Rate / 10);
+    Listener::SetPaused(false);
+    Listener::Render(Rate / 100);
+    EXPECT_GT(Heard(Listener::Render(Rate / 10)).left, 0.3f);
+    EXPECT_EQ(source->SamplePosition(), stood + Rate / 10 + Rate / 100);
+}
+
+TEST_F(SoundTest, TheLowPassAndTheReverbAreHeardWhereTheyAreOn) {
+    source->clip = Tone(4000, 2);
+    source->lowPassOn = true;
+    source->lowPassCutoff = 650;
+    source->Play();
+    Listener::Render(Rate / 10);
+    EXPECT_LT(Heard(Listener::Render(Rate / 10)).left, 0.02f);
+    source->ignoresEffects = true;
+    Listener::Render(Rate / 10);
+    EXPECT_NEAR(Heard(Listener::Render(Rate / 10)).left, 0.5f, 0.01f);
+    source->Stop();
+    Listener::Render(Rate / 10);
+
+    Reverb reverb;
+    reverb.room = -900;
+    Listener::SetReverb(reverb);
+    source->ignoresEffects = source->lowPassOn = false;
+    source->reverbOn = true;
+    source->clip = Tone(400, 0.1f);
+    source->Play();
+    Listener::Render(Rate / 4);
+    const float soon = Heard(Listener::Render(Rate / 4)).left;
+    Listener::Render(Rate * 2);
+    const float late = Heard(Listener::Render(Rate / 4)).left;
+    EXPECT_GT(soon, 0.002f);
+    EXPECT_LT(soon, 0.3f);
+    EXPECT_LT(late, soon / 50) << "the tail fades";
+}
+
+TEST_F(SoundTest, WithoutACardPositionsFollowTheFrames) {
+    source->clip = Tone(400, 1, 22050);
+    source->SetPosition(0.25);
+    EXPECT_NEAR(source->Position(), 0.25, 1e-4);
+    source->Play();
+    for (int i = 0; i < 30; ++i) Frame::Step(0, 1.0 / 60);  // while game time stands still
+    EXPECT_NEAR(source->Position(), 0.75, 0.001);
+    source->Pause();
+    EXPECT_FALSE(source->IsPlaying());
+    Frame::Step(1);
+    EXPECT_NEAR(source->Position(), 0.75, 0.001);
+    source->Play();
+    EXPECT_TRUE(source->IsPlaying());
+    for (int i = 0; i < 30; ++i) Frame::Step(1.0 / 60);
+    EXPECT_FALSE(source->IsPlaying());
+    EXPECT_EQ(source->Position(), 0);
+
+    source->loop = true;
+    source->Play();
+    for (int i = 0; i < 75; ++i) Frame::Step(1.0 / 60);
+    EXPECT_NEAR(source->Position(), 0.25, 0.001);
+}
+
+TEST_F(SoundTest, TheLeastImportantVoiceMakesRoom) {
+    auto add = [&](int priority) {
+        auto* one = Node::Create("voice")->Add<SoundSource>();
+        one->priority = priority;
+        one->clip = source->clip;
+        one->Play();
+        return one;
+    };
+    source->clip = Tone(400, 5);
+    std::vector<SoundSource*> landings;
+    for (int i = 0; i < 64; ++i) landings.push_back(add(200));
+    EXPECT_FALSE(add(255)->IsPlaying());
+    EXPECT_TRUE(add(0)->IsPlaying());
+    EXPECT_EQ(std::count_if(landings.begin(), landings.end(), [](SoundSource* s) { return s->IsPlaying(); }), 63);
+}
+
+TEST_F(SoundTest, OddClipsAreHarmless) {
+    source->clip = Clip::Create("nothing", {}, 22050);
+    source->loop = true;
+    source->Play();
+    Listener::Render(Rate / 10);
+    EXPECT_FALSE(source->IsPlaying());
+    EXPECT_EQ(Assets::Load<Clip>("Sfx/no_such_sound"), nullptr);
+}
+
+// Whatever the device does, what sounds goes on where it was.
+TEST_F(SoundTest, TheOutputMayGoAndComeBack) {
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    int notices = 0;
+    Listener::OnOutputChanged.Add(source, [&](bool device) { notices += device; });
+    Listener::Open();
+    source->clip = Tone(400, 60);
+    source->Play();
+    SDL_Delay(100);
+    Frame::Step(0.01);
+    const double before = source->Position();
+    EXPECT_GT(before, 0.03);
+    EXPECT_EQ(notices, 0) << "the start is no change";
+
+    SDL_Event event{};
+    event.type = SDL_AUDIODEVICEREMOVED;
+    event.adevice.which = 2;  // the first one that is opened
+    SDL_PushEvent(&event);
+    Frame::Step(0.01);
+    Frame::Step(0.01);
+    EXPECT_EQ(notices, 1);
+    SDL_Delay(100);
+    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_GT(source->Position(), before + 0.03);
+    Listener::Close();
+}
