@@ -58,7 +58,6 @@ void Canvas::FitToScreen() {
 }
 
 void Canvas::Created() {
-    Stage::Open();
     GetNode().MakeRect();
     FitToScreen();
 }

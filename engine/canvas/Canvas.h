@@ -26,6 +26,7 @@ public:
     // A mesh in screen pixels from the bottom left, drawn instead of the canvas' graphics; none gives them back.
     void SetMesh(Mesh* mesh, Material* material, Texture* texture);
 
+    static void Install();  // takes its part in the frame and in scripted runs
     static std::vector<Canvas*> All();  // in drawing order, below first
     static void RebuildAll();  // layout and meshes now, so that the next picture is complete
     void FitToScreen();        // gives a root its place and size; needed by none but the scaler and the frame

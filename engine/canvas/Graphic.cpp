@@ -77,6 +77,7 @@ void Graphic::MarkLayout() { Layout::Mark(&GetNode()); }
 void Graphic::Fill(MeshBuilder& mesh) { mesh.AddQuad(GetNode().LocalRect(), color); }
 
 void Graphic::Enabled() {
+    GetNode().MakeRect();
     meshDirty = true;
     Stage::Changed(GetNode());
     MarkLayout();

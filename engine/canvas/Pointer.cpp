@@ -78,11 +78,12 @@ using Callback = void (Component::*)(PointerEvent&);
 // A handler may destroy the node, its neighbours or itself.
 void Send(Node* node, Hears what, Callback call, PointerEvent& event) {
     if (!node || !node->Active()) return;
-    std::vector<Ref<Component>> hearing;
+    Ref<Component> hearing[16];
+    std::size_t count = 0;
     for (Component* component : node->Components())
-        if (component->Type().Handles(what)) hearing.push_back(component);
-    for (const Ref<Component>& listener : hearing)
-        if (Component* component = listener; component && component->ActiveAndEnabled()) Lifecycle::Guard([&] { (component->*call)(event); });
+        if (component->Type().Handles(what) && count < std::size(hearing)) hearing[count++] = component;
+    for (std::size_t i = 0; i < count; ++i)
+        if (Component* component = hearing[i]; component && component->ActiveAndEnabled()) Lifecycle::Guard([&] { (component->*call)(event); });
 }
 
 PointerEvent EventOf(const Pointer& pointer, int button) {
@@ -103,9 +104,17 @@ PointerEvent EventOf(const Pointer& pointer, int button) {
 
 // --- What happens ---
 
+bool HoversAlready(const Pointer& pointer, const Node* hit) {
+    std::size_t count = 0;
+    for (const Node* node = hit; node; node = node->Parent(), ++count)
+        if (count == pointer.hovered.size() || pointer.hovered[count] != node) return false;
+    return count == pointer.hovered.size();
+}
+
 // Leaves what isn't under the pointer any more and enters what is new; what both places share hears nothing.
 void Hover(Pointer& pointer, Node* hit) {
     pointer.hit = hit;
+    if (HoversAlready(pointer, hit)) return;
     std::erase_if(pointer.hovered, [](const Ref<Node>& node) { return !node || !node->Active(); });
     std::vector<Ref<Node>> now;
     for (Node* node = hit; node; node = node->Parent()) now.push_back(node);
@@ -246,7 +255,7 @@ void Follow() {
 
 } // namespace
 
-void Pointers::Open() {
+void Pointers::Install() {
     Frame::PollInput.Add(&Follow);
     Application::OnFreshStart(+[] { Now() = {}; });
 }

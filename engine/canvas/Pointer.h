@@ -43,7 +43,7 @@ void Select(Node* node);
 void Cancel(int pointer);
 
 // The engine's own side.
-void Open();
+void Install();
 void ForgetInactive();  // presses and hovers of what was switched off end without a notice
 
 } // namespace Pointers

@@ -462,10 +462,7 @@ CanvasCounters workNow, workBefore;
 const CanvasCounters& CanvasWork() { return workBefore; }
 CanvasCounters& CountCanvasWork() { return workNow; }
 
-void Stage::Open() {
-    static bool open = false;
-    if (std::exchange(open, true)) return;
-    Device::Install();  // pointers follow its input
+void Stage::Install() {
     Node::childrenChanged = [](Node& parent) {
         Changed(parent);
         Layout::Mark(&parent);
@@ -475,7 +472,9 @@ void Stage::Open() {
         workBefore = std::exchange(workNow, {});
     });
     OnDrawCanvases.Add(&Stage::Draw);
-    Pointers::Open();
+    Screen::OnResized.Add(+[] {
+        for (Canvas* canvas : FindAll<Canvas>()) canvas->FitToScreen();
+    });
 }
 
 void Stage::Changed(Node& node) {
@@ -491,20 +490,22 @@ void Stage::CanvasesChanged(Node& node) {
 int Stage::GroupSwitches() { return Everything().switches; }
 
 bool Stage::Earlier(const Node& a, const Node& b) {
-    std::vector<const Node*> wayA, wayB;
-    for (const Node* node = &a; node; node = node->Parent()) wayA.push_back(node);
-    for (const Node* node = &b; node; node = node->Parent()) wayB.push_back(node);
-    if (wayA.back() != wayB.back()) {
-        const Scene *sceneA = wayA.back()->GetScene(), *sceneB = wayB.back()->GetScene();
-        if (sceneA != sceneB) return sceneA->Id() < sceneB->Id();
-        return wayA.back()->SiblingIndex() < wayB.back()->SiblingIndex();
+    const auto depth = [](const Node* node) {
+        int above = 0;
+        while ((node = node->Parent())) ++above;
+        return above;
+    };
+    const Node *first = &a, *second = &b;
+    const int depthA = depth(first), depthB = depth(second);
+    for (int i = depthA; i > depthB; --i) first = first->Parent();
+    for (int i = depthB; i > depthA; --i) second = second->Parent();
+    if (first == second) return depthA < depthB;  // an ancestor comes first
+    while (first->Parent() != second->Parent()) {
+        first = first->Parent();
+        second = second->Parent();
     }
-    while (!wayA.empty() && !wayB.empty() && wayA.back() == wayB.back()) {
-        wayA.pop_back();
-        wayB.pop_back();
-    }
-    if (wayA.empty() || wayB.empty()) return wayA.empty() && !wayB.empty();  // an ancestor comes first
-    return wayA.back()->SiblingIndex() < wayB.back()->SiblingIndex();
+    if (first->GetScene() != second->GetScene()) return first->GetScene()->Id() < second->GetScene()->Id();
+    return first->SiblingIndex() < second->SiblingIndex();
 }
 
 void Stage::FindRoots() {

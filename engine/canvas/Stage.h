@@ -10,7 +10,7 @@
 namespace Engine {
 
 struct Stage {
-    static void Open();  // takes its part in the frame; once
+    static void Install();
 
     // Something around this node joined, left or changed its order.
     static void Changed(Node& node);
