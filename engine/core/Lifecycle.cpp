@@ -17,14 +17,16 @@ struct CallList {
     Hears what;
     std::vector<Component*> members{};
 
-    // Newcomers, sorted, take their places among the others.
+    // Newcomers, sorted, take their places among the others: from the back, whoever comes later is put down first.
     void Add(const std::vector<Component*>& newcomers) {
-        const auto sorted = std::ptrdiff_t(members.size());
-        for (Component* component : newcomers)
-            if (component->Type().Handles(what)) members.push_back(component);
-        const auto middle = members.begin() + sorted;
-        if (sorted && middle != members.end() && Earlier(*middle, *(middle - 1)))
-            std::inplace_merge(members.begin(), middle, members.end(), Earlier);
+        const auto hears = [&](const Component* component) { return component->Type().Handles(what); };
+        std::size_t old = members.size(), place = old + std::size_t(std::count_if(newcomers.begin(), newcomers.end(), hears));
+        members.resize(place);
+        for (std::size_t i = newcomers.size(); i-- > 0;) {
+            if (!hears(newcomers[i])) continue;
+            while (old && Earlier(newcomers[i], members[old - 1])) members[--place] = members[--old];
+            members[--place] = newcomers[i];
+        }
     }
 };
 

@@ -1,5 +1,6 @@
 #include "engine/core/Text.h"
 
+#include "engine/core/Enum.h"
 #include "engine/core/Time.h"
 
 #include <cmath>
@@ -7,6 +8,11 @@
 #include <gtest/gtest.h>
 
 using namespace Engine;
+
+namespace {
+enum class Corner { None = -1, UpperLeft, UpperRight, Far = 200 };
+enum class Small : unsigned char { A, B = 9 };
+} // namespace
 
 TEST(Texts, NumbersFollowTheirPattern) {
     const struct { double value; const char *pattern, *text; } cases[] = {
@@ -55,4 +61,15 @@ TEST(Texts, DatesAreTicksSinceTheYearOne) {
     EXPECT_EQ(Time::FormatTicks(ticks, "yyyy-MM-dd HH:mm"), "2024-01-01 00:00");
     EXPECT_EQ(Time::FormatTicks(ticks - Time::TicksPerSecond * 60 * 11, "yyyyMMdd-HHmmss-fff"), "20231231-234901-234");
     EXPECT_EQ(Time::FormatTicks(0, "yyyy-MM-dd"), "0001-01-01");
+}
+
+TEST(Texts, EnumerationsKnowTheirNames) {
+    EXPECT_EQ(Enum::Name(Corner::UpperRight), "UpperRight");
+    EXPECT_EQ(Enum::Name(Corner::None), "None");
+    EXPECT_EQ(Enum::Parse<Corner>("Far"), Corner::Far);
+    EXPECT_EQ(Enum::Parse<Corner>("far"), std::nullopt);
+    EXPECT_EQ(Enum::Parse<Corner>(""), std::nullopt);
+    EXPECT_FALSE(Enum::IsDefined(Corner(2)) || Enum::IsDefined(Corner(5000)) || Enum::IsDefined(Corner(-17)));
+    EXPECT_EQ(Enum::Name(Small::B), "B");
+    EXPECT_FALSE(Enum::IsDefined(Small(240)));
 }
