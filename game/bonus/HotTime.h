@@ -8,6 +8,7 @@ namespace Marrowvane {
 class HotTime : public Component {
 public:
     static bool Active() { return false; }
+    static float Remaining() { return 0; }  // the share of it that is left
     static double GoldMultiplier() { return 1; }
     static double DamageMultiplier() { return 1; }
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/effects/FxWeight.h"
 
 namespace Marrowvane {
 
@@ -8,6 +9,8 @@ namespace Marrowvane {
 class LevelBurstFx : public Component {
 public:
     static inline Ref<LevelBurstFx> Instance;
+    virtual void MoveCameraBase(Vec3 rest) = 0;  // a running shake returns to this place
+    virtual void Shake(float amplitude, float seconds, FxWeight weight) = 0;  // of the camera, in world units
     virtual void Burst(Rect field, Vec2 origin, Color rind, Color flesh, bool firstEver, bool rare) = 0;
 };
 

@@ -6,12 +6,12 @@
 namespace Marrowvane::SpecialKeys {
 
 // The extra effects of landings, as the skill tree names them.
-constexpr std::string_view Shockwave = "shockwave", GoldBurst = "goldburst", Mine = "mine", Lightning = "lightning",
+inline constexpr std::string_view Shockwave = "shockwave", GoldBurst = "goldburst", Mine = "mine", Lightning = "lightning",
                            SeedDrop = "seeddrop", MiniCutlery = "minicutlery", SugarFruit = "sugarfruit",
                            FrostFruit = "frostfruit", HoneyFruit = "honeyfruit", FizzyFruit = "fizzyfruit",
                            BumperFruit = "bumperfruit", FruitAll = "fruitall";
-constexpr std::array All{Shockwave, GoldBurst, Mine, Lightning, SeedDrop, MiniCutlery,
+inline constexpr std::array All{Shockwave, GoldBurst, Mine, Lightning, SeedDrop, MiniCutlery,
                          SugarFruit, FrostFruit, HoneyFruit, FizzyFruit, BumperFruit, FruitAll};
-constexpr std::array GardenFruits{SugarFruit, FrostFruit, HoneyFruit, FizzyFruit, BumperFruit};
+inline constexpr std::array GardenFruits{SugarFruit, FrostFruit, HoneyFruit, FizzyFruit, BumperFruit};
 
 } // namespace Marrowvane::SpecialKeys
