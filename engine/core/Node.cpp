@@ -53,7 +53,7 @@ void Node::TellChildrenChanged() const {
 }
 
 void Node::SetParent(Node* newParent, Keep keep) {
-    if (newParent == parent) return;
+    if (newParent == parent || DestroyCalled()) return;
     if (newParent && newParent->IsUnder(this)) {
         Log::Error("{} can't stand below itself", name);
         return;
@@ -71,7 +71,8 @@ void Node::SetParent(Node* newParent, Keep keep) {
         SetAngle(angle);
         SetPosition(position);
     }
-    Lifecycle::MatchTree(*this);
+    if (newParent && newParent->DestroyCalled()) Destroy(this);  // goes with it
+    else Lifecycle::MatchTree(*this);
 }
 
 int Node::ChildCount() const { return int(children.size()); }

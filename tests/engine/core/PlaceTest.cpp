@@ -1,5 +1,6 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Node.h"
+#include "engine/core/Random.h"
 
 #include <gtest/gtest.h>
 
@@ -89,6 +90,43 @@ TEST(Rectangles, FollowTheirAnchors) {
     EXPECT_EQ(panel->Size(), Vec2(200, 240));
     corner->SetPosition({100, 100});
     EXPECT_EQ(corner->WorldRect().Max(), Vec2(100, 100));
+}
+
+// Places are kept until something changes them. A copy has kept nothing, and has to agree.
+TEST(Rectangles, StandWhereAFreshCopyStands) {
+    Node* root = Node::CreateRect("Root");
+    std::vector<Node*> nodes{root};
+    const auto any = [&] { return nodes[std::size_t(Random::Range(0, int(nodes.size())))]; };
+    const auto point = [] { return Vec2{float(Random::Range(-4, 5)), float(Random::Range(-4, 5))}; };
+    for (int i = 0; i < 30; ++i) nodes.push_back(Random::Roll(0.7f) ? Node::CreateRect("Rect", any()) : Node::Create("Plain", any()));
+    const std::function<void(Node&)> edits[] = {
+        [&](Node& n) { n.SetLocalPosition(point()); },
+        [&](Node& n) { n.SetPosition(point()); },
+        [&](Node& n) { n.SetLocalAngle(90.f * float(Random::Range(0, 4))); },
+        [&](Node& n) { n.SetLocalScale({Random::Roll(0.5f) ? 1.f : -1.f, Random::Roll(0.5f) ? 1.f : 2.f}); },
+        [&](Node& n) { if (n.HasRect()) n.SetAnchoredPosition(point()); },
+        [&](Node& n) { if (n.HasRect()) n.SetSizeDelta(point() * 10); },
+        [&](Node& n) { if (n.HasRect()) n.SetAnchors({0, 0.5f}, {1, 0.5f}); },
+        [&](Node& n) { if (n.HasRect()) n.SetPivot({0, 1}); },
+        [&](Node& n) { if (n.HasRect()) n.SetOffsetMax(point()); },
+        [&](Node& n) { Node* parent = any(); if (!parent->IsUnder(&n)) n.SetParent(parent); },
+        [&](Node& n) { n.WorldRect(); },
+    };
+    for (int round = 0; round < 2000; ++round) {
+        for (int i = 0; i < 3; ++i) edits[Random::Range(0, int(std::size(edits)))](*any());
+        for (int i = 0; i < 3; ++i) any()->ToWorld();
+        if (round % 20) continue;
+        Node* copy = root->Clone();
+        const std::function<void(Node*, Node*)> compare = [&](Node* kept, Node* fresh) {
+            const auto corners = kept->WorldCorners(), expected = fresh->WorldCorners();
+            for (std::size_t i = 0; i < corners.size(); ++i)
+                ASSERT_LT(Distance(corners[i], expected[i]), 1e-4f * (1 + expected[i].Length())) << round;
+            for (int i = 0; i < kept->ChildCount(); ++i) compare(kept->Child(i), fresh->Child(i));
+        };
+        compare(root, copy);
+        if (HasFailure()) return;
+        DestroyNow(copy);
+    }
 }
 
 TEST(Rectangles, OnlyANewSizeIsToldAndOnlyOnce) {
