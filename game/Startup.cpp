@@ -3,6 +3,14 @@
 #include "engine/core/Scene.h"
 #include "game/Engine.h"
 #include "game/Scenes.h"
+#include "game/platform/DevArgs.h"
+#include "game/platform/DeviceTier.h"
+#include "game/platform/EffectsBootstrap.h"
+#include "game/platform/GameSettings.h"
+#include "game/platform/IntensityDirector.h"
+#include "game/platform/MobilePerf.h"
+#include "game/platform/TimeDirector.h"
+#include "game/platform/audio/AudioMute.h"
 
 namespace Marrowvane {
 
@@ -10,6 +18,21 @@ void Startup() {
     // The first one is where the program begins.
     Scenes::Define("TitleScene", BuildTitleScene);
     Scenes::Define("SampleScene", BuildSampleScene);
+
+    DevArgs::Declare();
+    Application::OnFreshStart(DevArgs::Reload);
+    Application::OnFreshStart(DeviceTier::ResetCache);
+    Application::OnFreshStart(DisplayRate::ResetCache);
+    Application::OnFreshStart(MobilePerf::ResetCache);
+    Application::OnFreshStart(GameSettings::ResetStatics);
+    Application::OnFreshStart(AudioMute::ResetStatics);
+    Application::OnFreshStart(TimeDirector::ResetStatics);
+    Application::OnFreshStart(IntensityDirector::ResetStatics);
+
+    Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
+    Application::BeforeFirstScene(TimeDirector::Boot);
+
+    Application::AfterFirstScene(EffectsBootstrap::Init);
 
     // A new system adds its lines here, without any order among those of one kind:
     //     Application::OnFreshStart(Wallet::Reset);              resets static state; tests run it before every case

@@ -7,6 +7,8 @@ namespace Marrowvane {
 // The way home at the end of the game. So far nobody leaves.
 class HomewardDirector : public Component {
 public:
+    static bool Active() { return false; }
+    static bool SilencesMusic() { return false; }
     static bool Quiet() { return false; }       // past its opening
     static bool NoRewards() { return false; }
     static bool DrivesHops() { return false; }

@@ -34,15 +34,21 @@ void FortyVoices(benchmark::State& state) {
 }
 BENCHMARK(FortyVoices)->Unit(benchmark::kMillisecond);
 
-// What the game pays for a sound: at most 20 µs.
-void StartOne(benchmark::State& state) {
+// What the game pays for 32 sounds: at most 640 µs.
+void StartSounds(benchmark::State& state) {
     Listener::Install();
     Clip* clip = Noise(1);
     Node* node = Node::Create("voices");
     auto* source = node->Add<SoundSource>();
-    for (auto _ : state) source->PlayOneShot(clip, 0.5f);
+    for (auto _ : state) {
+        for (int i = 0; i < 32; ++i) source->PlayOneShot(clip, 0.5f);
+        state.PauseTiming();
+        source->Stop();
+        Listener::Render(2);
+        state.ResumeTiming();
+    }
     DestroyNow(node);
 }
-BENCHMARK(StartOne)->Unit(benchmark::kMicrosecond);
+BENCHMARK(StartSounds)->Unit(benchmark::kMicrosecond);
 
 } // namespace

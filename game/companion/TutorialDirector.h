@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/Engine.h"
+
+namespace Marrowvane {
+
+// Leads through the first minutes. So far it says nothing.
+class TutorialDirector : public Component {
+public:
+    static bool HoldsMusic() { return false; }  // during its first steps
+};
+
+} // namespace Marrowvane
