@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Options.h"
 #include "engine/device/Physics.h"
+#include "engine/picture/Drawing.h"
 #include "engine/script/Script.h"
 #include "engine/sound/Sound.h"
 
@@ -14,6 +15,7 @@ namespace Engine {
 void Install() {
     // Each part of the engine has its line here.
     Device::Install();
+    Picture::Install();
     Physics::Install();
     Listener::Install();
 }

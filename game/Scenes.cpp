@@ -1,5 +1,8 @@
 #include "game/Scenes.h"
 
+#include "engine/core/Assets.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
 #include "game/Engine.h"
 
 namespace Marrowvane {
@@ -7,8 +10,22 @@ namespace Marrowvane {
 // Each system that a scene is born with adds its node here, with the settings that differ from the class's own:
 //     Node::Create("Level")->Add<LevelController>();
 
-void BuildTitleScene() {}
+namespace {
 
-void BuildSampleScene() {}
+void AddMainCamera() {
+    auto* camera = Node::Create("Main Camera")->Add<Camera>();
+    camera->main = true;
+    camera->GetNode().SetPosition({0, 0, -10});
+}
+
+} // namespace
+
+void BuildTitleScene() { AddMainCamera(); }
+
+void BuildSampleScene() {
+    AddMainCamera();
+    auto* fork = Node::Create("Fork")->Add<SpriteRenderer>();
+    fork->SetSprite(Assets::Load<Sprite>("Art/Cutlery/fork"));
+}
 
 } // namespace Marrowvane

@@ -3,6 +3,8 @@
 #include "engine/core/Node.h"
 #include "engine/picture/Texture.h"
 
+#include <span>
+
 namespace Engine {
 
 // An orthographic view of the world. Screen points are pixels from the bottom left.
@@ -10,6 +12,7 @@ class Camera final : public Component {
 public:
     // The one marked as main, when there is one.
     static Camera* Main();
+    static std::span<Camera* const> All();  // that are switched on
     bool main = false;
 
     float halfHeight = 5;
@@ -29,12 +32,16 @@ public:
 
     // Draws into its target now, hooks included.
     void Render();
+    // From the world to −1 … 1 across the view.
+    Affine View() const;
 
     // Around each camera's drawing. What a hook changes shows in that very drawing.
     static Event<> OnBeginFrame;
     static Event<Camera*> OnBegin;
     static Event<Camera*> OnEnd;
 
+    void Enabled() override;
+    void Disabled() override;
     void Fields(auto& f) { f("main", main); f("halfHeight", halfHeight); f("background", background); f("layers", layers); f("order", order); }
 };
 

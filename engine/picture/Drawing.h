@@ -5,6 +5,7 @@
 #include "engine/picture/Mesh.h"
 
 #include <functional>
+#include <memory>
 #include <span>
 
 namespace Engine {
@@ -35,15 +36,31 @@ void Capture(std::function<void(int width, int height, std::span<const Color32> 
 void CaptureTo(std::function<void(Texture* picture)> taken);
 bool SavePng(const std::string& path, int width, int height, std::span<const Color32> pixelsBottomFirst);
 
-// A read-back that doesn't stall: done some frames later.
+// A read-back that doesn't stall: done some frames later, or when it is waited for. An earlier one's array can be used again.
 struct Reading { bool done = false, failed = false; std::vector<Color32> pixels; };
-std::shared_ptr<const Reading> ReadLater(Texture& target);
+bool CanReadLater();  // else it is done at once
+std::shared_ptr<const Reading> ReadLater(Texture& target, std::shared_ptr<const Reading> again = nullptr);
+void FinishReadings();
+
+// Whether shaders of the last layer can read the picture below it ("_SceneCopy").
+bool CanReadPictureBelow();
+
+// A moment of game time as shaders see it beside their clock. It starts over every hour: write such values anew in each frame.
+float ShaderClock(double gameTime);
 
 // Compiles a material's program early.
 void WarmUp(Material& material);
 
 struct Counters { int drawCalls = 0, vertices = 0, uploads = 0; };
 const Counters& LastFrame();
+
+// Leaves out the drawing of frames that nobody captures; everything else in them happens. For scripted runs.
+void DrawOnlyCaptures(bool on);
+// Whether this frame is drawn, for whoever prepares costly pictures.
+bool DrawsThisFrame();
+
+// Registers what the picture does in a frame and how its assets are loaded. Called once, at the start of the program.
+void Install();
 
 } // namespace Picture
 } // namespace Engine

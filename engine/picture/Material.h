@@ -5,7 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/picture/Texture.h"
 
-#include <optional>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -17,6 +17,7 @@ namespace Engine {
 struct ShaderId {
     ShaderId(std::string_view name);
     ShaderId(const char* name) : ShaderId(std::string_view(name)) {}
+    std::string_view Name() const;
     int index;
     bool operator==(const ShaderId&) const = default;
 };
@@ -43,32 +44,36 @@ public:
     std::uint32_t Version() const { return version; }
 
 private:
+    const Entry* Find(ShaderId id) const;
     Entry& Slot(ShaderId id);
-    std::vector<Entry> entries;
-    std::uint32_t version = 0;
+    std::vector<Entry> entries;  // by id
+    std::uint32_t version = 0;   // no two contents of this run share one
+    friend struct PictureDriver;
 };
 
 // The values that every shader sees unless its material has its own.
 ShaderValues& GlobalShaderValues();
 
-// A program for the driver, one file under assets/shaders. Found by the name in its first line or by path.
+// A program for the driver, one file under assets/shaders; how it is written stands in the README there. Found by a name
+// in its first line or by its path.
 class Shader final : public Object {
 public:
     static constexpr std::string_view AssetType = "shader";
     static Shader* Find(std::string_view name);  // none and one log line when missing
-    bool Supported() const;
-    // The driver's side.
-    struct Driver;
-    Driver* driver = nullptr;
+    bool Supported();
+    bool Declares(ShaderId value) const;
+    struct Source;
+    const Source& Text() const { return *source; }
 private:
     friend struct PictureDriver;
-    Shader() = default;
+    Shader();
     ~Shader() override;
+    std::unique_ptr<Source> source;
 };
 
 class Material final : public Object, public ShaderValues {
 public:
-    static constexpr std::string_view AssetType = "material";  // "Materials/Name": a small JSON with shader, values, keywords
+    static constexpr std::string_view AssetType = "material";  // a small JSON with shader, values, keywords; or a shader of this name
 
     static Material* Create(Shader* shader);
     static Material* Create(std::string_view shaderName);  // none when the shader is missing
@@ -78,6 +83,7 @@ public:
     static Material* DefaultCanvas();
 
     Shader* GetShader() const { return shader; }
+    bool Has(ShaderId value) const;  // set, or known to the shader
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
     std::span<const std::string> Keywords() const { return keywords; }
@@ -88,7 +94,6 @@ private:
     ~Material() override = default;
     Ref<Shader> shader;
     std::vector<std::string> keywords;  // sorted
-    std::uint32_t keywordVersion = 0;
     friend struct PictureDriver;
 };
 

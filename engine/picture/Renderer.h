@@ -11,6 +11,8 @@
 
 namespace Engine {
 
+namespace Gpu { class WorldList; }
+
 class Renderer : public Component {
 public:
     void SetOrder(int order) { this->order = std::int16_t(order); }
@@ -27,11 +29,22 @@ public:
 
     virtual Rect WorldBounds() const = 0;
 
+    void Enabled() override;
+    void Disabled() override;
+
 protected:
+    Renderer();
+    // Adds what it shows to what a camera draws.
+    virtual void AddTo(Gpu::WorldList& list) = 0;
     std::vector<Ref<Material>> materials;
     ShaderValues values;
     std::int16_t order = 0;
-    friend struct PictureDriver;
+
+private:
+    friend class Gpu::WorldList;
+    std::uint32_t number;                  // in the order of creation
+    int place = -1;                        // among all that is drawn
+    std::uint32_t groupPass = 0, group = 0;  // the order group above it, as found for one camera
 };
 
 class SpriteRenderer final : public Renderer {
@@ -45,6 +58,8 @@ public:
     Rect WorldBounds() const override;
     void Fields(auto& f) { f("color", color); f("flipX", flipX); f("flipY", flipY); f("sprite", sprite); f("order", order); f("materials", materials); f("drawMode", drawMode); f("size", size); }
 private:
+    void AddTo(Gpu::WorldList& list) override;
+    Rect LocalBounds() const;
     Ref<Sprite> sprite;
 };
 
@@ -52,6 +67,9 @@ class MeshRenderer final : public Renderer {
 public:
     Ref<Mesh> mesh;
     Rect WorldBounds() const override;
+    void Fields(auto& f) { f("mesh", mesh); f("order", order); f("materials", materials); f("lastLayer", lastLayer); }
+private:
+    void AddTo(Gpu::WorldList& list) override;
 };
 
 // A line through world points, its width and colour running from start to end.
@@ -63,13 +81,21 @@ public:
     int capVertices = 0, cornerVertices = 0;
     bool worldSpace = true;
     Rect WorldBounds() const override;
+    void Fields(auto& f) { f("points", points); f("startWidth", startWidth); f("endWidth", endWidth); f("startColor", startColor); f("endColor", endColor); f("capVertices", capVertices); f("cornerVertices", cornerVertices); f("worldSpace", worldSpace); f("order", order); f("materials", materials); }
+private:
+    void AddTo(Gpu::WorldList& list) override;
 };
 
 // Lets a whole subtree sort as one by this order.
 class OrderGroup final : public Component {
 public:
     int order = 0;
+    void Enabled() override;
+    void Disabled() override;
     void Fields(auto& f) { f("order", order); }
+private:
+    friend class Gpu::WorldList;
+    std::uint32_t pass = 0;  // the last one that has marked what lies below it
 };
 
 } // namespace Engine

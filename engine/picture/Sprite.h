@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+namespace Gpu { class WorldList; }
+
 // A rectangle of a texture with a pivot and a size in units. Sprites compare by identity.
 class Sprite final : public Object {
 public:
@@ -33,6 +35,10 @@ private:
     Vec2 pivot;
     float pixelsPerUnit = 100;
     Vec4 border;
+    // Where the driver finds it, looked up once for each camera.
+    friend class Gpu::WorldList;
+    struct Drawn { std::uint32_t pass = 0, texture = 0; Rect uv; };
+    mutable Drawn drawn;
 };
 
 } // namespace Engine

@@ -51,6 +51,7 @@ public:
 
     // The pixels of a texture that lives on the driver, bottom row first; also of a target. Waits for the driver.
     std::vector<Color32> ReadBack(int slice = 0) const;
+    std::vector<float> ReadBackFloats(int slice = 0) const;  // four a texel, unclamped for the half and float formats
     void CopyTo(Texture& other) const;                                        // whole, same size
     void CopyTo(Texture& other, int x, int y, int width, int height, int toX, int toY) const;  // a rectangle, pixels included
     void Resize(int width, int height);  // a target; its picture is lost
@@ -67,6 +68,12 @@ private:
     TextureFormat format = TextureFormat::Rgba8;
     bool target = false;
     std::vector<Color32> pixels;
+    // What was given up by the processor, until the driver has it; in runs without a picture for good.
+    std::vector<Color32> handedOver;
+    std::vector<float> floats;
+    std::uint32_t version = 1;  // of the contents
+    const std::vector<Color32>& Stored() const { return pixels.empty() ? handedOver : pixels; }
+    std::vector<Color32>& Stored() { return pixels.empty() ? handedOver : pixels; }
 };
 
 } // namespace Engine

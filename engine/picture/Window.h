@@ -12,8 +12,8 @@ namespace Engine::Window {
 // says what is missing; the program then has no picture.
 std::string Open(const std::string& title, int width, int height, bool fullScreen, bool hidden = false);
 void Close();
-bool IsOpen();
-SDL_Window* Handle();  // none in runs without a window
+bool IsOpen();         // also hidden
+SDL_Window* Handle();  // none in runs without a display
 
 // What can be drawn on, in real pixels.
 int Width();
@@ -22,6 +22,8 @@ bool Minimised();
 void Resize(int width, int height, bool fullScreen);
 bool FullScreen();
 
+// Brings the finished picture to the screen and waits as vertical sync and the cap ask.
+void Show();
 void SetVerticalSync(bool on);
 bool VerticalSync();
 void SetFrameCap(int framesASecond);  // −1: none

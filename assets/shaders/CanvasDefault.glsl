@@ -1,0 +1,3 @@
+// UI/Default
+// The plain picture on a canvas, tinted.
+vec4 Fragment() { return texture(_MainTex, uv) * color; }

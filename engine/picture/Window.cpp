@@ -1,0 +1,120 @@
+#include "engine/picture/Window.h"
+
+#include "engine/core/Time.h"
+#include "engine/picture/driver/PictureDriver.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace Engine::Window {
+namespace {
+
+struct {
+    SDL_Window* handle = nullptr;
+    SDL_GLContext context = nullptr;
+    bool hidden = false, fullScreen = false, verticalSync = true;
+    int cap = -1;
+    double shown = 0;  // when the last picture was
+} window;
+
+std::string Failed(std::string_view sentence) {
+    std::string text = fmt::format("{} ({})", sentence, *SDL_GetError() ? SDL_GetError() : "no reason given");
+    Close();
+    return text;
+}
+
+std::string OpenContext() {
+    window.context = SDL_GL_CreateContext(window.handle);
+    if (!window.context) return Failed("The graphics driver can't draw with OpenGL ES 3.0; a newer driver is needed.");
+    if (const char* missing = gl.Load(SDL_GL_GetProcAddress)) {
+        SDL_SetError("%s is missing", missing);
+        return Failed("The graphics driver is too old: it lacks a part of OpenGL ES 3.0.");
+    }
+    const auto* version = reinterpret_cast<const char*>(gl.GetString(GL_VERSION));
+    if (!version || !std::string_view(version).starts_with("OpenGL ES 3")) {
+        SDL_SetError("it offers %s", version ? version : "nothing");
+        return Failed("The graphics driver is too old: OpenGL ES 3.0 is needed.");
+    }
+    PictureDriver::ContextMade();
+    return {};
+}
+
+} // namespace
+
+std::string Open(const std::string& title, int width, int height, bool fullScreen, bool hidden) {
+    Close();
+    window.hidden = hidden;
+    if (hidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Failed(hidden ? "This machine can't draw without a display." : "There is no display to open the window on.");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    Uint32 flags = SDL_WINDOW_OPENGL;
+    flags |= hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    window.fullScreen = fullScreen;
+    // Without a display nobody sees the window; pictures are as large as the screen of the device profile all the same.
+    window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, hidden ? 16 : width, hidden ? 16 : height, flags);
+    if (!window.handle) return Failed("The window can't be opened: the display offers no OpenGL ES.");
+    if (std::string error = OpenContext(); !error.empty()) return error;
+    SetVerticalSync(window.verticalSync);
+    return {};
+}
+
+void Close() {
+    if (window.context) {
+        PictureDriver::ContextGone();
+        SDL_GL_DeleteContext(window.context);
+    }
+    if (window.handle) SDL_DestroyWindow(window.handle);
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    window.context = nullptr;
+    window.handle = nullptr;
+}
+
+bool IsOpen() { return window.context != nullptr; }
+SDL_Window* Handle() { return window.hidden ? nullptr : window.handle; }
+
+namespace {
+SDL_Point Size() {
+    SDL_Point size{0, 0};
+    if (window.handle) SDL_GL_GetDrawableSize(window.handle, &size.x, &size.y);
+    return size;
+}
+}
+int Width() { return Size().x; }
+int Height() { return Size().y; }
+bool Minimised() { return Handle() && SDL_GetWindowFlags(window.handle) & SDL_WINDOW_MINIMIZED; }
+bool FullScreen() { return window.fullScreen; }
+
+void Resize(int width, int height, bool fullScreen) {
+    if (!Handle()) return;
+    window.fullScreen = fullScreen;
+    SDL_SetWindowFullscreen(window.handle, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (fullScreen) return;
+    SDL_SetWindowSize(window.handle, std::max(width, 1), std::max(height, 1));
+    SDL_SetWindowPosition(window.handle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+}
+
+void Show() {
+    if (!Handle()) return;
+    SDL_GL_SwapWindow(window.handle);
+    if (window.cap > 0) {
+        const double next = window.shown + 1.0 / window.cap, now = Time::Stopwatch();
+        if (next > now) SDL_Delay(Uint32((next - now) * 1000 + 0.5));
+        // A late picture doesn't make the next ones hurry.
+        window.shown = std::max(next, now - 1.0 / window.cap);
+    }
+}
+
+void SetVerticalSync(bool on) {
+    window.verticalSync = on;
+    if (Handle()) SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+bool VerticalSync() { return window.verticalSync; }
+void SetFrameCap(int framesASecond) { window.cap = framesASecond; }
+int FrameCap() { return window.cap; }
+
+} // namespace Engine::Window

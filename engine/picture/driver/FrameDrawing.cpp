@@ -1,0 +1,199 @@
+#include "engine/picture/driver/FrameDrawing.h"
+
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/device/Device.h"
+#include "engine/picture/CanvasDrawing.h"
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Png.h"
+#include "engine/picture/Rig.h"
+#include "engine/picture/Window.h"
+#include "engine/picture/driver/Surface.h"
+#include "engine/picture/driver/WorldList.h"
+#include "engine/script/Script.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+Event<> OnDrawCanvases;
+Picture::Counters PictureDriver::counters;
+GLuint PictureDriver::pictureBelow = 0;
+
+namespace {
+
+Gpu::WorldList world;
+Gpu::Surface frame, reduced, below;
+Picture::Counters lastFrame;
+bool onlyCaptures = false, drawing = false;
+std::vector<std::function<void(int, int, std::span<const Color32>)>> captures;
+
+// By how much the world is drawn smaller than the screen.
+int Divisor() {
+    const int d = Camera::worldDivisor;
+    return d > 1 && Screen::Width() % d == 0 && Screen::Height() % d == 0 ? d : 1;
+}
+
+void DrawWorld(const Camera& camera, const Gpu::Target& target) {
+    const Gpu::Target before = Gpu::CurrentTarget();
+    Gpu::SetTarget(target);
+    if (camera.clear == Camera::Clear::Color) Gpu::Clear(camera.background);
+    world.Draw(camera.WorldView(), camera.layers);
+    Gpu::SetTarget(before);
+}
+
+void ShowInWindow() {
+    if (!Window::IsOpen() || Window::Minimised()) return;
+    // A screen of another shape than the window keeps its own.
+    const int width = Window::Width(), height = Window::Height();
+    const float scale = std::min(float(width) / float(frame.width), float(height) / float(frame.height));
+    const int shownWidth = std::min(width, int(float(frame.width) * scale + 0.5f)), shownHeight = std::min(height, int(float(frame.height) * scale + 0.5f));
+    if (shownWidth != width || shownHeight != height) {
+        Gpu::SetTarget({0, 0, 0, width, height, {}});
+        Gpu::Clear(Color::Black());
+    }
+    Gpu::Blit(frame.framebuffer, frame.width, frame.height, 0, (width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight);
+    Window::Show();
+}
+
+} // namespace
+
+void PictureDriver::ContextMade() {
+    static int contexts = 0;
+    Gpu::context = ++contexts;
+    Gpu::ForgetState();
+}
+
+void PictureDriver::ContextGone() {
+    Gpu::context = 0;
+    Gpu::sheets.Forget();
+}
+
+void PictureDriver::CopyPictureBelow() {
+    const Gpu::Target& target = Gpu::CurrentTarget();
+    below.Fit(target.width, target.height);
+    pictureBelow = below.texture;
+    Gpu::Blit(target.framebuffer, target.width, target.height, below.framebuffer, 0, 0, target.width, target.height);
+}
+
+void FrameDrawing::DrawCamera(Camera& camera) {
+    const Ref<Camera> kept = &camera;
+    Camera::OnBegin(&camera);
+    if (!kept || !camera.ActiveAndEnabled()) return;
+    if (Texture* target = camera.target) {
+        if (Picture::Available()) DrawWorld(camera, {PictureDriver::Framebuffer(*target, 0), 0, 0, target->Width(), target->Height(), camera.View()});
+    } else if (drawing) {
+        const int divisor = Divisor();
+        if (divisor > 1) reduced.Fit(frame.width / divisor, frame.height / divisor);
+        DrawWorld(camera, (divisor > 1 ? reduced : frame).Whole(camera.View()));
+    }
+    Camera::OnEnd(&camera);
+}
+
+void FrameDrawing::Draw() {
+    PictureDriver::counters = {};
+    PictureDriver::LookForReadings();
+    drawing = Picture::DrawsThisFrame();
+    if (drawing) {
+        frame.Fit(std::max(1, Screen::Width()), std::max(1, Screen::Height()), true);
+        Gpu::SetTarget(frame.Whole({}));
+        Gpu::Clear(Color::Black());
+        gl.Clear(GL_STENCIL_BUFFER_BIT);
+    }
+    Camera::OnBeginFrame();
+    static std::vector<Ref<Camera>> cameras;
+    cameras.assign(Camera::All().begin(), Camera::All().end());
+    const auto order = [](const Ref<Camera>& camera) { return camera ? camera->order : 0; };
+    for (std::size_t i = 1; i < cameras.size(); ++i)
+        for (std::size_t at = i; at > 0 && order(cameras[at]) < order(cameras[at - 1]); --at) std::swap(cameras[at], cameras[at - 1]);
+    bool reducedDrawn = false;
+    for (const Ref<Camera>& camera : cameras) {
+        if (!camera || !camera->ActiveAndEnabled()) continue;
+        // Pictures for others aren't needed either when nobody looks.
+        if (camera->target && onlyCaptures && !drawing) continue;
+        reducedDrawn |= !camera->target;
+        DrawCamera(*camera);
+    }
+    if (!drawing) return;
+    if (reducedDrawn && Divisor() > 1) Gpu::Blit(reduced.framebuffer, reduced.width, reduced.height, frame.framebuffer, 0, 0, frame.width, frame.height);
+    Gpu::SetTarget(frame.Whole(Gpu::ViewOf({0, 0, float(frame.width), float(frame.height)})));
+    OnDrawCanvases();
+}
+
+void FrameDrawing::Take() {
+    if ((drawing || !Picture::Available()) && !captures.empty()) {
+        const auto wanted = std::exchange(captures, {});
+        std::vector<Color32> pixels;
+        if (drawing) {
+            pixels.resize(std::size_t(frame.width) * std::size_t(frame.height));
+            Gpu::SetTarget(frame.Whole({}));
+            gl.ReadPixels(0, 0, frame.width, frame.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+            for (Color32& pixel : pixels) pixel.a = 255;
+        }
+        for (const auto& taken : wanted) taken(pixels.empty() ? 0 : frame.width, pixels.empty() ? 0 : frame.height, pixels);
+    }
+}
+
+void FrameDrawing::Show() {
+    Take();  // what routines at the end of the frame have asked for
+    if (drawing) ShowInWindow();
+    drawing = false;
+    lastFrame = PictureDriver::counters;
+}
+
+// --- What the game asks ---
+
+bool Picture::Available() { return Gpu::context != 0 && Window::IsOpen(); }
+bool Picture::DrawsThisFrame() { return Available() && !Window::Minimised() && (!onlyCaptures || !captures.empty()); }
+void Picture::DrawOnlyCaptures(bool on) { onlyCaptures = on; }
+bool Picture::CanReadPictureBelow() { return Available(); }
+const Picture::Counters& Picture::LastFrame() { return lastFrame; }
+
+void Picture::Capture(std::function<void(int, int, std::span<const Color32>)> taken) { captures.push_back(std::move(taken)); }
+
+void Picture::CaptureTo(std::function<void(Texture*)> taken) {
+    Capture([taken = std::move(taken)](int width, int height, std::span<const Color32> pixels) {
+        if (pixels.empty()) return taken(nullptr);
+        Texture* picture = Texture::Create(width, height);
+        picture->name = "Capture";
+        picture->UploadBottomFirst(pixels);
+        taken(picture);
+    });
+}
+
+bool Picture::SavePng(const std::string& path, int width, int height, std::span<const Color32> pixels) {
+    const std::string error = Png::Write(path, width, height, pixels);
+    if (!error.empty()) Log::Error("[Picture] {}: {}", path, error);
+    return error.empty();
+}
+
+void Picture::WarmUp(Material& material) {
+    if (!Available()) return;
+    for (Gpu::Shape shape : {Gpu::Shape::Triangles, Gpu::Shape::Sprites}) PictureDriver::Use({.material = &material, .shape = shape});
+}
+
+void Picture::Install() {
+    static bool installed = false;
+    if (std::exchange(installed, true)) return;
+    Frame::Animate.Add(Rig::AdvanceAll);
+    Frame::Draw.Add(FrameDrawing::Draw);
+    Frame::Drawn.Add(FrameDrawing::Take);
+    Frame::Show.Add(FrameDrawing::Show);
+    Application::BeforeFirstScene([] {
+        // A scripted run can always draw, so that its states don't depend on whether somebody looks.
+        if (!Script::Running() || Window::IsOpen()) return;
+        if (const std::string missing = Window::Open("", 0, 0, false, true); !missing.empty()) Log::Warning("[Picture] {}", missing);
+        DrawOnlyCaptures(true);
+    });
+    Script::Add("shot", "NAME.png", Script::When::Running, [](const Script::Arguments& arguments) {
+        bool saved = false;
+        if (!Available()) throw Script::Failure("this machine can't draw");
+        Capture([&](int width, int height, std::span<const Color32> pixels) { saved = SavePng(arguments.Text(0), width, height, pixels); });
+        Script::Wait(0);
+        if (!saved) throw Script::Failure("the picture couldn't be saved");
+    });
+    PictureDriver::RegisterAssets();
+}
+
+} // namespace Engine

@@ -1,0 +1,111 @@
+#pragma once
+// The driver's side of textures, meshes, shaders and renderers. Its parts stand in the files named for them.
+
+#include "engine/picture/driver/Gpu.h"
+#include "engine/picture/driver/Sheets.h"
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Renderer.h"
+
+#include <memory>
+
+namespace Engine {
+
+struct Texture::Driver {
+    int context = 0;
+    GLuint handle = 0;
+    std::uint32_t uploaded = 0;  // the version that the driver has
+    Filter filter{};
+    TextureWrap wrap{};
+    bool sampled = false;               // filter and wrap were told
+    std::vector<GLuint> framebuffers;   // one for each slice
+    Gpu::Sheets::Place place;           // on a sheet
+    std::uint32_t placed = 0;           // the version that the sheet has
+};
+
+struct Mesh::Driver {
+    int context = 0;
+    GLuint vertexArray = 0, buffers[2] = {};
+    std::uint32_t uploaded = 0;
+    int indexCount = 0;
+};
+
+namespace Gpu {
+
+// What the vertex stage is given.
+enum class Shape : std::uint8_t { Triangles, Sprites, Particles };
+
+// A textured quad: its lower left corner, the ways to its right and upper neighbours, colour and window of the texture.
+struct Quad {
+    Vec2 origin, right, up;
+    Color color;
+    Rect uv;  // left, bottom, width, height
+};
+static_assert(sizeof(Quad) == 56);
+// What shaders of single particles are told beside the quad.
+struct ParticleFacts {
+    Vec3 centre; float age;
+    Vec2 size; float perLife, spare;
+    Vec3 velocity; float spare2;
+    Vec4 random;
+};
+static_assert(sizeof(ParticleFacts) == 64);
+
+struct Program;
+
+// Everything that decides how triangles look.
+struct Look {
+    Material* material = nullptr;
+    const ShaderValues* values = nullptr;  // over the material's
+    GLuint texture = 0;                    // "_MainTex"; 0: the material's own, or white
+    Shape shape = Shape::Triangles;
+    bool mask = false;                     // leaves transparent texels out
+    int pass = 0;
+    bool operator==(const Look&) const = default;
+};
+
+} // namespace Gpu
+
+struct PictureDriver {
+    // Textures.
+    static GLuint Handle(const Texture& texture);  // up to date, with its filter
+    static bool OnSheet(const Texture& texture, GLuint& sheet, Rect& window);  // false: too large or of another kind
+    static GLuint Framebuffer(const Texture& texture, int slice);
+    static void Release(Texture& texture);
+    static void ReadPixels(const Texture& texture, int slice, std::vector<Color32>& pixels);
+    static void ReadFloats(const Texture& texture, int slice, std::vector<float>& floats);
+    static void Copy(const Texture& from, const Texture& to, const Rect& place, Vec2 toPlace);
+    static GLuint White();
+    static GLuint Nothing(GLenum kind);  // transparent
+
+    // Meshes and the buffers for what changes in every frame.
+    static void BindMesh(Mesh& mesh);
+    static void Release(Mesh& mesh);
+    static void SendTriangles(std::span<const Vertex> vertices, std::span<const std::uint32_t> indices);
+    static void BindSentTriangles();
+    static void SendQuads(std::span<const Gpu::Quad> quads, std::span<const Gpu::ParticleFacts> facts);
+    static void DrawTriangles(std::uint32_t firstIndex, std::uint32_t count);  // of the mesh or the triangles that are bound
+    static void DrawQuads(int first, int count, int firstFacts = -1);          // of those sent last
+
+    // Shaders. False when even the fallback can't be drawn.
+    static bool Use(const Gpu::Look& look, const Affine& model = {});
+    static bool Supported(Shader& shader);
+    static Gpu::Program* FindProgram(Shader& shader, const Material& material, const Gpu::Look& look);
+    static bool ReadsPictureBelow(const Material& material);
+    static Shader* FindShader(std::string_view name);  // none when missing, and no complaint
+    static Shader* MakeShader(std::string name, std::string file, std::string text);
+    static Material* MakeMaterial(Shader* shader);
+
+    // A new drawing context, and the end of one.
+    static void ContextMade();
+    static void ContextGone();
+
+    // The picture below the last layer ("_SceneCopy"), copied from the present target when something reads it.
+    static void CopyPictureBelow();
+    static GLuint pictureBelow;
+
+    static void LookForReadings();  // those that have arrived are done
+    static void RegisterAssets();  // how textures, sprites, materials and shaders are loaded
+    static Picture::Counters counters;  // of this frame
+};
+
+} // namespace Engine

@@ -1,0 +1,72 @@
+#pragma once
+// What one camera draws: collected from all renderers, put in order, and sent in as few draw calls as it takes.
+
+#include "engine/picture/driver/PictureDriver.h"
+
+#include <vector>
+
+namespace Engine::Gpu {
+
+class WorldList {
+public:
+    // The renderers and groups that are switched on.
+    static void Enter(Renderer& renderer);
+    static void Leave(Renderer& renderer);
+    static void Enter(OrderGroup& group);
+    static void Leave(OrderGroup& group);
+
+    // Draws everything on these layers into the present target.
+    void Draw(const Rect& visible, std::uint32_t layers);
+
+    // For the renderers, while they add themselves.
+    const Rect& Visible() const { return visible; }
+    struct Picture { GLuint texture; Rect uv; };
+    Picture PictureOf(const Sprite& sprite) const;  // texture 0: there is none
+    Quad* AddQuads(const Renderer& renderer, float depth, const Look& look, int count, ParticleFacts** facts = nullptr);
+    void AddMesh(const Renderer& renderer, float depth, const Look& look, Mesh& mesh, std::uint32_t firstIndex, std::uint32_t indexCount);
+    // Triangles in the world, made anew for every camera.
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    void AddTriangles(const Renderer& renderer, float depth, const Look& look, std::uint32_t firstIndex);
+
+private:
+    enum class Kind : std::uint8_t { Quads, Mesh, Triangles, Group };
+    struct Item {
+        std::uint32_t look, first, count;
+        std::int32_t facts;    // of particles; −1: none
+        Mesh* mesh;
+        const Renderer* renderer;
+        Kind kind;
+        bool lastLayer;
+    };
+    struct Place { std::uint64_t key; std::uint32_t item; };
+    struct Group { std::vector<Place> places; int parent; std::uint32_t order; float depth; bool entered; };
+    struct Run { std::uint32_t item, first, count; };
+
+    void MarkGroups();
+    void MarkBelow(Node& node, int group);
+    int NewGroup(int parent, int order, float depth);
+    void EnterGroup(int group);
+    void AddItem(const Renderer& renderer, float depth, const Item& item);
+    std::uint32_t Number(const Look& look);
+    void Sort(std::vector<Place>& places);
+    void Arrange(Group& group);
+    void Send();
+
+    std::uint32_t pass = 0;
+    Rect visible;
+    std::vector<Item> items;
+    std::vector<Group> groups;  // the first one is the world itself
+    int groupCount = 0;
+    std::vector<Look> looks;
+    std::vector<std::uint32_t> lookTable;  // by hash, number + 1
+    std::uint32_t lastLook = 0;
+    std::vector<Quad> quads, ordered;      // as added, and in drawing order
+    std::size_t quadCount = 0, orderedCount = 0;
+    std::vector<ParticleFacts> facts;
+    std::size_t factCount = 0;
+    std::vector<Run> runs;
+    std::vector<Place> sorting;
+};
+
+} // namespace Engine::Gpu
