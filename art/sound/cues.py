@@ -1,9 +1,8 @@
 """The one-shots of the game, each a short program. LEVELS says how loud a role is."""
 import numpy as np
-from instruments import celesta, harp, kalimba, marimba, nylon, piano, rhodes
-from landings import bar, crumbs, drop, poke, tick
-from tone import (TAU, attack, band, clock, count, curve, glide, grains, high, hz, low, mix, modes,
-                  noise, random, release, room, slide, soft, sweep, swell)
+from instruments import celesta, harp, kalimba, marimba, piano, reed
+from landings import crumbs, drop, poke, tick
+from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
 LEVELS = dict(hop=-23, touch=-22, reward=-18, event=-17, hit=-14, big=-14, story=-17)
 CUES = {}
@@ -165,3 +164,282 @@ def boss_kill(rng):
     debris = crumbs(rng, 0.8, 160, 2200)
     chord = phrase(harp, [48, 55, 60, 64, 67, 72, 76, 79], 0.045, 0.75)
     return room(mix(2.4, (0, blow, 1.3), (0.004, flood, 0.8), (0.03, debris, 0.6), (0.1, chord, 0.42)), 1.0, 0.2)
+
+
+# Moments ------------------------------------------------------------------------------------------
+
+@cue("event")
+def ascend(rng):
+    """A run ends well: the theme's first four steps, climbing out of a low warm chord."""
+    ground = phrase(harp, [(48, 55, 64)], 0, 0.7, 1.5)
+    climb = phrase(kalimba, [67, 72, 76, 79, 84], 0.12, 0.75)
+    return room(mix(2.2, (0, ground, 0.8), (0.04, climb, 0.8), (0.5, phrase(celesta, [88, 91], 0.09, 0.5), 0.25)), 1.1, 0.22)
+
+
+@cue("event")
+def transcend(rng):
+    deep = glide(slide(73, 36.7, 1.6, 0.5)) * np.exp(-clock(1.6) / 0.5)
+    sky = phrase(celesta, [74, 81, 86, 88, 93], 0.14, 0.6)
+    return room(mix(3.0, (0, deep, 0.9), (0.1, phrase(harp, [50, 57, 62, 69], 0.09, 0.7, 2), 0.6), (0.35, sky, 0.4)), 1.8, 0.35)
+
+
+@cue("event")
+def hot_time(rng): return phrase(kalimba, [72], 0, 0.8, seconds=1.0)
+
+
+@cue("event")
+def honey_start(rng):
+    """A spoon is pulled from the honey, and a major chord tumbles after it."""
+    pull = glide(slide(180, 620, 0.28, 1.6)) * swell(0.28, 0.24)
+    run = phrase(marimba, [67, 72, 76, 79, 84, (76, 88)], 0.06, 0.85)
+    return room(mix(1.6, (0, pull, 0.35), (0.22, run, 0.9), (0.52, phrase(celesta, [(91, 96)], 0, 0.5), 0.25)), 0.7, 0.2)
+
+
+@cue("event")
+def ending(rng):
+    return room(mix(4.5, (0, phrase(harp, [48, 55, 60, 64, 67, 72, 76, 79, 84], 0.09, 0.75, 3), 0.8),
+                    (0.85, phrase(piano, [(60, 67, 72, 76)], 0, 0.6, 3), 0.6), (1.0, phrase(celesta, [88, 91, 96], 0.16, 0.5), 0.3)), 2.0, 0.35)
+
+
+@cue("event")
+def crepe_stamp(rng):
+    """A hot pan takes the batter: a soft slap, a sizzle, an accordion's breath."""
+    slap = mix(0.3, (0, glide(slide(190, 70, 0.2, 0.5)) * np.exp(-clock(0.2) / 0.05)), (0, low(noise(0.08, rng), 1800) * np.exp(-clock(0.08) / 0.015), 0.7))
+    sizzle = high(grains(0.8, 900, lambda u: noise(0.004, rng) * rng.uniform(0, 1), rng, lambda u: (1 - u) ** 1.5), 3500)
+    return room(mix(1.4, (0, slap, 1), (0.03, sizzle, 0.35), (0.06, phrase(reed, [(65, 69, 72, 76)], 0, 0.7, 0.5), 0.55)), 0.6, 0.15)
+
+
+@cue("reward")
+def flip_tick(rng): return phrase(marimba, [67], 0, 0.8, seconds=0.45)
+
+
+@cue("event")
+def flip_launch(rng):
+    blade = modes(1174, [1, 2.7, 5.3], [1, 0.4, 0.2], [0.25, 0.12, 0.05], 0.9, rng)
+    return mix(1.0, (0, whoosh(rng, 400, 3200, 1800, 0.3), 0.9), (0.02, blade, 0.16), (0, drop(rng, 220, 520, 0.12), 0.6))
+
+
+@cue("reward")
+def flip_window(rng): return phrase(kalimba, [(79, 86)], 0, 0.6, seconds=0.6)
+
+
+@cue("reward")
+def flip_fade(rng): return room(mix(0.9, (0, phrase(kalimba, [74, 69, 62], 0.1, 0.5))), 0.7, 0.25)
+
+
+@cue("reward")
+def ticket_machine(rng):
+    """Paper ratchets out of a slot, then a small bell."""
+    ratchet = mix(0.3, *[(i * 0.032, tick(rng, 1700 + 60 * i, 0.014), 0.8) for i in range(7)])
+    return mix(0.9, (0, ratchet, 0.9), (0.03, whoosh(rng, 900, 1600, 1200, 0.2), 0.25), (0.25, phrase(celesta, [84], 0, 0.7), 0.5))
+
+
+@cue("touch")
+def hamster_talk(rng):
+    """Three tiny syllables."""
+    def syllable(f, bend):
+        t = clock(0.07)
+        voice = glide(f * (1 + bend * t / 0.07) * (1 + 0.02 * np.sin(TAU * 32 * t)))
+        return (voice + 0.3 * voice ** 2) * swell(0.07, 0.02, 1)
+    return mix(0.3, (0, syllable(880, 0.25), 0.8), (0.085, syllable(1046, -0.15), 0.7), (0.16, syllable(988, 0.35), 0.8))
+
+
+@cue("reward")
+def gacha_ticket_in(rng): return mix(0.22, (0, whoosh(rng, 1200, 2600, 3200, 0.07), 0.8), (0.055, tick(rng, 1900, 0.012), 1.0), (0.055, phrase(marimba, [84], 0, 0.4, seconds=0.15), 0.35))
+
+
+@cue("reward")
+def gacha_handle_turn(rng):
+    teeth = mix(0.42, *[(0.03 + i * 0.045, tick(rng, 900 + 90 * (i % 2), 0.02), 1) for i in range(8)])
+    return mix(0.5, (0, teeth, 1), (0, low(noise(0.42, rng), 500) * swell(0.42, 0.15), 0.4))
+
+
+@cue("hit")
+def gacha_thunk(rng):
+    return mix(0.4, (0, glide(slide(170, 82, 0.2, 0.5)) * np.exp(-clock(0.2) / 0.045), 1), (0, tick(rng, 1300, 0.02), 0.8),
+               (0.05, modes(520, [1, 1.6], [1, 0.4], [0.03, 0.02], 0.2, rng), 0.25))
+
+
+@cue("reward")
+def garden_tally(rng): return phrase(kalimba, [72], 0, 0.8, seconds=0.7)
+
+
+@cue("reward")
+def garden_tally_land(rng): return room(mix(1.0, (0, phrase(kalimba, [(72, 79, 84)], 0, 0.75), 0.9), (0, poke(rng), 0.2)), 0.6, 0.2)
+
+
+@cue("reward")
+def garden_ripen_gold(rng): return room(phrase(celesta, [84, 88, 91], 0.07, 0.6, seconds=1.1), 0.8, 0.3)
+
+
+@cue("reward")
+def sugar_zone(rng): return room(phrase(celesta, [84, 91], 0.07, 0.6, seconds=0.9), 0.8, 0.25)
+
+
+@cue("reward")
+def frost_zone(rng):
+    return room(mix(0.9, (0, crumbs(rng, 0.3, 300, 5200), 0.5), (0, phrase(celesta, [81, 88], 0.07, 0.6), 0.7)), 0.9, 0.3)
+
+
+@cue("reward")
+def fizz(rng):
+    def bubble(u):
+        f = rng.uniform(1400, 3600)
+        return drop(rng, f, f * 1.4, 0.016) * rng.uniform(0.3, 1)
+    return mix(0.3, (0, drop(rng, 500, 1000, 0.05), 0.7), (0.01, grains(0.22, 200, bubble, rng, lambda u: 1 - u), 0.5))
+
+
+@cue("event")
+def bell(rng): return room(modes(1046.5, [0.5, 1, 1.19, 2.0, 2.74, 4.1], [0.3, 1, 0.25, 0.45, 0.2, 0.1], [1.1, 0.7, 0.4, 0.3, 0.16, 0.07], 2.4, rng), 0.9, 0.15)
+
+
+@cue("event")
+def bell_top(rng): return room(phrase(celesta, [91, 96], 0.07, 0.8, seconds=1.4), 1.0, 0.25)
+
+
+def relic(name, notes, instrument, shine):
+    @cue("event", name)
+    def make(rng):
+        return room(mix(0.9 + 0.11 * len(notes) + shine, (0, phrase(instrument, notes, 0.075, 0.75, 1.2), 0.9),
+                        (0.075 * len(notes), phrase(celesta, [96, 91, 100, 96][:int(shine * 3)], 0.08, 0.4) if shine else np.zeros(9), 0.2)),
+                    0.6 + shine * 0.7, 0.2 + 0.05 * shine)
+
+
+relic("relic_0", [72, 79], marimba, 0)
+relic("relic_1", [72, 76, 79], kalimba, 0)
+relic("relic_2", [67, 72, 76, 84], kalimba, 0.4)
+relic("relic_3", [60, 67, 72, 76, 79, 86], harp, 0.8)
+relic("relic_4", [48, 55, 60, 64, 67, 72, 76, 79, (84, 88)], harp, 1.4)
+
+
+@cue("reward")
+def boon_pick(rng): return mix(0.6, (0, whoosh(rng, 1600, 2800, 1400, 0.1), 0.4), (0.01, phrase(marimba, [72], 0, 0.85), 0.9), (0.03, phrase(celesta, [84], 0, 0.5), 0.25))
+
+
+@cue("event")
+def boon_land_0(rng): return mix(0.6, (0, poke(rng), 0.4), (0, phrase(marimba, [(67, 79)], 0, 0.7)))
+
+
+@cue("event")
+def boon_land_1(rng): return room(mix(0.9, (0, poke(rng), 0.5), (0, phrase(marimba, [(67, 74)], 0, 0.8)), (0.05, phrase(celesta, [86], 0, 0.6), 0.4)), 0.6, 0.2)
+
+
+@cue("event")
+def boon_land_2(rng):
+    return room(mix(1.6, (0, glide(slide(150, 65, 0.3, 0.5)) * np.exp(-clock(0.3) / 0.09), 0.7),
+                    (0, phrase(harp, [55, 62, 67, 74, 79, 86], 0.03, 0.8, 1.2), 0.8), (0.16, phrase(celesta, [91, 98], 0.07, 0.5), 0.3)), 0.9, 0.25)
+
+
+# The hamster, and the toys of the void ---------------------------------------------------------------
+
+@cue("touch")
+def hamster_lift(rng): return mix(0.3, (0, drop(rng, 420, 900, 0.14), 0.8), (0.02, whoosh(rng, 700, 1500, 1000, 0.12), 0.3))
+
+
+@cue("touch")
+def hamster_release(rng): return mix(0.3, (0, drop(rng, 880, 420, 0.16), 0.8))
+
+
+@cue("touch")
+def hamster_land(rng): return mix(0.25, (0, low(poke(rng), 700), 1), (0.01, drop(rng, 300, 420, 0.05), 0.4))
+
+
+@cue("touch")
+def hamster_step(rng): return mix(0.08, (0, low(tick(rng, 900, 0.02), 1600), 1), (0, modes(420, [1], [1], [0.008], 0.05), 0.4))
+
+
+@cue("event")
+def rift_open(rng):
+    tear = sweep(noise(0.9, rng), slide(300, 2400, 0.9), 2.5) * swell(0.9, 0.6)
+    return room(mix(1.6, (0, tear, 0.7), (0.45, phrase(celesta, [74, 81, 88], 0.1, 0.5), 0.6), (0.5, phrase(harp, [(50, 57)], 0, 0.6, 1), 0.5)), 1.2, 0.35)
+
+
+@cue("event")
+def rift_click(rng): return room(mix(0.8, (0, drop(rng, 900, 250, 0.12), 0.7), (0.02, phrase(kalimba, [(74, 81)], 0, 0.8), 0.8)), 0.8, 0.3)
+
+
+@cue("event")
+def toy_fork_fall(rng): return glide(slide(1400, 320, 0.8, 1.4)) * swell(0.8, 0.6) * 0.5 + whoosh(rng, 500, 900, 2200, 0.8) * 0.6
+
+
+@cue("big")
+def toy_fork_hit(rng):
+    prongs = modes(392, [1, 2.0, 2.99, 4.4], [1, 0.5, 0.35, 0.2], [0.5, 0.35, 0.2, 0.1], 1.6, rng)
+    return room(mix(1.6, (0, glide(slide(120, 38, 0.6, 0.4)) * np.exp(-clock(0.6) / 0.16), 1.1), (0, prongs, 0.22), (0.01, crumbs(rng, 0.4, 300, 1500), 0.6)), 0.7, 0.15)
+
+
+@cue("event")
+def toy_grab_start(rng): return mix(0.6, (0, whoosh(rng, 300, 900, 500, 0.5), 0.9), (0.08, drop(rng, 180, 300, 0.25), 0.5))
+
+
+@cue("reward")
+def toy_grab(rng): return mix(0.16, (0, drop(rng, 300, 620, 0.06), 0.9), (0.004, tick(rng, 2400), 0.3))
+
+
+@cue("reward")
+def toy_release(rng): return mix(0.45, (0, whoosh(rng, 1400, 900, 400, 0.25), 0.8), (0, drop(rng, 620, 260, 0.14), 0.5))
+
+
+@cue("big")
+def toy_slam(rng): return mix(0.7, (0, glide(slide(140, 45, 0.5, 0.4)) * np.exp(-clock(0.5) / 0.12), 1.1), (0, low(noise(0.1, rng), 1500) * np.exp(-clock(0.1) / 0.02), 0.8), (0.01, crumbs(rng, 0.2, 400, 2600), 0.4))
+
+
+@cue("event")
+def toy_magnet(rng):
+    t = clock(0.7)
+    hum = glide(110 * (1 + 0.5 * t / 0.7)) + 0.5 * glide(220 * (1 + 0.5 * t / 0.7)) + 0.3 * glide(331 * (1 + 0.5 * t / 0.7))
+    return mix(0.9, (0, tick(rng, 1500, 0.02), 0.7), (0, hum * swell(0.7, 0.12) * (0.7 + 0.3 * np.sin(TAU * 14 * t)), 0.45), (0.05, phrase(kalimba, [69], 0, 0.5), 0.4))
+
+
+@cue("event")
+def toy_magnet_end(rng): return glide(slide(200, 70, 0.5)) * swell(0.5, 0.06) * 0.7
+
+
+# The basket game in the last story picture ------------------------------------------------------------
+
+@cue("touch")
+def basket_alert(rng): return phrase(marimba, [79, 86], 0.06, 0.8, seconds=0.4)
+
+
+@cue("touch")
+def basket_pop(rng): return mix(0.25, (0, drop(rng, 360, 820, 0.06), 0.9), (0, low(poke(rng), 800), 0.5))
+
+
+@cue("touch")
+def basket_jump(rng): return drop(rng, 320, 760, 0.2)
+
+
+@cue("touch")
+def basket_knock(rng): return mix(0.2, (0, modes(660, [1, 1.6, 2.7], [1, 0.4, 0.2], [0.03, 0.02, 0.01], 0.16, rng)))
+
+
+@cue("touch")
+def basket_land(rng): return mix(0.35, (0, crumbs(rng, 0.12, 400, 1400), 0.8), (0, low(poke(rng), 600), 1))
+
+
+@cue("touch")
+def basket_catch(rng): return mix(0.35, (0, low(poke(rng), 900), 0.6), (0, phrase(marimba, [72], 0, 0.7), 0.8))
+
+
+@cue("touch")
+def basket_sign(rng): return mix(0.6, (0, modes(300, [1, 1.7], [1, 0.4], [0.04, 0.02], 0.2, rng), 0.8), (0.07, phrase(marimba, [67, 74], 0.08, 0.6), 0.7))
+
+
+@cue("touch")
+def basket_wobble(rng): return glide(260 * (1 + 0.12 * np.sin(TAU * 9 * clock(0.18)))) * swell(0.18, 0.04)
+
+
+@cue("touch")
+def basket_wobble_start(rng): return glide(300 * (1 + 0.15 * np.sin(TAU * 7 * clock(0.4)))) * swell(0.4, 0.08)
+
+
+@cue("hit")
+def basket_topple(rng): return mix(0.9, *[(0.5 * (i / 12) ** 1.3, poke(rng), rng.uniform(0.5, 1)) for i in range(13)], (0, whoosh(rng, 900, 500, 300, 0.5), 0.4))
+
+
+@cue("touch")
+def basket_scatter(rng): return mix(0.16, (0, low(poke(rng), 1400), 1))
+
+
+@cue("touch")
+def basket_bury(rng): return mix(0.5, (0, low(poke(rng), 600), 1), (0.02, crumbs(rng, 0.3, 350, 1300), 0.7))

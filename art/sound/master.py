@@ -94,14 +94,19 @@ def seam(x):
 
 
 def write_loop(path, x, quality):
-    """The coder bends the first and last samples a little, each time in another way: keep the smoothest."""
-    tries = []
-    for step in range(6):
-        write(path, x, quality + step * 0.07)
-        tries.append((seam(read(ASSETS / (path + ".ogg"))), quality + step * 0.07))
-        if tries[-1][0] < 1.2:
+    """The coder's noise can leave a small step where the loop closes: bend the start towards the end by it."""
+    best, bent = None, x
+    for _ in range(6):
+        write(path, bent, quality)
+        heard = read(ASSETS / (path + ".ogg"))
+        if best is None or seam(heard) < best[0]:
+            best = seam(heard), bent
+        if best[0] < 1:
             return
-    write(path, x, min(tries)[1])
+        onward = 3 * heard[:, -1] - 3 * heard[:, -2] + heard[:, -3]
+        fade = np.exp(-np.arange(x.shape[1]) / 300)
+        bent = bent + np.outer(onward - heard[:, 0], fade)
+    write(path, best[1], quality)
 
 
 def read(path):

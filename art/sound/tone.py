@@ -149,11 +149,11 @@ def place(out, x, at, gain=1.0):
 
 
 def mix(seconds, *parts):
-    """Parts are (second, sound) or (second, sound, gain)."""
+    """Parts are (second, sound) or (second, sound, gain). What rings on at the end fades out."""
     out = np.zeros(count(seconds))
     for at, x, *gain in parts:
-        place(out, release(x, min(0.005, len(x) / RATE / 4)), at, gain[0] if gain else 1.0)
-    return out
+        place(out, release(x, min(0.02, len(x) / RATE / 4)), at, gain[0] if gain else 1.0)
+    return release(out, min(0.2, seconds * 0.2))
 
 
 def soft(x, drive=1.0):
