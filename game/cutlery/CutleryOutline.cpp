@@ -111,13 +111,9 @@ Texture* CutleryOutline::Bordered(Texture* source) {
 }
 
 void CutleryOutline::BodyUvRange(const Sprite* drawn, const Sprite* source, float& min, float& range) {
-    min = 0, range = 1;
-    const Sprite* sprite = drawn ? drawn : source;
-    if (!sprite) return;
-    const Rect uv = sprite->UvRect();
-    const float inset = drawn && drawn != source && drawn->GetTexture() ? float(Margin) / float(drawn->GetTexture()->Height()) : 0;
-    min = uv.y + inset;
-    range = std::max(uv.height - 2 * inset, 1e-4f);
+    const bool isPadded = drawn && drawn != source && drawn->PixelRect().height > 0;
+    min = isPadded ? float(Margin) / drawn->PixelRect().height : 0;
+    range = std::max(1 - 2 * min, 1e-4f);
 }
 
 } // namespace Marrowvane

@@ -23,7 +23,7 @@ struct CutleryOutline {
     // A copy of the sprite with a transparent texel all around, where the outline has room; made once for each sprite.
     static Sprite* Padded(Sprite* source);
     static Texture* Bordered(Texture* source);
-    // The part of the texture's height that the body itself covers.
+    // Where in the drawn sprite the body itself begins, and how much of its height it covers.
     static void BodyUvRange(const Sprite* drawn, const Sprite* source, float& min, float& range);
 
 private:

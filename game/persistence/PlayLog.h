@@ -9,6 +9,7 @@ namespace Marrowvane {
 class PlayLog : public Component {
 public:
     static inline Ref<PlayLog> Instance;
+    static inline bool AutoPurchasing = false;  // purchases made now are the auto-buyer's
     virtual void CountHop(HopSource source) = 0;
     virtual void CountFingerHop() = 0;
 };
