@@ -74,7 +74,7 @@ public:
 protected:
     Component() = default;
     void Vanish() final;
-    void TakenDown() final;
+    void TakenDown() final;  // a component's own end is in Destroyed
 
 private:
     friend class Node;
@@ -87,7 +87,7 @@ private:
     std::int64_t number = 0;
     bool enabledSelf = true, live = false, created = false, started = false;
     bool owesDisabled = false;  // has heard that it is enabled, and not yet the opposite
-    bool listed = false;       // stands in the lists of what is called in every frame
+    bool listed = false;        // stands in the lists of what is called in every frame
     bool hasRoutines = false;
 };
 

@@ -163,7 +163,8 @@ void Lifecycle::Open(Scene& scene) {
 void Lifecycle::Close(Scene& scene) {
     scene.loaded = false;
     for (Node* root : std::vector(scene.roots)) root->SetActive(false);
-    while (!scene.roots.empty()) DestroyNow(scene.roots.front());  // also what the last callbacks left behind
+    scene.open = false;  // what the last callbacks add never comes to life
+    while (!scene.roots.empty()) DestroyNow(scene.roots.front());
 }
 
 // --- The steps of a frame ---

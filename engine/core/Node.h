@@ -4,7 +4,6 @@
 #include "engine/core/Component.h"
 #include "engine/core/Geometry.h"
 
-#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -134,7 +133,6 @@ private:
     void TellChildrenChanged() const;
     Node* CopyInactive(Node* newParent) const;  // complete, but nothing was called yet
 
-    Affine LocalPlace() const;
     // The place in the world, or the rectangle with all that hangs on its size, is computed anew when asked for.
     // Below an outdated node everything is outdated, so that marking stops there.
     void PlaceChanged();
@@ -150,7 +148,7 @@ private:
     float localAngle = 0;
     mutable Affine toWorld;
     mutable bool toWorldValid = false;
-    bool activeSelf = true, activeInTree = true, kept = false;
+    bool activeSelf = true, activeInTree = true;
     std::unique_ptr<RectData> rect;
 };
 
