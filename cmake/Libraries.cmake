@@ -8,7 +8,7 @@ find_package(spdlog REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 pkg_check_modules(SYSTEM REQUIRED IMPORTED_TARGET
-  sdl2 glesv2 egl freetype2 openal vorbisfile libpng nlohmann_json libutf8proc)
+  sdl2 glesv2 egl freetype2 vorbisfile libpng nlohmann_json libutf8proc)
 
 add_library(libraries INTERFACE)
 target_link_libraries(libraries INTERFACE PkgConfig::SYSTEM box2d::box2d TBB::tbb fmt::fmt spdlog::spdlog Threads::Threads)

@@ -2,7 +2,7 @@
 # Read by them; the current folder is the project's.
 
 packages="g++ cmake ninja-build ccache pkg-config ca-certificates
-  libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libfreetype-dev libopenal-dev libvorbis-dev libpng-dev
+  libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libfreetype-dev libvorbis-dev libpng-dev
   libbox2d-dev libtbb-dev nlohmann-json3-dev libutf8proc-dev libfmt-dev libspdlog-dev libgtest-dev libbenchmark-dev"
 
 say() { printf '\033[1m%s\033[0m\n' "$*" >&2; }

@@ -1,10 +1,14 @@
 #include "engine/Program.h"
 
+#include "engine/core/Files.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/device/Options.h"
 #include "engine/device/Physics.h"
 #include "engine/picture/Drawing.h"
+#include "engine/picture/Window.h"
 #include "engine/script/Script.h"
 #include "engine/sound/Sound.h"
 
@@ -20,6 +24,26 @@ void Install() {
     Listener::Install();
 }
 
+// In a window and by the clock, until the player has had enough.
+static int Play(const Game& game) {
+    if (!Options::Data().empty()) Files::SetDataFolder(Files::FullPath(Options::Data()));
+    if (const std::string missing = Screen::Open(game.title); !missing.empty()) {
+        std::fputs((missing + "\n").c_str(), stderr);
+        return 1;
+    }
+    Listener::Open();
+    Frame::Restart();
+    Scenes::Load(0);
+    for (double last = Time::Stopwatch(); !Application::HasFinished();) {
+        const double now = Time::Stopwatch();
+        Frame::Step(now - last);
+        last = now;
+    }
+    Listener::Close();
+    Window::Close();
+    return 0;
+}
+
 int Run(int argc, char** argv, const Game& game) {
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     Application::SetArguments(arguments);
@@ -29,8 +53,7 @@ int Run(int argc, char** argv, const Game& game) {
         std::fputs(read.text.c_str(), read.status == 0 ? stdout : stderr);
         return read.status;
     }
-    if (!Options::Script().empty()) return Script::Run(Options::Script());
-    return 0;
+    return Options::Script().empty() ? Play(game) : Script::Run(Options::Script());
 }
 
 } // namespace Engine

@@ -6,11 +6,14 @@
 #include "game/platform/DevArgs.h"
 #include "game/platform/DeviceTier.h"
 #include "game/platform/EffectsBootstrap.h"
+#include "game/platform/FieldScale.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/MobilePerf.h"
+#include "game/platform/MobileRenderScale.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioMute.h"
+#include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
 
@@ -24,13 +27,18 @@ void Startup() {
     Application::OnFreshStart(DeviceTier::ResetCache);
     Application::OnFreshStart(DisplayRate::ResetCache);
     Application::OnFreshStart(MobilePerf::ResetCache);
+    Application::OnFreshStart(MobileRenderScale::ResetStatics);
     Application::OnFreshStart(GameSettings::ResetStatics);
     Application::OnFreshStart(AudioMute::ResetStatics);
     Application::OnFreshStart(TimeDirector::ResetStatics);
     Application::OnFreshStart(IntensityDirector::ResetStatics);
+    Application::OnFreshStart(UiScale::ResetState);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
     Application::BeforeFirstScene(TimeDirector::Boot);
+    Application::BeforeFirstScene(FieldScale::Init);
+    Application::BeforeFirstScene(MobileRenderScale::Boot);
+    Application::BeforeFirstScene(UiScale::Boot);
 
     Application::AfterFirstScene(EffectsBootstrap::Init);
 

@@ -16,6 +16,7 @@ void Tell(Steps::Notice notice, bool on) {
 }
 
 void Poll() {
+    Steps::PumpEvents();
     Steps::TakeScreen();
     Steps::TakeNotices(Tell);
     Steps::TakeInput();

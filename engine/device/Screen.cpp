@@ -38,7 +38,7 @@ void Scale(int width, int height) {
                                            float(height) - Round((float(designed.height) - safe.Top()) * scale));
 }
 
-constexpr bool RealWindow() { return false; }  // scripted runs and tests have none
+bool RealWindow() { return Window::Handle() != nullptr; }
 
 // The monitor that holds the window, or would.
 int DisplayIndex() {
@@ -47,6 +47,29 @@ int DisplayIndex() {
 }
 
 } // namespace
+
+std::string Screen::Open(const std::string& title) {
+    const DeviceProfile& profile = Device::Profile();
+    designed = profile;
+    SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    int width = profile.width, height = profile.height;
+    bool full = !Device::IsPhone();
+    SDL_Rect room{};
+    if (!full && profile.fitsMonitor && SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 0 && room.h > 0) {
+        constexpr double TitleBar = 40;
+        double scale = std::min(room.w / double(width), (room.h - TitleBar) / double(height));
+        width = std::max(ToInt(width * scale), 1);
+        height = std::max(ToInt(height * scale), 1);
+    }
+    if (auto missing = Window::Open(title, width, height, full); !missing.empty()) return missing;
+    screen.fullScreen = full;
+    Window::SetVerticalSync(screen.verticalSync);
+    Window::SetFrameCap(screen.frameRate);
+    SetSleepAllowed(screen.sleepAllowed);
+    if (Window::Width() > 0 && Window::Height() > 0) Scale(Window::Width(), Window::Height());
+    return {};
+}
 
 int Screen::Width() {
     const DeviceProfile& profile = Device::Profile();
@@ -83,7 +106,8 @@ std::vector<ScreenMode> Screen::Modes() {
     return modes;
 }
 
-bool Screen::FullScreen() { return RealWindow() ? Window::FullScreen() : screen.fullScreen; }
+// The window manager may have changed it.
+bool Screen::FullScreen() { return RealWindow() ? (SDL_GetWindowFlags(Window::Handle()) & SDL_WINDOW_FULLSCREEN) != 0 : screen.fullScreen; }
 void Screen::SetWindow(int width, int height, bool fullScreen) {
     if (Device::IsPhone() || width < 1 || height < 1) return;
     screen.wishedWidth = width;
@@ -93,12 +117,12 @@ void Screen::SetWindow(int width, int height, bool fullScreen) {
 
 void Screen::SetFrameRate(int cap) {
     screen.frameRate = cap;
-    if (RealWindow()) Window::SetFrameCap(cap);
+    if (Window::IsOpen()) Window::SetFrameCap(cap);
 }
 int Screen::FrameRate() { return screen.frameRate; }
 void Screen::SetVerticalSync(bool on) {
     screen.verticalSync = on;
-    if (RealWindow()) Window::SetVerticalSync(on);
+    if (Window::IsOpen()) Window::SetVerticalSync(on);
 }
 bool Screen::VerticalSync() { return screen.verticalSync; }
 void Screen::SetSleepAllowed(bool allowed) {

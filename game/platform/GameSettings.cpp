@@ -3,6 +3,7 @@
 #include "engine/core/Preferences.h"
 #include "engine/device/Device.h"
 #include "game/platform/MobilePerf.h"
+#include "game/platform/MobileRenderScale.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioMute.h"
 #include "game/ui/settings/ScreenModeWatcher.h"
@@ -32,6 +33,11 @@ void ApplyScreen() {
     const bool full = GameSettings::Fullscreen();
     const PixelSize size = full ? GameSettings::DisplaySize() : GameSettings::WindowSize();
     Screen::SetWindow(size.width, size.height, full);
+}
+
+void ApplyMobilePerf() {
+    ApplyFrames();
+    MobileRenderScale::Apply();
 }
 
 void Saved(void (*apply)()) {
@@ -139,7 +145,7 @@ void ResetMobilePerf() {
     Preferences::Delete(MobileFpsKey);
     store.preset.reset();
     store.mobileFps.reset();
-    Saved(ApplyFrames);
+    Saved(ApplyMobilePerf);
 }
 
 PixelSize StoredWindow() {
@@ -172,7 +178,7 @@ int GameSettings::MobilePerfPreset() {
 void GameSettings::SetMobilePerfPreset(int preset) {
     preset = Clamp(preset, 0, MobilePerf::PresetCount - 1);
     // The device's recommendation is written once the player confirms it.
-    if (store.preset != preset || !Preferences::Has(PresetKey)) Write(store.preset, PresetKey, preset, ApplyFrames);
+    if (store.preset != preset || !Preferences::Has(PresetKey)) Write(store.preset, PresetKey, preset, ApplyMobilePerf);
 }
 int GameSettings::MobileFps() {
     if (!store.mobileFps) {

@@ -1,0 +1,82 @@
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "engine/picture/CanvasDrawing.h"
+#include "engine/picture/Texture.h"
+#include "engine/picture/Window.h"
+
+#include <SDL.h>
+
+#include <map>
+#include <tuple>
+
+namespace Engine {
+namespace {
+
+Cursor::Look look;
+bool visible = true;
+
+// One cursor of the system for each picture and hotspot; the game has a handful.
+SDL_Cursor* SystemCursor() {
+    static std::map<std::tuple<std::int64_t, int, int>, SDL_Cursor*> made;
+    Texture* image = look.image;
+    if (!image || !image->Readable()) return SDL_GetDefaultCursor();
+    int x = int(look.hotspot.x), y = int(look.hotspot.y);
+    SDL_Cursor*& cursor = made[{image->Id(), x, y}];
+    if (!cursor) {
+        int width = image->Width(), height = image->Height();
+        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+        if (!surface) return SDL_GetDefaultCursor();
+        auto* rows = static_cast<std::uint8_t*>(surface->pixels);
+        for (int row = 0; row < height; ++row)
+            std::copy_n(image->Pixels().data() + (height - 1 - row) * width, width, reinterpret_cast<Color32*>(rows + row * surface->pitch));
+        cursor = SDL_CreateColorCursor(surface, x, y);
+        SDL_FreeSurface(surface);
+    }
+    return cursor ? cursor : SDL_GetDefaultCursor();
+}
+
+bool DrawsItself() { return look.drawnByProgram && look.image && visible && !Device::IsPhone(); }
+
+void Draw() {
+    if (!DrawsItself()) return;
+    Texture& image = *look.image;
+    Vec2 mouse = Input::MousePosition(), size = image.Size();
+    float left = mouse.x - look.hotspot.x, bottom = mouse.y + 1 + look.hotspot.y - size.y;
+    const Vertex corners[] = {{{0, 0}, {255, 255, 255}, {0, 0}}, {{0, size.y}, {255, 255, 255}, {0, 1}},
+                              {{size.x, size.y}, {255, 255, 255}, {1, 1}}, {{size.x, 0}, {255, 255, 255}, {1, 0}}};
+    const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
+    CanvasBatch batch;
+    batch.vertices = corners;
+    batch.indices = triangles;
+    batch.place.tx = left;
+    batch.place.ty = bottom;
+    batch.texture = &image;
+    DrawCanvasBatches({&batch, 1});
+}
+
+// A phone has no cursor to change: the arrow of the mouse that stands for a finger stays as it is.
+void Show() {
+    if (!Window::Handle() || Device::IsPhone()) return;
+    SDL_SetCursor(SystemCursor());
+    SDL_ShowCursor(visible && !DrawsItself() ? SDL_ENABLE : SDL_DISABLE);
+}
+
+} // namespace
+
+void Cursor::Set(Texture* image, Vec2 hotspotFromTopLeft, bool drawnByProgram) {
+    look = {image, hotspotFromTopLeft, drawnByProgram};
+    if (drawnByProgram) {
+        // Only now, so that it is drawn after the canvases.
+        static bool listening = (OnDrawCanvases.Add(Draw), true);
+        (void)listening;
+    }
+    Show();
+}
+void Cursor::SetVisible(bool show) {
+    visible = show;
+    Show();
+}
+bool Cursor::Visible() { return visible; }
+const Cursor::Look& Cursor::Current() { return look; }
+
+} // namespace Engine
