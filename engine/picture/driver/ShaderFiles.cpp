@@ -133,7 +133,7 @@ struct Library {
     // The names of a shader stand in its first line.
     void Read() {
         read = true;
-        for (const std::string& name : Assets::List("shaders", "glsl")) {
+        for (const std::string& name : Assets::List("shaders", ".glsl")) {
             const std::string file = fmt::format("{}/shaders/{}.glsl", Assets::Root(), name);
             std::string text;
             if (!Files::Read(file, text) || !text.starts_with("// ")) continue;
