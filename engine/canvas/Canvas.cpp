@@ -157,6 +157,17 @@ CanvasGroup::State CanvasGroup::Above(const Node& node) {
     return state;
 }
 
+bool ScreenToLocal(const Node& node, Vec2 screen, Vec2& local) {
+    if (node.ToWorld().Determinant() == 0) return false;
+    local = node.ToLocal(screen);
+    return true;
+}
+
+bool ContainsScreenPoint(const Node& node, Vec2 screen) {
+    Vec2 local;
+    return ScreenToLocal(node, screen, local) && node.LocalRect().Contains(local);
+}
+
 void CanvasGroup::Enabled() { Stage::Changed(GetNode()); }
 void RectClip::Enabled() { Stage::Changed(GetNode()); }
 void ShapeMask::Enabled() { Stage::Changed(GetNode()); }

@@ -110,6 +110,10 @@ public:
     void Fields(auto& f) { f("showGraphic", showGraphic); }
 };
 
+// A screen point in a rectangle's own space; false where the rectangle has no extent.
+bool ScreenToLocal(const Node& node, Vec2 screen, Vec2& local);
+bool ContainsScreenPoint(const Node& node, Vec2 screen);
+
 // The work of the last frame; a resting screen has none.
 struct CanvasCounters { int layouts = 0, meshes = 0, measures = 0; };
 const CanvasCounters& CanvasWork();

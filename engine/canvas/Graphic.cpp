@@ -4,6 +4,7 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/Stage.h"
+#include "engine/core/Maths.h"
 
 namespace Engine {
 
@@ -20,11 +21,20 @@ void MeshBuilder::AddTriangle(int a, int b, int c) {
 
 void MeshBuilder::AddQuad(const Rect& place, Color32 color, const Rect& uv) {
     const auto first = std::uint32_t(vertices.size());
-    vertices.insert(vertices.end(), {{{place.Left(), place.Bottom()}, color, {uv.Left(), uv.Bottom()}},
-                                     {{place.Left(), place.Top()}, color, {uv.Left(), uv.Top()}},
-                                     {{place.Right(), place.Top()}, color, {uv.Right(), uv.Top()}},
-                                     {{place.Right(), place.Bottom()}, color, {uv.Right(), uv.Bottom()}}});
-    indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    vertices.resize(first + 4);
+    Vertex* corner = &vertices[first];
+    const float left = place.Left(), right = place.Right(), bottom = place.Bottom(), top = place.Top();
+    corner[0] = {{left, bottom}, color, {uv.Left(), uv.Bottom()}};
+    corner[1] = {{left, top}, color, {uv.Left(), uv.Top()}};
+    corner[2] = {{right, top}, color, {uv.Right(), uv.Top()}};
+    corner[3] = {{right, bottom}, color, {uv.Right(), uv.Bottom()}};
+    const std::size_t firstIndex = indices.size();
+    indices.resize(firstIndex + 6);
+    std::uint32_t* index = &indices[firstIndex];
+    index[0] = index[3] = first;
+    index[1] = first + 1;
+    index[2] = index[4] = first + 2;
+    index[5] = first + 3;
 }
 
 void MeshBuilder::ReadTriangles(std::vector<Vertex>& stream) const {
@@ -71,6 +81,20 @@ ShaderValues* Graphic::Values() {
 }
 
 float Graphic::InheritedAlpha() const { return CanvasGroup::Above(GetNode()).alpha; }
+
+Rect Graphic::PixelRect() const {
+    const Node& node = GetNode();
+    const Rect rect = node.LocalRect();
+    const Canvas* canvas = node.GetCanvas();
+    const Affine& place = node.ToWorld();
+    if (!canvas || !canvas->pixelPerfect || place.b != 0 || place.c != 0 || place.a == 0 || place.d == 0) return rect;
+    const auto whole = [&](Vec2 corner) {
+        const Vec2 screen = place.Apply(corner);
+        return node.ToLocal({Round(screen.x), Round(screen.y)});
+    };
+    const Vec2 low = whole(rect.Min()), high = whole(rect.Max());
+    return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
 
 void Graphic::MarkLayout() { Layout::Mark(&GetNode()); }
 

@@ -50,7 +50,9 @@ public:
     // Apart from the colour: fades without a new mesh.
     void SetRenderAlpha(float alpha) { renderAlpha = alpha; }
     float RenderAlpha() const { return renderAlpha; }
+    Color Tint() const { return tint; }  // by its button
     float InheritedAlpha() const;  // of all groups above
+    Rect PixelRect() const;        // the rectangle, on a pixel-perfect canvas with its edges on whole screen pixels
     bool Culled() const { return culled; }  // lay wholly outside its clips when it was drawn last
     // While its whole alpha is 0 it isn't drawn; its hits never depend on that. Off for materials that show it anyway.
     bool hidesWhenTransparent = true;
@@ -83,7 +85,7 @@ protected:
     Ref<Material> material;
     std::unique_ptr<ShaderValues> values;
     float renderAlpha = 1;
-    Color tint;  // by its button
+    Color tint;
 
 private:
     MeshBuilder mesh;     // as the effects left it
