@@ -38,9 +38,9 @@ void ForgetState() {
 
 void BindTexture(int unit, GLenum kind, GLuint texture) {
     State::Unit& bound = state.units[unit];
-    if (bound.texture == texture && bound.kind == kind) return;
-    if (state.activeUnit != unit) gl.ActiveTexture(GL_TEXTURE0 + GLenum(unit));
+    if (state.activeUnit != unit) gl.ActiveTexture(GL_TEXTURE0 + GLenum(unit));  // also for an upload that follows
     state.activeUnit = unit;
+    if (bound.texture == texture && bound.kind == kind) return;
     gl.BindTexture(kind, texture);
     bound = {kind, texture};
 }
