@@ -1,7 +1,9 @@
 # What play and test share: getting this machine ready and building, with a word on what is going on.
 # Read by them; the current folder is the project's.
 
-packages="g++ cmake ninja-build ccache pkg-config ca-certificates
+. cmake/fonts.sh
+
+packages="$font_packages g++ cmake ninja-build ccache pkg-config ca-certificates
   libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libfreetype-dev libvorbis-dev libpng-dev
   libbox2d-dev libtbb-dev nlohmann-json3-dev libutf8proc-dev libfmt-dev libspdlog-dev libgtest-dev libbenchmark-dev"
 
@@ -31,16 +33,16 @@ install_packages() {
 }
 
 install_fonts() {
-  [ -f package.json ] || return 0
   say "Fetching the fonts …"
-  quietly npm install --no-audit --no-fund
+  quietly npm install --no-audit --no-fund --no-package-lock
+  collect_fonts
 }
 
 # Looks after packages and fonts only when their lists changed since the last time.
 prepare() {
   local lists
-  lists=$({ cat cmake/prepare.sh package.json 2>/dev/null || true; } | cksum)
-  [ "$lists" = "$(cat build/prepared 2>/dev/null)" ] && return
+  lists=$({ cat cmake/prepare.sh cmake/fonts.sh package.json; } | cksum)
+  [ -d assets/Fonts ] && [ "$lists" = "$(cat build/prepared 2>/dev/null)" ] && return
   install_packages
   install_fonts
   mkdir -p build

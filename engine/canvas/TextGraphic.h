@@ -1,49 +1,29 @@
 #pragma once
+// Texts on a canvas, and the outline and shadow that graphics can have.
+
+#include "engine/canvas/Font.h"
 #include "engine/canvas/Graphic.h"
-#include "engine/core/Event.h"
 
 #include <string>
 
 namespace Engine {
 
-// A typeface with its glyph pictures. A glyph that it lacks comes from the fallback.
-class Font final : public Object {
-public:
-    static constexpr std::string_view AssetType = "font";  // a font file below assets/ or of an installed package
-
-    static Font* FromFile(const std::string& file, bool pixel);  // none when missing or broken
-    static Font* BuiltIn();  // always there
-    void SetFallbacks(std::vector<Font*> fonts);
-
-    // A pixel font is drawn at whole multiples of its em, without smoothing.
-    bool pixel = false;
-    float em = 16, ascent = 13, descent = 3, lineHeight = 16;  // in font pixels at the em size
-
-    bool HasGlyph(char32_t character) const;
-    float Advance(char32_t character, float size) const;  // 0 for a missing one
-    // Makes glyphs ahead; size on the screen in pixels.
-    void Request(std::string_view characters, float size);
-    Filter filter = Filter::Point;
-    static Event<Font*> OnAtlasRebuilt;
-
-    struct Data;
-    std::unique_ptr<Data> data;
-private:
-    friend struct FontStore;
-    Font() = default;
-    ~Font() override;
-};
+class GlyphSheet;
+class TextLayout;
 
 enum class TextAnchor { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
 
 class Label final : public Graphic {
 public:
+    Label();
+    ~Label() override;
+
     const std::string& GetText() const { return text; }
     void SetText(std::string_view value);  // the same text again costs nothing
     Font* GetFont() const { return font; }
-    void SetFont(Font* value);
+    void SetFont(Font* value);          // none: the built-in one
     float Size() const { return size; }
-    void SetSize(float units);
+    void SetSize(float units);          // of an em
     TextAnchor Anchor() const { return anchor; }
     void SetAnchor(TextAnchor value);
     void SetLineSpacing(float factor);  // times the font's line height
@@ -51,6 +31,7 @@ public:
     void SetWrap(bool wrap);            // else it runs on
     bool Wraps() const { return wrap; }
     void SetCut(bool cut);              // lines below the rectangle aren't drawn
+    bool Cuts() const { return cut; }
     void SetColorTags(bool on);         // <color=#RRGGBB>…</color>
     bool ColorTags() const { return tags; }
     void SetVisibleCharacters(int count);  // −1: all; no new layout
@@ -58,26 +39,41 @@ public:
 
     // Exact and at once, also for texts that were never drawn. Measured once for each text, font, size and width.
     float PreferredWidth();              // without wrapping
-    float PreferredHeight(float width);
+    float PreferredHeight(float width);  // lines times line height
     float PreferredHeight() { return PreferredHeight(GetNode().Size().x); }
     Vec2 Measure(std::string_view other, float width = 0) const;  // another text with these settings; width 0: no wrapping
     int LineCount(float width);
+    float LineHeight() const;            // in units
 
     Texture* MainTexture() const override;
-    void Fill(MeshBuilder& mesh) override;  // one quad for each visible character, in order
+    // One quad of four vertices for each visible character that isn't white space, in order.
+    void Fill(MeshBuilder& mesh) override;
     Vec2 PreferredSize(float width) override;
     void Fields(auto& f) { Graphic::Fields(f); f("text", text); f("font", font); f("size", size); f("anchor", anchor); f("lineSpacing", lineSpacing); f("wrap", wrap); f("cut", cut); f("tags", tags); f("visible", visible); }
 
 private:
+    template <class T> bool Change(T& field, T value, bool measuresAnew);
+    Font& Face() const;
+    float Unit() const;  // units a font pixel
+    const TextLayout& LaidOut(float width) const;
+    bool Write(const TextLayout& laid, GlyphSheet& from, MeshBuilder& mesh) const;
+
     std::string text;
     Ref<Font> font;
     float size = 14, lineSpacing = 1;
     TextAnchor anchor = TextAnchor::UpperLeft;
     bool wrap = true, cut = false, tags = false;
     int visible = -1;
+
+    // The last layout and what it was made for; its sheet holds the glyphs of the mesh.
+    mutable std::unique_ptr<TextLayout> layout;
+    mutable float layoutRoom = 0, layoutEm = 0;
+    mutable bool measured = false;
+    float widest = -1;  // without wrapping; −1 is unknown
+    std::shared_ptr<GlyphSheet> sheet;
 };
 
-// Copies of a graphic's mesh behind it.
+// Copies of a graphic's mesh behind it, in the four diagonal directions.
 class Outline final : public MeshEffect {
 public:
     Color color{0, 0, 0, 0.5f};
@@ -85,6 +81,7 @@ public:
     void Modify(MeshBuilder& mesh) override;
     void Fields(auto& f) { f("color", color); f("distance", distance); }
 };
+// One copy behind it.
 class Shadow final : public MeshEffect {
 public:
     Color color{0, 0, 0, 0.5f};

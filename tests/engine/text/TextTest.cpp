@@ -1,0 +1,161 @@
+// Labels, measured and drawn by hand onto a small picture.
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/TextGraphic.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using namespace Engine;
+
+namespace {
+
+Font* Small() { return Font::FromFile("Fonts/Galmuri11", true); }
+
+Label* MakeLabel(std::string_view text, float size = 12, Vec2 room = {600, 100}) {
+    Canvas* canvas = FindFirst<Canvas>();
+    if (!canvas) canvas = Canvas::Make("Canvas", 0);
+    Node* node = Node::CreateRect("Label", &canvas->GetNode());
+    node->SetSizeDelta(room);
+    node->SetPivot({0, 1});
+    auto* label = node->Add<Label>();
+    label->SetFont(Small());
+    label->SetSize(size);
+    label->SetText(text);
+    return label;
+}
+
+MeshBuilder Filled(Label* label) {
+    MeshBuilder mesh;
+    label->Fill(mesh);
+    return mesh;
+}
+
+// The label's upper left corner as rows of '#' and '.', a character a unit.
+std::string Drawn(Label* label, int width, int height) {
+    const MeshBuilder mesh = Filled(label);
+    const Texture& sheet = *label->MainTexture();
+    std::string rows;
+    for (int y = 0; y < height; ++y, rows += '\n')
+        for (int x = 0; x < width; ++x) {
+            bool ink = false;
+            const Vec2 at{float(x) + 0.5f, -float(y) - 0.5f};
+            for (std::size_t i = 0; i < mesh.vertices.size(); i += 4) {
+                const Vertex &low = mesh.vertices[i], &high = mesh.vertices[i + 2];
+                const Rect place = Rect::FromEdges(low.position.x, low.position.y, high.position.x, high.position.y);
+                if (!place.Contains(at)) continue;
+                const Vec2 uv{low.uv.x + (at.x - place.x) / place.width * (high.uv.x - low.uv.x), low.uv.y + (at.y - place.y) / place.height * (high.uv.y - low.uv.y)};
+                ink |= sheet.Pixel(int(uv.x * sheet.Size().x), int(uv.y * sheet.Size().y)).a > 127;
+            }
+            rows += ink ? '#' : '.';
+        }
+    return rows;
+}
+
+} // namespace
+
+TEST(Text, IsExactAtWholeMultiplesOfTheEm) {
+    EXPECT_EQ(Drawn(MakeLabel("A"), 8, 14),
+              "........\n........\n"
+              "...#....\n..#.#...\n..#.#...\n..#.#...\n.#...#..\n.#...#..\n.#...#..\n.#####..\n#.....#.\n#.....#.\n#.....#.\n"
+              "........\n");
+    // Three times as large every pixel is a square of three.
+    const std::string once = Drawn(MakeLabel("한g"), 24, 16), thrice = Drawn(MakeLabel("한g", 36), 72, 48);
+    for (int y = 0; y < 48; ++y)
+        for (int x = 0; x < 72; ++x) ASSERT_EQ(thrice[std::size_t(y * 73 + x)], once[std::size_t(y / 3 * 25 + x / 3)]) << x << ' ' << y;
+}
+
+TEST(Text, IsMeasuredAtOnce) {
+    struct Case { const char* text; float room; float width; int lines; };
+    for (const Case& c : {Case{"", 0, 0, 1}, {"가나", 0, 24, 1}, {"가나", 24, 24, 1}, {"가나", 23, 24, 2}, {"가나 다라", 30, 53, 2}, {"a\nb\n", 0, 8, 3},
+                          {"日本語、日本", 36, 72, 3}, {"unbreakable", 30, 78, 3}, {"가 나", 100, 29, 1}}) {
+        Label* label = MakeLabel(c.text);
+        EXPECT_EQ(label->PreferredWidth(), c.width) << c.text;
+        EXPECT_EQ(label->LineCount(c.room), c.lines) << c.text;
+        EXPECT_EQ(label->PreferredHeight(c.room), 16.f * float(c.lines)) << c.text;
+        EXPECT_EQ(label->Measure(c.text), Vec2(c.width, label->PreferredHeight(0))) << c.text;
+    }
+    // In units, whatever the size, and never twice for the same question.
+    Label* label = MakeLabel("가나", 36);
+    EXPECT_EQ(label->PreferredWidth(), 72);
+    const int before = CountCanvasWork().measures;
+    EXPECT_EQ(label->PreferredWidth() + label->PreferredHeight(600), 72 + 48);
+    label->SetText("가나");
+    EXPECT_EQ(label->PreferredHeight(600), 48);
+    EXPECT_EQ(CountCanvasWork().measures, before);
+}
+
+TEST(Text, DrawsOneQuadForEachVisibleCharacter) {
+    Label* label = MakeLabel("a <color=#FF000080>b</color>\nc");
+    label->SetColor({1, 1, 1, 0.5f});
+    EXPECT_EQ(Filled(label).VertexCount(), 4 * 28);  // shown raw
+    label->SetColorTags(true);
+    const MeshBuilder mesh = Filled(label);
+    ASSERT_EQ(mesh.VertexCount(), 4 * 3);
+    EXPECT_EQ(mesh.vertices[0].color, Color32(255, 255, 255, 128));
+    EXPECT_EQ(mesh.vertices[4].color, Color32(255, 0, 0, 64));
+    EXPECT_EQ(label->CharacterCount(), 5);
+    label->SetVisibleCharacters(3);
+    EXPECT_EQ(Filled(label).VertexCount(), 4 * 2);
+    label->SetVisibleCharacters(-1);
+    label->SetCut(true);
+    label->GetNode().SetSizeDelta({600, 20});
+    EXPECT_EQ(Filled(label).VertexCount(), 4 * 2);  // the second line has no room
+}
+
+TEST(Text, StandsWhereItsAnchorSays) {
+    struct Case { TextAnchor anchor; float x, top; };
+    // A "가" of 12 by 16 in a room of 100 by 40; its picture begins at the pen and 2 below the line's top.
+    for (const Case& c : {Case{TextAnchor::UpperLeft, 0, 0}, {TextAnchor::MiddleCenter, 44, 12}, {TextAnchor::LowerRight, 88, 24}}) {
+        Label* label = MakeLabel("가", 12, {100, 40});
+        label->SetAnchor(c.anchor);
+        const MeshBuilder mesh = Filled(label);
+        EXPECT_EQ(mesh.vertices[1].position.XY(), Vec2(c.x, -c.top - 2)) << int(c.anchor);
+    }
+}
+
+TEST(Text, ScriptsMixInOneText) {
+    Font* bold = Font::FromFile("Fonts/Galmuri11-Bold", true);
+    ASSERT_TRUE(bold);
+    EXPECT_FALSE(bold->HasGlyph(U'Ж'));
+    EXPECT_EQ(bold->Advance(U'Ж', 24), Small()->Advance(U'Ж', 24));
+    EXPECT_EQ(bold->Advance(U'们', 12), 12);
+    EXPECT_EQ(bold->Advance(0x2FFFE, 12), 0);  // nobody has it
+    Label* label = MakeLabel("가Ж们\xF0\xAF\xBF\xBE");
+    label->SetFont(bold);
+    EXPECT_EQ(Filled(label).VertexCount(), 4 * 4);
+}
+
+TEST(Text, AFullSheetSpoilsNoText) {
+    Label* old = MakeLabel("가나다 abc");
+    const std::string before = Drawn(old, 80, 16);
+    const MeshBuilder mesh = Filled(old);
+    const Ref<Texture> sheet = old->MainTexture();
+    std::string many;
+    for (char32_t c = 0xAC00; c < 0xAC00 + 11000; ++c) {
+        many += char(0xE0 | (c >> 12));
+        many += char(0x80 | (c >> 6 & 63));
+        many += char(0x80 | (c & 63));
+    }
+    Small()->Request(many, 12);
+    Label* young = MakeLabel("가");
+    Filled(young);
+    EXPECT_NE(young->MainTexture(), sheet);
+    EXPECT_TRUE(sheet);  // still holds what the old text shows
+    EXPECT_EQ(old->MainTexture(), sheet);
+    EXPECT_EQ(Drawn(old, 80, 16), before);  // moves over
+    EXPECT_EQ(old->MainTexture(), young->MainTexture());
+    Frame::Step(0.1);
+    EXPECT_FALSE(sheet);
+}
+
+TEST(Text, AMissingFontIsTheBuiltInOne) {
+    EXPECT_EQ(Font::FromFile("Fonts/Nowhere", true), nullptr);
+    EXPECT_EQ(Font::FromFile("../Fonts/Galmuri11", true), nullptr);
+    Label* label = MakeLabel("a");
+    label->SetFont(nullptr);
+    EXPECT_GT(label->PreferredWidth(), 0);
+}
