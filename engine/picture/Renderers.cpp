@@ -17,7 +17,7 @@ Rect BoundsOf(const Affine& place, const Rect& local) {
 }
 
 Gpu::Quad QuadOf(const Affine& place, const Rect& local, const Rect& uv, const Color& color) {
-    return {place.Apply(local.Min()), place.ApplyVector({local.width, 0}), place.ApplyVector({0, local.height}), color, uv};
+    return {place.Apply(local.Min()), Vec2{place.a, place.b} * local.width, Vec2{place.c, place.d} * local.height, color, uv};
 }
 
 } // namespace
@@ -87,20 +87,22 @@ void CutTiled(std::vector<Piece>& pieces, float start, float length, float tile)
 void SpriteRenderer::AddTo(Gpu::WorldList& list) {
     const Sprite* shown = sprite;
     if (!shown) return;
+    const auto& picture = list.PictureOf(*shown);
+    if (!picture.texture) return;
     const Node& node = GetNode();
     const Affine& place = node.ToWorld();
-    Rect local = LocalBounds();
-    if (!list.Visible().Overlaps(BoundsOf(place, local))) return;
-    const auto picture = list.PictureOf(*shown);
-    if (!picture.texture) return;
-    // Mirrored: the corners change sides, the picture goes with them.
-    if (flipX) local = {local.Right(), local.y, -local.width, local.height};
-    if (flipY) local = {local.x, local.Top(), local.width, -local.height};
+    Rect local = picture.bounds;
+    if (drawMode != DrawMode::Simple) local = {-shown->Pivot().x * size.x, -shown->Pivot().y * size.y, size.x, size.y};
+    // Mirrored about the pivot: the corners change sides, and the picture goes with them.
+    if (flipX) local.x = -local.x, local.width = -local.width;
+    if (flipY) local.y = -local.y, local.height = -local.height;
+    const Gpu::Quad whole = QuadOf(place, local, picture.uv, color);
+    if (!list.Shows(whole)) return;
     Material* material = materials.empty() ? nullptr : materials[0].Get();
     const Gpu::Look look{material, HasValues() ? &values : nullptr, picture.texture, Gpu::Shape::Sprites};
     const float depth = node.Position().z;
     if (drawMode == DrawMode::Simple) {
-        *list.AddQuads(*this, depth, look, 1) = QuadOf(place, local, picture.uv, color);
+        *list.AddQuads(*this, depth, look, 1) = whole;
         return;
     }
     static std::vector<Piece> columns, rows;

@@ -56,6 +56,7 @@ void WorldList::Draw(const Rect& view, std::uint32_t layers) {
     visible = view;
     ++pass;
     items.clear();
+    specials.clear();
     looks.clear();
     vertices.clear();
     indices.clear();
@@ -83,28 +84,25 @@ void WorldList::Draw(const Rect& view, std::uint32_t layers) {
 
 // --- Collecting ---
 
-WorldList::Picture WorldList::PictureOf(const Sprite& sprite) const {
-    if (sprite.drawn.pass != pass) {
-        sprite.drawn = {pass, 0, {}};
-        if (const Texture* texture = sprite.texture) {
-            Rect window{0, 0, 1, 1};
-            if (!PictureDriver::OnSheet(*texture, sprite.drawn.texture, window)) sprite.drawn.texture = PictureDriver::Handle(*texture);
-            // A hair inside its edges, so that no rounding ever shows a neighbour's texel.
-            constexpr float hair = 1.f / 512;
-            const float u = window.width / float(texture->Width()), v = window.height / float(texture->Height());
-            const Rect& rect = sprite.rect;
-            sprite.drawn.uv = {window.x + (rect.x + hair) * u, window.y + (rect.y + hair) * v, (rect.width - 2 * hair) * u, (rect.height - 2 * hair) * v};
-        }
-    }
-    return {sprite.drawn.texture, sprite.drawn.uv};
+void WorldList::FindPicture(const Sprite& sprite) const {
+    sprite.drawn = {pass, 0, {}, sprite.Bounds()};
+    const Texture* texture = sprite.texture;
+    if (!texture) return;
+    Rect window{0, 0, 1, 1};
+    if (!PictureDriver::OnSheet(*texture, sprite.drawn.texture, window)) sprite.drawn.texture = PictureDriver::Handle(*texture);
+    // A hair inside its edges, so that no rounding ever shows a neighbour's texel.
+    constexpr float hair = 1.f / 512;
+    const float u = window.width / float(texture->Width()), v = window.height / float(texture->Height());
+    const Rect& rect = sprite.rect;
+    sprite.drawn.uv = {window.x + (rect.x + hair) * u, window.y + (rect.y + hair) * v, (rect.width - 2 * hair) * u, (rect.height - 2 * hair) * v};
 }
 
 Quad* WorldList::AddQuads(const Renderer& renderer, float depth, const Look& look, int count, ParticleFacts** particleFacts) {
     if (quadCount + std::size_t(count) > quads.size()) quads.resize(std::max(quads.size() * 2, quadCount + std::size_t(count) + 1024));
-    Item item{Number(look), std::uint32_t(quadCount), std::uint32_t(count), -1, nullptr, &renderer, Kind::Quads, renderer.lastLayer};
+    Item item{Number(look), std::uint32_t(quadCount), std::uint32_t(count), -1};
     if (particleFacts) {
         if (factCount + std::size_t(count) > facts.size()) facts.resize(std::max(facts.size() * 2, factCount + std::size_t(count) + 256));
-        item.facts = std::int32_t(factCount);
+        item.special = AddSpecial({Kind::Particles, std::int32_t(factCount), nullptr, nullptr});
         *particleFacts = &facts[factCount];
         factCount += std::size_t(count);
     }
@@ -114,17 +112,22 @@ Quad* WorldList::AddQuads(const Renderer& renderer, float depth, const Look& loo
 }
 
 void WorldList::AddMesh(const Renderer& renderer, float depth, const Look& look, Mesh& mesh, std::uint32_t firstIndex, std::uint32_t indexCount) {
-    AddItem(renderer, depth, {Number(look), firstIndex, indexCount, -1, &mesh, &renderer, Kind::Mesh, renderer.lastLayer});
+    AddItem(renderer, depth, {Number(look), firstIndex, indexCount, AddSpecial({Kind::Mesh, -1, &mesh, &renderer})});
 }
 
 void WorldList::AddTriangles(const Renderer& renderer, float depth, const Look& look, std::uint32_t firstIndex) {
-    AddItem(renderer, depth, {Number(look), firstIndex, std::uint32_t(indices.size()) - firstIndex, -1, nullptr, &renderer, Kind::Triangles, renderer.lastLayer});
+    AddItem(renderer, depth, {Number(look), firstIndex, std::uint32_t(indices.size()) - firstIndex, AddSpecial({Kind::Triangles, -1, nullptr, nullptr})});
+}
+
+std::int32_t WorldList::AddSpecial(const Special& special) {
+    specials.push_back(special);
+    return std::int32_t(specials.size()) - 1;
 }
 
 void WorldList::AddItem(const Renderer& renderer, float depth, const Item& item) {
     const int group = renderer.groupPass == pass ? int(renderer.group) : 0;
     if (group) EnterGroup(group);
-    groups[std::size_t(group)].places.push_back({Key(item.lastLayer, renderer.order, depth), std::uint32_t(items.size())});
+    groups[std::size_t(group)].places.push_back({Key(renderer.lastLayer, renderer.order, depth), std::uint32_t(items.size())});
     items.push_back(item);
 }
 
@@ -188,7 +191,7 @@ void WorldList::EnterGroup(int number) {
     group.entered = true;
     EnterGroup(group.parent);
     groups[std::size_t(group.parent)].places.push_back({Key(false, int(group.order), group.depth), std::uint32_t(items.size())});
-    items.push_back({0, std::uint32_t(number), 0, -1, nullptr, nullptr, Kind::Group, false});
+    items.push_back({0, std::uint32_t(number), 0, AddSpecial({Kind::Group, -1, nullptr, nullptr})});
 }
 
 // --- Order ---
@@ -225,21 +228,24 @@ void WorldList::Arrange(Group& group) {
     Sort(group.places);
     for (const Place& place : group.places) {
         const Item& item = items[place.item];
-        if (item.kind == Kind::Group) {
-            Arrange(groups[item.first]);
-            continue;
+        const bool lastLayer = place.key >> 48;
+        if (item.special >= 0) {
+            const Kind kind = specials[std::size_t(item.special)].kind;
+            if (kind == Kind::Group) {
+                Arrange(groups[item.first]);
+                continue;
+            }
+            runs.push_back({item.look, kind == Kind::Particles ? std::uint32_t(orderedCount) : item.first, item.count, item.special, lastLayer});
+            if (kind != Kind::Particles) continue;
+        } else {
+            // Neighbours that look alike become one draw call.
+            const bool alike = !runs.empty() && runs.back().special < 0 && runs.back().look == item.look && runs.back().lastLayer == lastLayer;
+            if (!alike) runs.push_back({item.look, std::uint32_t(orderedCount), 0, -1, lastLayer});
+            runs.back().count += item.count;
         }
-        if (item.kind != Kind::Quads) {
-            runs.push_back({place.item, item.first, item.count});
-            continue;
-        }
-        // Neighbours that look alike become one draw call.
-        const Item* last = runs.empty() ? nullptr : &items[runs.back().item];
-        if (!last || last->kind != Kind::Quads || last->look != item.look || item.facts >= 0 || last->lastLayer != item.lastLayer)
-            runs.push_back({place.item, std::uint32_t(orderedCount), 0});
-        std::copy_n(&quads[item.first], item.count, &ordered[orderedCount]);
+        if (item.count == 1) ordered[orderedCount] = quads[item.first];
+        else std::copy_n(&quads[item.first], item.count, &ordered[orderedCount]);
         orderedCount += item.count;
-        runs.back().count += item.count;
     }
 }
 
@@ -248,27 +254,23 @@ void WorldList::Send() {
     if (!indices.empty()) PictureDriver::SendTriangles(vertices, indices);
     bool copied = false;
     for (const Run& run : runs) {
-        const Item& item = items[run.item];
-        const Look& look = looks[item.look];
-        if (item.lastLayer && !copied && look.material && PictureDriver::ReadsPictureBelow(*look.material)) {
+        const Look& look = looks[run.look];
+        if (run.lastLayer && !copied && look.material && PictureDriver::ReadsPictureBelow(*look.material)) {
             copied = true;
             PictureDriver::CopyPictureBelow();
         }
-        switch (item.kind) {
-            case Kind::Quads:
-                if (PictureDriver::Use(look)) PictureDriver::DrawQuads(int(run.first), int(run.count), item.facts);
-                break;
-            case Kind::Mesh:
-                if (!PictureDriver::Use(look, item.renderer->GetNode().ToWorld())) break;
-                PictureDriver::BindMesh(*item.mesh);
-                PictureDriver::DrawTriangles(run.first, run.count ? run.count : std::uint32_t(item.mesh->driver->indexCount));
-                break;
-            case Kind::Triangles:
-                if (!PictureDriver::Use(look)) break;
-                PictureDriver::BindSentTriangles();
-                PictureDriver::DrawTriangles(run.first, run.count);
-                break;
-            case Kind::Group: break;
+        const Special* special = run.special < 0 ? nullptr : &specials[std::size_t(run.special)];
+        if (special && special->kind == Kind::Mesh) {
+            if (!PictureDriver::Use(look, special->renderer->GetNode().ToWorld())) continue;
+            PictureDriver::BindMesh(*special->mesh);
+            PictureDriver::DrawTriangles(run.first, run.count ? run.count : std::uint32_t(special->mesh->driver->indexCount));
+        } else if (!PictureDriver::Use(look)) {
+            continue;
+        } else if (special && special->kind == Kind::Triangles) {
+            PictureDriver::BindSentTriangles();
+            PictureDriver::DrawTriangles(run.first, run.count);
+        } else {
+            PictureDriver::DrawQuads(int(run.first), int(run.count), special ? special->facts : -1);
         }
     }
 }

@@ -1,0 +1,132 @@
+// What a frame's picture costs the main thread. The driver's functions are empty while the clock runs, so that a software
+// driver doesn't count.
+
+#include "engine/Program.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Node.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Particles.h"
+#include "engine/picture/Window.h"
+#include "engine/picture/driver/Gl.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+using namespace Engine;
+
+namespace {
+
+void CleanScreen() {
+    static const bool once = [] {
+        Install();
+        if (const std::string missing = Window::Open("", 0, 0, false, true); !missing.empty()) {
+            std::fprintf(stderr, "%s\n", missing.c_str());
+            std::exit(1);
+        }
+        return true;
+    }();
+    (void)once;
+    Frame::Restart();
+    Device::EditProfile().width = 1920;
+    Device::EditProfile().height = 1080;
+    auto* camera = Node::Create("Camera")->Add<Camera>();
+    camera->main = true;
+}
+
+Texture* Picture16(int number) {
+    Texture* texture = Texture::Create(16, 16);
+    for (Color32& pixel : texture->Pixels()) pixel = {number * 12, 255 - number * 12, 128};
+    texture->Apply();
+    return texture;
+}
+
+// The time of one call with empty driver functions.
+template <class Call> double TimeOf(Call call) {
+    const GlFunctions real = gl;
+    gl = GlFunctions::Empty();
+    const double start = Time::Stopwatch();
+    call();
+    const double took = Time::Stopwatch() - start;
+    gl = real;
+    return took;
+}
+
+// 10,000 sprites of 20 textures; all of them have moved, turned and changed colour since the last frame.
+void Sprites(benchmark::State& state) {
+    CleanScreen();
+    std::vector<Sprite*> pictures;
+    for (int i = 0; i < 20; ++i) pictures.push_back(Sprite::Create(Picture16(i), {0.5f, 0.5f}, 36));
+    std::vector<SpriteRenderer*> sprites;
+    for (int i = 0; i < 10'000; ++i) {
+        auto* sprite = Node::Create("Sprite")->Add<SpriteRenderer>();
+        sprite->SetSprite(pictures[std::size_t(i * 7 % 20)]);
+        sprite->SetOrder(Random::Range(-400, 400));
+        sprites.push_back(sprite);
+    }
+    Frame::Step(1.0 / 60);
+    for (auto _ : state) {
+        for (SpriteRenderer* sprite : sprites) {
+            sprite->GetNode().SetLocalPosition({Random::Range(-8.f, 8.f), Random::Range(-4.5f, 4.5f), 0});
+            sprite->GetNode().SetLocalAngle(Random::Range(0.f, 360.f));
+            sprite->color = {Random::Value(), 1, 1, 1};
+        }
+        state.SetIterationTime(TimeOf([] { Frame::Draw(); }));
+        Frame::Drawn();
+        Frame::Show();
+    }
+    state.counters["drawCalls"] = Picture::LastFrame().drawCalls;
+}
+BENCHMARK(Sprites)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// 10,000 particles moved and sent.
+void Particles(benchmark::State& state) {
+    CleanScreen();
+    auto* particles = Node::Create("Particles")->Add<ParticleSystem>();
+    particles->capacity = 10'000;
+    particles->gravity = 0.1f;
+    particles->drag = 1.4f;
+    particles->colorOverLife.keys = {{0, {1, 1, 1, 1}}, {0.75f, {1, 1, 1, 1}}, {1, {1, 1, 1, 0}}};
+    particles->custom = state.range(0);
+    for (int i = 0; i < 10'000; ++i)
+        particles->Emit({.position = Random::InUnitDisc() * 4, .velocity = Random::InUnitDisc(), .life = 1e6f, .size = {0.1f, 0.1f}, .angle = state.range(1) ? Random::Range(0.f, 360.f) : 0});
+    Frame::Step(1.0 / 60);
+    for (auto _ : state) {
+        state.SetIterationTime(TimeOf([&] {
+            particles->LateUpdate();
+            Frame::Draw();
+        }));
+        Frame::Drawn();
+        Frame::Show();
+    }
+}
+BENCHMARK(Particles)->ArgNames({"custom", "turned"})->Args({0, 0})->Args({0, 1})->Args({1, 0})->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// A layer of 640 × 360 pixels cleared, drawn on and uploaded.
+void PixelLayer(benchmark::State& state) {
+    CleanScreen();
+    Texture* texture = Texture::Create(640, 360);
+    auto* sprite = Node::Create("Layer")->Add<SpriteRenderer>();
+    sprite->SetSprite(Sprite::Create(texture, {0.5f, 0.5f}, 36));
+    Frame::Step(1.0 / 60);
+    for (auto _ : state) {
+        state.SetIterationTime(TimeOf([&] {
+            const std::span<Color32> pixels = texture->Pixels();
+            std::fill(pixels.begin(), pixels.end(), Color32());
+            for (int y = 100; y < 260; ++y)
+                for (int x = 200; x < 440; ++x) pixels[std::size_t(y * 640 + x)] = {x, y, 128};
+            texture->Apply();
+            Frame::Draw();
+        }));
+        Frame::Drawn();
+        Frame::Show();
+    }
+}
+BENCHMARK(PixelLayer)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+} // namespace
