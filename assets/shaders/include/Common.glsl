@@ -87,6 +87,9 @@ vec4 Texel(vec2 at) {
 // One texel of _MainTex, for steps to the neighbours.
 vec2 TexelSize() { return 1.0 / vec2(textureSize(_MainTex, 0)); }
 
+// The pixel's place in what is drawn into, 0 to 1.
+vec2 ScreenUv() { return gl_FragCoord.xy * _TargetSize.zw; }
+
 void main() {
     result = Fragment();
 #ifdef MASK
