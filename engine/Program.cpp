@@ -1,5 +1,6 @@
 #include "engine/Program.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/core/Files.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
@@ -20,6 +21,7 @@ void Install() {
     // Each part of the engine has its line here.
     Device::Install();
     Picture::Install();
+    Canvas::Install();  // after the device: pointers follow its input
     Physics::Install();
     Listener::Install();
 }

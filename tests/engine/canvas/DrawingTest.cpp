@@ -1,0 +1,255 @@
+// What the canvases look like, pixel by pixel: each case is a small screen.
+
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Window.h"
+#include "tests/engine/canvas/CanvasTest.h"
+
+namespace Engine {
+namespace {
+
+struct DrawingTest : CanvasTest {
+    static constexpr int Width = 12, Height = 8;
+
+    void SetUp() override {
+        if (!Window::IsOpen())
+            if (const std::string missing = Window::Open("", Width, Height, false, true); !missing.empty()) GTEST_SKIP() << missing;
+        Picture::DrawOnlyCaptures(true);
+        Restart(DeviceForm::Desktop, Width, Height);
+    }
+
+    // The finished frame, the top row first: a letter for each plain colour, capital where it is dark.
+    static std::vector<std::string> Look() {
+        std::vector<std::string> rows;
+        Picture::Capture([&](int width, int height, std::span<const Color32> pixels) {
+            for (int y = height - 1; y >= 0; --y) {
+                rows.emplace_back();
+                for (int x = 0; x < width; ++x) {
+                    const Color32 c = pixels[std::size_t(y * width + x)];
+                    const int most = std::max({c.r, c.g, c.b});
+                    const int bits = most < 40 ? 0 : (c.r > most / 2) + (c.g > most / 2) * 2 + (c.b > most / 2) * 4;
+                    const char letter = ".rgybmcw"[bits];
+                    rows.back() += most < 200 ? char(std::toupper(letter)) : letter;
+                }
+            }
+        });
+        Step();
+        return rows;
+    }
+
+    // A picture from rows, the top one first.
+    static Sprite* Picture(std::vector<std::string> rows, Vec4 border = {}, float pixelsPerUnit = 100) {
+        Texture* texture = Texture::Create(int(rows[0].size()), int(rows.size()));
+        std::vector<Color32> pixels;
+        for (const std::string& row : rows)
+            for (char letter : row) {
+                const int bits = int(std::string(".rgybmcw").find(letter));
+                pixels.push_back(bits ? Color32(bits & 1 ? 255 : 0, bits & 2 ? 255 : 0, bits & 4 ? 255 : 0) : Color32());
+            }
+        texture->UploadTopFirst(pixels);
+        return Sprite::Create(texture, {0.5f, 0.5f}, pixelsPerUnit, border);
+    }
+};
+
+constexpr Color Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1};
+
+TEST_F(DrawingTest, EverythingStandsInItsPlace) {
+    struct Case {
+        const char* name;
+        void (*build)(Node* root);
+        std::vector<std::string> rows;
+    };
+    const Case cases[] = {
+        {"later siblings lie in front",
+         [](Node* root) {
+             Box(root, "Red", {1, 1, 5, 4})->SetColor(Red);
+             Box(root, "Green", {4, 3, 5, 4})->SetColor(Green);
+             Box(root, "Blue", {7, 0, 2, 2})->SetColor(Blue);
+             Box(root, "Red again", {8, 1, 3, 3})->SetColor(Red);
+         },
+         {"............",
+          "....ggggg...",
+          "....ggggg...",
+          ".rrrggggg...",
+          ".rrrggggrrr.",
+          ".rrrrr..rrr.",
+          ".rrrrr.brrr.",
+          ".......bb..."}},
+        {"a group fades, a render alpha hides",
+         [](Node* root) {
+             Image* red = Box(root, "Red", {0, 0, 6, 8});
+             red->SetColor(Red);
+             red->GetNode().Add<CanvasGroup>()->SetAlpha(0.5f);
+             Box(&red->GetNode(), "Green", {0, 0, 3, 4})->SetColor(Green);
+             Box(root, "Hidden", {6, 0, 6, 8})->SetRenderAlpha(0);
+         },
+         {"RRRRRR......", "RRRRRR......", "RRRRRR......", "RRRRRR......", "GGGRRR......", "GGGRRR......", "GGGRRR......", "GGGRRR......"}},
+        {"a clip cuts its children, with its padding",
+         [](Node* root) {
+             Image* window = Box(root, "Window", {2, 2, 6, 4});
+             window->SetColor(Red);
+             window->GetNode().Add<RectClip>()->padding = {1, 0, -2, 0};
+             Box(&window->GetNode(), "Green", {-5, 1, 50, 20})->SetColor(Green);
+         },
+         {"............",
+          "............",
+          "..rggggggg..",
+          "..rggggggg..",
+          "..rggggggg..",
+          "..rrrrrr....",
+          "............",
+          "............"}},
+        {"a turned clip",
+         [](Node* root) {
+             Node* window = Node::CreateRect("Window", root);
+             Put(window, {2, 0, 6, 8});
+             window->Add<RectClip>();
+             window->SetLocalAngle(90);
+             Box(window, "Green", {-20, -20, 50, 50})->SetColor(Green);
+         },
+         {"............",
+          ".gggggggg...",
+          ".gggggggg...",
+          ".gggggggg...",
+          ".gggggggg...",
+          ".gggggggg...",
+          ".gggggggg...",
+          "............"}},
+        {"a mask cuts by its shape and isn't seen",
+         [](Node* root) {
+             Image* shape = Box(root, "Shape", {1, 0, 8, 8});
+             shape->SetSprite(Picture({"w..w", "wwww", ".ww.", "...."}));
+             shape->GetNode().Add<ShapeMask>();
+             Box(&shape->GetNode(), "Green", {0, 0, 8, 7})->SetColor(Green);
+             Box(root, "Red", {10, 0, 2, 1})->SetColor(Red);
+         },
+         {"............",
+          ".gg....gg...",
+          ".gggggggg...",
+          ".gggggggg...",
+          "...gggg.....",
+          "...gggg.....",
+          "............",
+          "..........rr"}},
+        {"borders keep their size",
+         [](Node* root) {
+             Image* frame = Box(root, "Frame", {0, 0, 9, 7});
+             frame->SetSprite(Picture({"rgr", "gbg", "rgr"}, {1, 1, 1, 1}, 50));
+             frame->SetType(Image::Type::Sliced);
+         },
+         {"............",
+          "rrgggggrr...",
+          "rrgggggrr...",
+          "ggbbbbbgg...",
+          "ggbbbbbgg...",
+          "ggbbbbbgg...",
+          "rrgggggrr...",
+          "rrgggggrr..."}},
+        {"a hollow frame with a multiplier",
+         [](Node* root) {
+             Image* frame = Box(root, "Frame", {0, 0, 9, 7});
+             frame->SetSprite(Picture({"rgr", "gbg", "rgr"}, {1, 1, 1, 1}, 50));
+             frame->SetType(Image::Type::Sliced);
+             frame->SetHollow(true);
+             frame->SetPixelMultiplier(2);
+         },
+         {"............",
+          "rgggggggr...",
+          "g.......g...",
+          "g.......g...",
+          "g.......g...",
+          "g.......g...",
+          "g.......g...",
+          "rgggggggr..."}},
+        {"tiles start at the lower left",
+         [](Node* root) {
+             Image* tiles = Box(root, "Tiles", {1, 0, 10, 7});
+             tiles->SetSprite(Picture({"rg", "bw"}, {}, 50));
+             tiles->SetType(Image::Type::Tiled);
+         },
+         {"............",
+          ".rrggrrggrr.",
+          ".bbwwbbwwbb.",
+          ".bbwwbbwwbb.",
+          ".rrggrrggrr.",
+          ".rrggrrggrr.",
+          ".bbwwbbwwbb.",
+          ".bbwwbbwwbb."}},
+        {"partly filled from either side",
+         [](Node* root) {
+             Image* fill = Box(root, "Left", {0, 4, 12, 4});
+             fill->SetType(Image::Type::Filled);
+             fill->SetFillAmount(0.25f);
+             fill = Box(root, "Top", {0, 0, 3, 4});
+             fill->SetType(Image::Type::Filled);
+             fill->SetFill(Image::FillMethod::Vertical, 1);
+             fill->SetFillAmount(0.5f);
+             fill = Box(root, "Round", {4, 0, 4, 4});
+             fill->SetType(Image::Type::Filled);
+             fill->SetFill(Image::FillMethod::Radial360, 2);
+             fill->SetFillAmount(0.75f);
+         },
+         {"www.........", "www.........", "www.........", "www.........", "www...ww....", "www...ww....", "....wwww....", "....wwww...."}},
+        {"a mirrored parent mirrors the picture",
+         [](Node* root) {
+             Node* mirror = Node::CreateRect("Mirror", root);
+             Put(mirror, {0, 0, 12, 8});
+             mirror->SetLocalScale({-1, 1});
+             Box(mirror, "Picture", {0, 0, 4, 2})->SetSprite(Picture({"rgbw", "rrrr"}));
+         },
+         {"............", "............", "............", "............", "............", "............", "........wbgr", "........rrrr"}},
+        {"part of a texture, flipped",
+         [](Node* root) {
+             Node* node = Node::CreateRect("Raw", root);
+             Put(node, {0, 0, 4, 4});
+             auto* raw = node->Add<RawImage>();
+             raw->SetTexture(Picture({"rrgg", "bbww"})->GetTexture());
+             raw->SetWindow({0.5f, 1, 0.5f, -1});
+         },
+         {"............", "............", "............", "............", "wwww........", "wwww........", "gggg........", "gggg........"}},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.name);
+        Restart(DeviceForm::Desktop, Width, Height);
+        test.build(&canvas->GetNode());
+        const auto rows = Look();
+        std::string seen, wanted;
+        for (const auto& row : rows) seen += row + "\n";
+        for (const auto& row : test.rows) wanted += row + "\n";
+        EXPECT_EQ(seen, wanted);
+    }
+}
+
+TEST_F(DrawingTest, CanvasesLieByTheirOrder) {
+    Box(&canvas->GetNode(), "Red", {0, 0, 12, 8})->SetColor(Red);
+    Canvas* below = Canvas::Make("Below", -1);
+    Node* plate = &Box(&below->GetNode(), "Green", {0, 0, 4, 8})->GetNode();
+    plate->Get<Image>()->SetColor(Green);
+    EXPECT_EQ(Look()[0], "rrrrrrrrrrrr");
+    Canvas* lifted = plate->Add<Canvas>();
+    lifted->overrideOrder = true;
+    lifted->order = 1;
+    EXPECT_EQ(Look()[0], "ggggrrrrrrrr");
+    lifted->overrideOrder = false;
+    EXPECT_EQ(Look()[0], "rrrrrrrrrrrr");
+    canvas->SetEnabled(false);
+    EXPECT_EQ(Look()[0], "gggg........");
+}
+
+// Plates and texts of a list are two looks; they take few drawing calls.
+TEST_F(DrawingTest, RowsOfOneLookAreDrawnTogether) {
+    Sprite* letter = Picture({"rr", "rr"});
+    Ref<Material> own = Material::DefaultCanvas()->Copy();
+    for (int i = 0; i < 4; ++i) {
+        Box(&canvas->GetNode(), "Plate", {0, float(i) * 2, 12, 2})->SetColor(i % 2 ? Green : Blue);
+        Image* text = Box(&canvas->GetNode(), "Text", {2, float(i) * 2, 2, 1});
+        text->SetSprite(letter);
+        text->SetMaterial(own);
+    }
+    const auto rows = Look();
+    EXPECT_EQ(rows[7], "bbrrbbbbbbbb");
+    EXPECT_EQ(rows[5], "ggrrgggggggg");
+    EXPECT_EQ(Picture::LastFrame().drawCalls, 2);
+}
+
+} // namespace
+} // namespace Engine
