@@ -4,6 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/Engine.h"
+#include "game/platform/audio/AudioPool.h"
 
 namespace Marrowvane {
 
@@ -24,6 +25,7 @@ void BuildTitleScene() { AddMainCamera(); }
 
 void BuildSampleScene() {
     AddMainCamera();
+    Node::Create("Audio")->Add<AudioPool>();
     auto* fork = Node::Create("Fork")->Add<SpriteRenderer>();
     fork->SetSprite(Assets::Load<Sprite>("Art/Cutlery/fork"));
 }

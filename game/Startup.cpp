@@ -13,6 +13,7 @@
 #include "game/platform/MobileRenderScale.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioMute.h"
+#include "game/platform/audio/MusicDirector.h"
 #include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
@@ -39,6 +40,7 @@ void Startup() {
     Application::BeforeFirstScene(FieldScale::Init);
     Application::BeforeFirstScene(MobileRenderScale::Boot);
     Application::BeforeFirstScene(UiScale::Boot);
+    Application::BeforeFirstScene(MusicDirector::Boot);
 
     Application::AfterFirstScene(EffectsBootstrap::Init);
 

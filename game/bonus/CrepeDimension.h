@@ -7,6 +7,7 @@ namespace Marrowvane {
 // The crepe dimension and its portal on the field. So far it never opens.
 class CrepeDimension : public Component {
 public:
+    static bool Active() { return false; }
     static bool ClearingOn() { return false; }  // the portal keeps a place free of cutlery
     static bool InClearing(Vec2) { return false; }
     static Vec2 PushOutOfClearing(Vec2 p, const Rect&) { return p; }

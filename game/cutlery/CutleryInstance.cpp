@@ -139,11 +139,6 @@ void CutleryInstance::RefitAll() {
         if (Active[i]->def) Active[i]->RefitFieldScale();
 }
 
-float CutleryInstance::TierPitch(int tier) {
-    constexpr float Top = 1.14f, Bottom = 0.8f, Tiers = 7;
-    return Top + float(tier - 1) * (Bottom - Top) / (Tiers - 1);
-}
-
 // --- Where the body is, and what touches it ---
 
 CutleryInstance::Body CutleryInstance::BodyBox() const {

@@ -112,7 +112,10 @@ public:
     bool IsShowcase() const { return showcase; }
 
     static void RefitAll();               // after a change of the field's scale
-    static float TierPitch(int tier);     // of its landing sound: larger pieces sound deeper
+    static constexpr float TierPitch(int tier) {  // of its landing sound: larger pieces sound deeper
+        constexpr float Top = 1.14f, Bottom = 0.8f, Tiers = 7;
+        return Top + float(tier - 1) * (Bottom - Top) / (Tiers - 1);
+    }
 
     void Created() override;
     void Enabled() override;

@@ -3,6 +3,8 @@
 #include "game/Engine.h"
 #include "game/cutlery/HopSource.h"
 
+#include <string_view>
+
 namespace Marrowvane {
 
 // Keeps figures of how a slot is played. Not built yet: abstract, so nothing is counted.
@@ -12,6 +14,7 @@ public:
     static inline bool AutoPurchasing = false;  // purchases made now are the auto-buyer's
     virtual void CountHop(HopSource source) = 0;
     virtual void CountFingerHop() = 0;
+    virtual void RecordEvent(std::string_view key, float value) = 0;
 };
 
 } // namespace Marrowvane
