@@ -18,6 +18,11 @@ if(SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+option(DEVELOPMENT "Time spans of frames and the stages of a landing, for developers" OFF)
+if(DEVELOPMENT)
+  add_compile_definitions(MARROWVANE_DEVELOPMENT MARROWVANE_PROFILING)
+endif()
+
 # Faster builds where the tools are there.
 find_program(CCACHE ccache)
 if(CCACHE)

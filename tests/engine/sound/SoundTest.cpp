@@ -1,6 +1,7 @@
 #include "engine/core/Assets.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Maths.h"
+#include "engine/sound/ClipData.h"
 #include "engine/sound/Sound.h"
 
 #include <SDL.h>
@@ -182,6 +183,21 @@ TEST_F(SoundTest, TheLeastImportantVoiceMakesRoom) {
     EXPECT_FALSE(add(255)->IsPlaying());
     EXPECT_TRUE(add(0)->IsPlaying());
     EXPECT_EQ(std::count_if(landings.begin(), landings.end(), [](SoundSource* s) { return s->IsPlaying(); }), 63);
+}
+
+TEST_F(SoundTest, EveryClipOfTheGameIsWhole) {
+    int clips = 0;
+    for (const char* folder : {"Sfx", "Music"})
+        for (const std::string& name : Assets::List(folder, ".ogg")) {
+            auto* clip = Assets::Load<Clip>(std::string(folder) + "/" + name);
+            ASSERT_TRUE(clip) << name;
+            EXPECT_GT(clip->Length(), 0.01f) << name;
+            clip->LoadNow();
+            EXPECT_EQ(clip->LoadState(), Clip::State::Ready) << "a silent run waits for no disk";
+            EXPECT_TRUE(clip->data->Decode()) << name;
+            ++clips;
+        }
+    EXPECT_GT(clips, 40);
 }
 
 TEST_F(SoundTest, OddClipsAreHarmless) {
