@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/canvas/Canvas.h"
+#include "game/Engine.h"
+
+namespace Marrowvane {
+
+// The strip beside the field with the jam pot, the stove and the garden's shelf.
+class KitchenStripController final : public Component {
+public:
+    // The canvas of the other status displays, wherever the strip itself hangs.
+    Canvas* HostCanvas() const { return GetNode().GetCanvas(); }
+};
+
+} // namespace Marrowvane
