@@ -3,6 +3,8 @@
 #include "engine/core/Scene.h"
 #include "game/Engine.h"
 #include "game/Scenes.h"
+#include "game/persistence/SaveSlots.h"
+#include "game/persistence/SaveStore.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/DeviceTier.h"
 #include "game/platform/EffectsBootstrap.h"
@@ -34,6 +36,8 @@ void Startup() {
     Application::OnFreshStart(TimeDirector::ResetStatics);
     Application::OnFreshStart(IntensityDirector::ResetStatics);
     Application::OnFreshStart(UiScale::ResetState);
+    Application::OnFreshStart(SaveStore::ResetStatics);
+    Application::OnFreshStart(SaveSlots::ResetStatics);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
     Application::BeforeFirstScene(TimeDirector::Boot);

@@ -99,20 +99,42 @@ Result Read(const std::string& path, std::string& text) {
     return {};
 }
 
+namespace {
+
+// Makes a file ours before it is cut: another copy of the program may be writing the same one. Between opening and locking
+// it may have been renamed away, so the lock counts only on what the path still names.
+bool OwnFile(const Descriptor& file, const std::string& path) {
+    struct stat ours{}, named{};
+    return file && flock(file, LOCK_EX | LOCK_NB) == 0 && fstat(file, &ours) == 0 && stat(path.c_str(), &named) == 0 &&
+           ours.st_ino == named.st_ino && ours.st_dev == named.st_dev;
+}
+
+bool Fill(const Descriptor& file, const std::string& path, std::string_view text, Safety safety, std::string& reason) {
+    if (ftruncate(file, 0) != 0 || !WriteAll(file, text)) return false;
+    reason = Fault("flush", path);
+    return reason.empty() && (safety != Safety::Flushed || fsync(file) == 0);
+}
+
+} // namespace
+
 Result Write(const std::string& path, std::string_view text, Safety safety) {
     if (const auto reason = Fault("write", path); !reason.empty()) return Failed("can't write", path, reason);
-    Descriptor file(path, O_WRONLY | O_CREAT);  // cut only once it is ours
-    if (!file || flock(file, LOCK_EX | LOCK_NB) != 0 || ftruncate(file, 0) != 0 || !WriteAll(file, text)) return Failed("can't write", path);
-    if (const auto reason = Fault("flush", path); !reason.empty()) return Failed("can't write", path, reason);
-    if (safety == Safety::Flushed && fsync(file) != 0) return Failed("can't write", path);
-    return file.Close() ? Result{} : Failed("can't write", path);
+    Descriptor file(path, O_WRONLY | O_CREAT);
+    std::string reason;
+    if (OwnFile(file, path) && Fill(file, path, text, safety, reason) && file.Close()) return {};
+    return reason.empty() ? Failed("can't write", path) : Failed("can't write", path, reason);
 }
 
 Result Replace(const std::string& path, std::string_view text, Safety safety) {
     const fs::path target(path);
     const std::string temporary = (target.parent_path() / ("~" + target.filename().string() + ".tmp")).string();
-    Result result = Write(temporary, text, safety);
-    if (result) result = Rename(temporary, path);
+    if (const auto reason = Fault("write", temporary); !reason.empty()) return Failed("can't write", temporary, reason);
+    Descriptor file(temporary, O_WRONLY | O_CREAT);
+    if (!OwnFile(file, temporary)) return Failed("can't write", temporary);
+    std::string reason;
+    Result result;
+    if (Fill(file, temporary, text, safety, reason)) result = Rename(temporary, path);  // still locked
+    else result = reason.empty() ? Failed("can't write", temporary) : Failed("can't write", temporary, reason);
     if (!result) unlink(temporary.c_str());
     return result;
 }

@@ -195,7 +195,7 @@ TEST_F(SaveStoreTest, BackupsKeepTheirLimits) {
     }
     EXPECT_TRUE(SaveStore::Backup(Key, "text 12", "load"));
     EXPECT_EQ(Backups("load"), 10) << "the same text twice needs no second copy";
-    EXPECT_EQ(SaveStore::RestoreCandidates(Key, true).size(), 10u) << "the daily copy holds an old text of its own, but pre-update and synced ones aren't offered";
+    EXPECT_EQ(SaveStore::RestoreCandidates(Key, true).size(), 11u) << "ten and the day's own; the others aren't offered";
     EXPECT_EQ(SaveStore::ReadCopy(SaveStore::BackupRoot() + "/../saves/" + Key + ".json"), std::nullopt);
 }
 
@@ -209,7 +209,8 @@ TEST_F(SaveStoreTest, ADeletedSlotStaysDeletedUntilItIsRestored) {
     PutFile(SaveStore::PathFor(Key), text);
     Restart();
     EXPECT_FALSE(SaveStore::Has(Key));
-    EXPECT_EQ(Backups("deleted-elsewhere"), 1);
+    EXPECT_TRUE(log.Has("다른 기기에서 지운 진행"));
+    EXPECT_EQ(Backups("deleted"), 1);
 
     EXPECT_FALSE(SaveStore::RestoreInto(Key, ""));
     EXPECT_TRUE(SaveStore::RestoreInto(Key, text));
