@@ -39,7 +39,7 @@ struct TreeNodeDef {
     int tier = 0;
     std::string trunk;        // a transcend node that must be lit
     std::string revealAfter;  // a node that must be owned before this one shows
-    std::vector<NodeRequirement> requires_;
+    std::vector<NodeRequirement> requirements;
     int maxLevel = 1;
     std::vector<std::int64_t> costPerRank;  // the last price holds for all further ranks
 

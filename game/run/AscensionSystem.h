@@ -4,7 +4,6 @@
 
 namespace Marrowvane {
 
-class CutlerySpawner;
 class EconomyManager;
 class LevelController;
 class UpgradeSystem;
@@ -17,7 +16,6 @@ public:
 
     Ref<EconomyManager> economy;
     Ref<UpgradeSystem> upgrades;
-    Ref<CutlerySpawner> forkSpawner;
     Ref<LevelController> fruit;
 
     Event<> OnPointsChanged;                // jam, or where the player stands

@@ -123,8 +123,8 @@ private:
     void Kill();
     void KillNow();
     void KillHomeward();
-    void Burst(const LevelDef* level, bool firstEver, bool rare, Color rind, Color flesh);
-    std::int64_t RollGoldenJam(std::int64_t jam);
+    void Burst(bool firstEver, bool rare, Color rind, Color flesh);
+    std::int64_t TripleAsGolden(std::int64_t jam);
     void PayJam(std::int64_t jam, Color rind, const LevelDef* level);
     void GrantKillGold(const SkillTreeSystem* tree);
     bool TryGrantBossTicket();

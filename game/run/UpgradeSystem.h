@@ -9,7 +9,6 @@
 
 namespace Marrowvane {
 
-class CutlerySpawner;
 class EconomyManager;
 
 // The shop's ledger: what the player has bought with gold in this run, for each tier of cutlery.
@@ -25,7 +24,6 @@ public:
     static constexpr int ForkDoorNoCap = 1'000'000;
 
     const CutleryTable* cutlery = nullptr;
-    Ref<CutlerySpawner> forkSpawner;
     Ref<EconomyManager> economy;
 
     Event<> OnUpgradesChanged;
