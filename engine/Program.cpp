@@ -55,6 +55,7 @@ int Run(int argc, char** argv, const Game& game) {
         std::fputs(read.text.c_str(), read.status == 0 ? stdout : stderr);
         return read.status;
     }
+    if (Options::ToolChosen()) return Options::RunTool();
     return Options::Script().empty() ? Play(game) : Script::Run(Options::Script());
 }
 

@@ -5,6 +5,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/Engine.h"
 #include "game/platform/audio/AudioPool.h"
+#include "game/run/RunSystems.h"
 
 namespace Marrowvane {
 
@@ -26,6 +27,7 @@ void BuildTitleScene() { AddMainCamera(); }
 void BuildSampleScene() {
     AddMainCamera();
     Node::Create("Audio")->Add<AudioPool>();
+    RunSystems::Create();
     auto* fork = Node::Create("Fork")->Add<SpriteRenderer>();
     fork->SetSprite(Assets::Load<Sprite>("Art/Cutlery/fork"));
 }

@@ -1,10 +1,12 @@
 #include "game/Startup.h"
 
 #include "engine/core/Scene.h"
+#include "engine/device/Options.h"
 #include "game/Engine.h"
 #include "game/Scenes.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
+#include "game/devtools/SimulatedPlayer.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/DeviceTier.h"
 #include "game/platform/EffectsBootstrap.h"
@@ -16,6 +18,10 @@
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioMute.h"
 #include "game/platform/audio/MusicDirector.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/Contribution.h"
+#include "game/run/LandingResolver.h"
+#include "game/run/RunRecord.h"
 #include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
@@ -26,6 +32,7 @@ void Startup() {
     Scenes::Define("SampleScene", BuildSampleScene);
 
     DevArgs::Declare();
+    Options::Offer({"simulate", "TIME", "plays that long without a picture, in seconds, and tells how it went", "a time such as 3h, 90m or 600s", SimulatedPlayer::Tell});
     Application::OnFreshStart(DevArgs::Reload);
     Application::OnFreshStart(DeviceTier::ResetCache);
     Application::OnFreshStart(DisplayRate::ResetCache);
@@ -38,6 +45,11 @@ void Startup() {
     Application::OnFreshStart(UiScale::ResetState);
     Application::OnFreshStart(SaveStore::ResetStatics);
     Application::OnFreshStart(SaveSlots::ResetStatics);
+    Application::OnFreshStart(LandingResolver::ResetStatics);
+    Application::OnFreshStart(RunRecord::ResetStatics);
+    Application::OnFreshStart(Contribution::ResetStatics);
+    Application::OnFreshStart(SkillTreeSystem::ResetStatics);
+    Application::OnFreshStart(TranscendSystem::ResetStatics);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
     Application::BeforeFirstScene(TimeDirector::Boot);

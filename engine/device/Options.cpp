@@ -5,6 +5,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstdio>
 #include <cstdlib>
 
 #include <fmt/format.h>
@@ -14,6 +15,9 @@ namespace {
 
 std::string script, data;
 std::vector<Switch> known;
+std::vector<Tool> tools;
+const Tool* chosen = nullptr;
+std::string chosenValue;
 
 // Reading values. Each answers false when the text isn't wholly what it should be.
 bool Number(std::string_view text, float& out) {
@@ -130,12 +134,19 @@ const Option* Find(std::string_view name) {
     return nullptr;
 }
 
+const Tool* FindTool(std::string_view name) {
+    for (const Tool& tool : tools)
+        if (tool.name == name) return &tool;
+    return nullptr;
+}
+
 std::string Help() {
     std::string text = "Marrowvane: cutlery hops on fruit.\n\n  ./play [options]\n\n";
     auto line = [&](std::string_view dashes, std::string_view name, std::string_view value, std::string_view help) {
         text += fmt::format("  {:<24}{}\n", fmt::format("{}{}{}{}", dashes, name, value.empty() ? "" : " ", value), help);
     };
     for (const Option& option : options) line("--", option.name, option.value, option.help);
+    for (const Tool& tool : tools) line("--", tool.name, tool.value, tool.help);
     line("--", "help", "", "this text");
     if (!known.empty()) text += "\nFor developers:\n";
     for (const Switch& s : known) line("", s.name, s.value, s.help);
@@ -158,6 +169,14 @@ const Switch* Known(std::string_view name) {
 
 const std::string& Script() { return script; }
 const std::string& Data() { return data; }
+void Offer(Tool tool) { tools.push_back(tool); }
+bool ToolChosen() { return chosen; }
+int RunTool() {
+    const int status = chosen->run(chosenValue);
+    if (status >= 0) return status;
+    fmt::print(stderr, "--{} wants {}, not \"{}\". See ./play --help.\n", chosen->name, chosen->wanted, chosenValue);
+    return 2;
+}
 void KnowSwitches(std::vector<Switch> switches) { known = std::move(switches); }
 
 std::string Set(std::string_view name, std::string_view value) {
@@ -169,6 +188,7 @@ Outcome Read(const std::vector<std::string>& arguments) {
     auto refuse = [](std::string reason) { return Outcome{true, 2, reason + " See ./play --help.\n"}; };
     script.clear();
     data.clear();
+    chosen = nullptr;
 
     struct Given { const Option* option; std::string_view value; };
     std::vector<Given> given;
@@ -185,16 +205,20 @@ Outcome Read(const std::vector<std::string>& arguments) {
         argument.remove_prefix(2);
         if (argument == "help") return {true, 0, Help()};
         auto equals = argument.find('=');
-        const Option* option = Find(argument.substr(0, equals));
-        if (!option) return refuse(fmt::format("There is no option --{}.", argument.substr(0, equals)));
+        const std::string_view name = argument.substr(0, equals);
+        const Option* option = Find(name);
+        const Tool* tool = option ? nullptr : FindTool(name);
+        if (!option && !tool) return refuse(fmt::format("There is no option --{}.", name));
+        const bool takesValue = !(option ? option->value : tool->value).empty();
         std::string_view value;
         if (equals != argument.npos) value = argument.substr(equals + 1);
-        else if (!option->value.empty()) {
-            if (++i == arguments.size()) return refuse(fmt::format("--{} wants {}.", option->name, option->wanted));
+        else if (takesValue) {
+            if (++i == arguments.size()) return refuse(fmt::format("--{} wants {}.", name, option ? option->wanted : tool->wanted));
             value = arguments[i];
         }
-        if (option->value.empty() && !value.empty()) return refuse(fmt::format("--{} takes no value.", option->name));
-        given.push_back({option, value});
+        if (!takesValue && !value.empty()) return refuse(fmt::format("--{} takes no value.", name));
+        if (option) given.push_back({option, value});
+        else chosen = tool, chosenValue = value;
     }
 
     // The options' own order, not that of the command line: the form first, the size before what is measured in it.

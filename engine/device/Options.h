@@ -21,6 +21,13 @@ const std::string& Data();    // the folder of saves and preferences
 struct Switch { std::string_view name, value, help; };
 void KnowSwitches(std::vector<Switch> switches);
 
+// A tool that the game brings along and that runs in its place: "--simulate 3h". It answers the program's status, or −1
+// when it can't make sense of the value.
+struct Tool { std::string_view name, value, help, wanted; int (*run)(std::string_view value); };
+void Offer(Tool tool);
+bool ToolChosen();
+int RunTool();
+
 // A device profile's setting by its option's name, as scripts write it: "screen", "2400x1080". Empty, or what is wrong.
 std::string Set(std::string_view option, std::string_view value);
 

@@ -1,5 +1,6 @@
 #include "game/devtools/SimulatedPlayer.h"
 
+#include "engine/core/Frame.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
@@ -11,6 +12,7 @@
 #include "game/run/UpgradeSystem.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace Marrowvane {
 
@@ -38,6 +40,7 @@ SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed) : ru
     Random::Seed(seed);
     now = started = Time::Real();
     finger = PlayfieldBounds::PlayfieldRect.Centre();
+    LandingResolver::SpecialsWarned = true;  // they are estimated here
     run.level->OnKillResolved.Add(nullptr, [this](const LevelController::KillInfo& kill) { OnKill(kill.Index, kill.IsBoss); });
     PutPiecesOut();
 }
@@ -265,6 +268,20 @@ std::string SimulatedPlayer::Report() const {
     }
     text += fmt::format("\nStill under way after {}: {} levels. {} landings in all.\n", clock(now - started), deepest, landingCount);
     return text;
+}
+
+int SimulatedPlayer::Tell(std::string_view time) {
+    double amount = 0;
+    const auto [unit, error] = std::from_chars(time.data(), time.data() + time.size(), amount);
+    const std::string_view rest(unit, std::size_t(time.data() + time.size() - unit));
+    const double seconds = rest == "h" ? 3600 : rest == "m" ? 60 : rest == "s" ? 1 : 0;
+    if (error != std::errc() || !(amount > 0) || amount * seconds > 1000 * 3600 || seconds == 0) return -1;
+
+    Frame::Restart();
+    SimulatedPlayer player(RunSystems::Create(), 1);
+    player.Play(amount * seconds);
+    std::puts(player.Report().c_str());
+    return 0;
 }
 
 } // namespace Marrowvane

@@ -5,6 +5,7 @@
 #include "game/run/RunSystems.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Marrowvane {
@@ -34,6 +35,9 @@ public:
     double LongestLull() const { return longestLull; }  // nothing to buy or decide, in the first hour
     const std::vector<Run>& Runs() const { return runs; }
     std::string Report() const;
+
+    // The program's option: plays "3h" of the game's own tables and prints the report. −1 when that is no time.
+    static int Tell(std::string_view time);
 
 private:
     struct Piece {

@@ -28,7 +28,6 @@ namespace {
 
 double pendingLandingGold = 0;
 double lastCritHitstopAt = -10;
-bool specialsWarned = false;
 
 // How hard a landing hit.
 enum class Blow { Plain, Crit, SuperCrit };
@@ -93,8 +92,8 @@ void StopTime(Blow blow, float fraction) {
 void StartSpecials(const SkillTreeSystem& tree, const CutleryDef& def, Vec2 at, double gold, double damage, bool manual, int weight) {
     if (LandingSpecials::Instance) {
         LandingSpecials::Instance->OnLanding(at, gold, damage, def.id, manual, weight);
-    } else if (!specialsWarned && tree.AnySpecialPurchased()) {
-        specialsWarned = true;
+    } else if (!LandingResolver::SpecialsWarned && tree.AnySpecialPurchased()) {
+        LandingResolver::SpecialsWarned = true;
         Log::Error("LandingResolver: 특수효과 노드를 샀는데 씬에 LandingSpecials 컴포넌트가 없다. Effects 오브젝트에 붙일 것 - 없으면 그 노드들은 아무 일도 하지 않는다.");
     }
     if (ProjectileFx::Instance) ProjectileFx::Instance->OnLanding(at, damage, def.id, manual);
@@ -185,7 +184,7 @@ double LandingResolver::TakeLandingGold() { return std::exchange(pendingLandingG
 
 void LandingResolver::ResetStatics() {
     LandingHop = HopSource::Auto;
-    SlamLanding = specialsWarned = false;
+    SlamLanding = SpecialsWarned = false;
     pendingLandingGold = 0;
     lastCritHitstopAt = -10;
 }

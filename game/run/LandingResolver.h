@@ -31,6 +31,7 @@ struct LandingResolver {
     // The gold of all landings since the last call.
     static double TakeLandingGold();
 
+    static inline bool SpecialsWarned = false;  // their missing component was named in the log
     static void ResetStatics();
 };
 

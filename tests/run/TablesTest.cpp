@@ -1,0 +1,113 @@
+// What the game's own tables must hold, because other systems and saves rely on it.
+
+#include "tests/run/SmallRun.h"
+
+#include "game/devtools/SimulatedPlayer.h"
+#include "game/run/SpecialKeys.h"
+
+#include <set>
+
+namespace Marrowvane {
+namespace {
+
+TEST(Tables, TheRoad) {
+    Log::Capture log;
+    const LevelTable& table = LevelTable::Shared();
+    ASSERT_EQ(log.Count(Log::Level::Error), 0);
+    ASSERT_EQ(table.Count(), 74);
+    std::vector<int> groups(16);
+    for (int i = 0; i < table.Count(); ++i) {
+        const LevelDef& level = *table.Get(i);
+        ++groups.at(std::size_t(level.groupIndex));
+        const bool last = i + 1 == table.Count() || table.IsGroupStart(i + 1);
+        EXPECT_EQ(level.isBoss, last && level.groupIndex != 10) << i;
+        EXPECT_EQ(level.surface, table.Get(i - (i && !table.IsGroupStart(i)))->surface) << i;
+        EXPECT_TRUE(i == 0 || level.maxHp > table.Get(i - 1)->maxHp) << i;
+    }
+    EXPECT_EQ(groups, (std::vector<int>{4, 6, 5, 6, 5, 5, 4, 5, 4, 5, 3, 4, 4, 4, 5, 5}));
+    EXPECT_EQ(table.Get(table.NextBossAfter(-1))->fruit->id, "watermelon");
+    EXPECT_EQ(table.Surfaces().size(), std::size_t(SurfaceStyleCount));
+    for (const char* id : {"tanghulu", "jelly", "glass", "soda", "gilded", "knit", "stained", "wax", "nacre", "popit", "frozen", "pixel", "stone", "crystal", "cosmic"})
+        EXPECT_NE(table.FindSurface(id), nullptr) << id;
+    for (const char* id : {"strawberry", "grape", "orange", "kiwi", "pomegranate", "apple", "watermelon", "pineapple", "banana", "coconut", "dragonfruit", "durian"})
+        EXPECT_NE(table.FindFruit(id), nullptr) << id;
+}
+
+TEST(Tables, TheCutlery) {
+    Log::Capture log;
+    const CutleryTable& table = CutleryTable::Shared();
+    EXPECT_TRUE(log.lines.empty());
+    std::string ids;
+    for (int i = 0; i < table.Count(); ++i) {
+        const CutleryDef& def = *table.Get(i);
+        ids += def.id + " ";
+        EXPECT_EQ(def.tier, i + 1);
+        EXPECT_TRUE(i == 0 || def.damagePerLandingBase > 5 * table.Get(i - 1)->damagePerLandingBase) << def.id;
+    }
+    EXPECT_EQ(ids, "fork spatula knife kunai machete chainsaw trident ");
+}
+
+TEST(Tables, TheTree) {
+    using enum TreeEffect;
+    Log::Capture log;
+    const SkillTreeDef& tree = SkillTreeDef::Shared();
+    EXPECT_TRUE(log.lines.empty());
+    EXPECT_GE(tree.nodes.size(), 60u);
+
+    std::set<TreeEffect> kinds;
+    std::set<std::string> opened, targets;
+    std::set<int> keyTiers;
+    std::set<std::pair<float, float>> places;
+    for (const CutleryDef& def : CutleryTable::Shared().tiers) targets.insert(def.id);
+    targets.insert(SpecialKeys::All.begin(), SpecialKeys::All.end());
+    for (const TreeNodeDef& node : tree.nodes) {
+        kinds.insert(node.effect);
+        if (node.effect == CutleryUnlock) opened.insert(node.effectTarget);
+        if (node.isKey) keyTiers.insert(node.tier);
+        EXPECT_TRUE(node.effectTarget.empty() || targets.contains(node.effectTarget)) << node.id;
+        EXPECT_TRUE(places.insert({node.canvasPos.x, node.canvasPos.y}).second) << node.id;
+        for (const NodeRequirement& need : node.requirements) EXPECT_LT(need.node->tier, node.tier) << node.id;
+    }
+    EXPECT_EQ(opened.size(), 6u);
+    EXPECT_GE(keyTiers.size(), 7u);
+    for (TreeEffect feature : {CursorCircleUnlock, HoneyZoneUnlock, GardenUnlock, FlipSwordUnlock, CrepeDimensionUnlock, TranscendUnlock})
+        EXPECT_TRUE(kinds.contains(feature)) << NameOf(feature);
+    for (TreeEffect unread : {MinionRadius, CursorLinger, GoldenCutleryUnlock, ProjectileCutleryUnlock, MiniCutleryCutleryUnlock, GardenStartFruits})
+        EXPECT_FALSE(kinds.contains(unread)) << NameOf(unread);
+}
+
+// No rank is bought for nothing: everything together stays within what the getters let through.
+TEST(Tables, TheWholeTreeStaysWithinItsLimits) {
+    const RunSystems run = RunSystems::Create();
+    SkillTreeSystem& tree = *run.tree;
+    IdLevels all;
+    for (const TreeNodeDef* node : tree.Nodes()) all.push_back({node->id, node->maxLevel});
+    tree.LoadLevels(all);
+    struct Case { TreeEffect effect; float most; } cases[] = {
+        {TreeEffect::CritChance, 75}, {TreeEffect::SuperCritChance, 75}, {TreeEffect::ProjectileChance, 35}, {TreeEffect::AutoTrigger, 35},
+        {TreeEffect::FlightDurationCut, 90}, {TreeEffect::MinionRestCut, 75}, {TreeEffect::IdleCursorRestCut, 75}, {TreeEffect::GardenPotCount, 4}};
+    for (const Case& c : cases) EXPECT_LE(tree.Sum(c.effect), c.most) << NameOf(c.effect);
+    for (std::string_view special : SpecialKeys::All) EXPECT_LE(tree.Sum(TreeEffect::SpecialChance, special), 40) << special;
+    for (const CutleryDef& def : CutleryTable::Shared().tiers) {
+        EXPECT_LE(tree.Sum(TreeEffect::CutleryDiscount, def.target), 50) << def.id;
+        EXPECT_LE(def.baseMaxCount + tree.CutleryMaxCountBonus(def.target), def.hardMaxCount) << def.id;
+    }
+}
+
+// The first hour feels as it should; the report in docs/balance.md tells the rest.
+TEST(Tables, TheFirstHour) {
+    SimulatedPlayer player(RunSystems::Create(), 1);
+    player.Play(3600);
+    EXPECT_LT(player.FirstKill(), 40);
+    EXPECT_LT(player.SecondPiece(), 60);
+    EXPECT_GT(player.FirstBoss(), 3.5 * 60);
+    EXPECT_LT(player.FirstBoss(), 6 * 60);
+    EXPECT_LT(player.LongestLull(), 150);
+    ASSERT_GE(player.Runs().size(), 3u);
+    EXPECT_GT(player.Runs()[0].length, 15 * 60);
+    EXPECT_LT(player.Runs()[0].length, 25 * 60);
+    for (std::size_t i = 1; i < player.Runs().size(); ++i) EXPECT_GT(player.Runs()[i].deepest, player.Runs()[i - 1].deepest);
+}
+
+} // namespace
+} // namespace Marrowvane
