@@ -112,6 +112,40 @@ void Move150Images(benchmark::State& state) {
 }
 BENCHMARK(Move150Images)->Unit(benchmark::kMicrosecond);
 
+// A garden shelf where every plant sways: 120 plants of 10 images from 30 pictures, one above the other.
+void SwayAGarden(benchmark::State& state) {
+    Canvas* canvas = FreshCanvas();
+    std::vector<Sprite*> sprites;
+    for (int i = 0; i < 30; ++i) sprites.push_back(Sprite::Create(Texture::Create(16, 16)));
+    std::vector<Node*> plants;
+    for (int i = 0; i < 120; ++i) {
+        plants.push_back(Node::CreateRect("Plant", &canvas->GetNode()));
+        for (int part = 0; part < 10; ++part) Node::CreateRect("Part", plants.back())->Add<Image>()->SetSprite(sprites[std::size_t((i * 7 + part) % 30)]);
+    }
+    Frame::Step(1 / 60.0);
+    float time = 0;
+    for (auto _ : state) {
+        time += 0.1f;
+        for (std::size_t i = 0; i < plants.size(); ++i) plants[i]->SetAnchoredPosition({float(i % 20) * 80 - 800 + time, float(i / 20) * 100 - 300});
+        Canvas::RebuildAll();
+    }
+}
+BENCHMARK(SwayAGarden)->Unit(benchmark::kMicrosecond);
+
+// Numbers that pop up and go in every frame on a busy canvas.
+void ComeAndGo(benchmark::State& state) {
+    Canvas* canvas = FreshCanvas();
+    BuildWindow(canvas, 100);
+    Frame::Step(1 / 60.0);
+    for (auto _ : state) {
+        Node* number = Node::CreateRect("Number", &canvas->GetNode());
+        number->Add<Image>();
+        Destroy(number);
+        Frame::Step(1 / 60.0);
+    }
+}
+BENCHMARK(ComeAndGo)->Unit(benchmark::kMicrosecond);
+
 // As the ticket machine does in every frame.
 struct Confetti : Graphic {
     void Fill(MeshBuilder& mesh) override {
