@@ -6,7 +6,7 @@ namespace Engine {
 // The rectangle of a node on a canvas: what was set, and what follows from it.
 struct Node::RectData {
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
-    Vec2 anchored, sizeDelta{100, 100};
+    Vec2 anchored, sizeDelta;  // a new one is empty: what a layout will size counts as not laid out yet
 
     bool valid = false;   // the next two are up to date
     Vec2 size;
