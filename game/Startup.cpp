@@ -7,6 +7,7 @@
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
 #include "game/devtools/SimulatedPlayer.h"
+#include "game/platform/AppSwitchPause.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/DeviceTier.h"
 #include "game/platform/EffectsBootstrap.h"
@@ -58,6 +59,7 @@ void Startup() {
     Application::BeforeFirstScene(UiScale::Boot);
     Application::BeforeFirstScene(MusicDirector::Boot);
 
+    Application::AfterFirstScene(AppSwitchPause::Boot);
     Application::AfterFirstScene(EffectsBootstrap::Init);
 
     // A new system adds its lines here, without any order among those of one kind:

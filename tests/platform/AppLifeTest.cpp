@@ -3,6 +3,8 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Camera.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/platform/AppSwitchPause.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/MobilePerf.h"
 #include "game/platform/MobileRenderScale.h"
@@ -33,6 +35,42 @@ TEST(MobileRenderScale, OnlyTheGameSceneIsCoarse) {
     Scenes::Load("Kitchen");
     Frame::Step(0.02);
     EXPECT_EQ(Camera::worldDivisor, 1);
+}
+
+TEST(AppSwitchPause, GameTimeStopsInTheBackground) {
+    AppSwitchPause::Boot();
+    for (int round = 0; round < 2; ++round) {
+        Input::Feed::Pause(true);
+        Frame::Step(0.02);
+        EXPECT_EQ(Time::Scale(), 0);
+        Input::Feed::Pause(false);
+        Frame::Step(0.02);
+        EXPECT_EQ(Time::Scale(), 1);
+    }
+}
+
+TEST(AppSwitchPause, FreesMemoryButNotWithEveryNotice) {
+    class Saves final : public SaveSystem {
+    public:
+        int saved = 0;
+        void Save() override { ++saved; }
+    };
+    AppSwitchPause::Boot();
+    auto* saves = Node::Create("saves")->Add<Saves>();
+    const struct { double wait; const char* told; int saved; } notices[] = {
+        {20, "save on · world none · unload next frame", 1},
+        {0.5, "save skip · world none · unload cooldown", 1},
+        {1, "save on · world none · unload cooldown", 2},
+        {10, "save on · world none · unload next frame", 3},
+    };
+    for (const auto& notice : notices) {
+        Frame::Step(notice.wait);
+        Log::Capture log;
+        Input::Feed::LowMemory();
+        Frame::Step(0.02);
+        EXPECT_TRUE(log.Has(notice.told)) << notice.told;
+        EXPECT_EQ(saves->saved, notice.saved);
+    }
 }
 
 TEST(MobileScreenSleep, APhoneRestsAndSleepsWhenNobodyPlays) {

@@ -1,0 +1,108 @@
+#include "game/platform/AppSwitchPause.h"
+
+#include "engine/core/Assets.h"
+#include "engine/core/Scene.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/persistence/SaveStore.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/platform/MobileScreenSleep.h"
+#include "game/platform/Platform.h"
+#include "game/platform/TimeDirector.h"
+#include "game/run/AscensionSystem.h"
+#include "game/transcend/TranscendCeremony.h"
+#include "game/transcend/TranscendStash.h"
+
+#include <limits>
+
+namespace Marrowvane {
+namespace {
+
+constexpr double Never = -std::numeric_limits<double>::infinity();
+double nextSaveAt = Never, nextUnloadAt = Never, nextRetryAt = Never;  // real time; a retry at Never isn't planned
+bool unloadPending = false;
+Ref<AppSwitchPause> instance;
+
+void RetrySaves() { SaveStore::RetryMemoryCopies(SaveSystem::LiveWriteKey()); }  // the live slot is written anyway
+
+const char* SaveOnLowMemory(double now) {
+    if (SaveSystem::Suspended() || !AppSwitchPause::TakeSlot(now, nextSaveAt, AppSwitchPause::LowMemorySaveCooldown)) return "skip";
+    SaveSystem* saves = FindFirst<SaveSystem>();
+    if (!saves) return "skip";
+    saves->Save();
+    return "on";
+}
+
+const char* ReleaseWorld() {
+    if (!TranscendStash::HasWorld()) return "none";
+    if (AppSwitchPause::WorldInUse()) return "kept";
+    TranscendStash::Release();
+    return "released";
+}
+
+const char* UnloadAssets(double now) {
+    if (!AppSwitchPause::TakeSlot(now, nextUnloadAt, AppSwitchPause::LowMemoryUnloadCooldown)) return "cooldown";
+    if (instance) {
+        unloadPending = true;
+        return "next frame";
+    }
+    Assets::UnloadUnused();
+    return "now";
+}
+
+} // namespace
+
+void AppSwitchPause::Boot() {
+    if (!Platform::IsMobile()) return;
+    nextSaveAt = nextUnloadAt = nextRetryAt = Never;
+    unloadPending = false;
+    Node* node = Node::Create("AppSwitchPause");
+    node->KeepOverLoads();
+    node->Add<AppSwitchPause>();
+    node->Add<MobileScreenSleep>();
+}
+
+void AppSwitchPause::Created() {
+    instance = this;
+    Application::OnLowMemory.Add(this, [] { HandleLowMemory(); });
+}
+
+void AppSwitchPause::Update() {
+    const double now = Time::Real();
+    if (!SaveStore::HasMemoryCopies()) nextRetryAt = Never;
+    else if (nextRetryAt == Never) nextRetryAt = now + MemoryRetrySeconds;
+    else if (TakeSlot(now, nextRetryAt, MemoryRetrySeconds)) RetrySaves();
+
+    if (std::exchange(unloadPending, false)) Assets::UnloadUnused();
+}
+
+void AppSwitchPause::Paused(bool paused) {
+    if (SaveStore::HasMemoryCopies()) RetrySaves();
+    if (std::exchange(holding, paused) == paused) return;
+    if (paused) TimeDirector::Pause(this);
+    else TimeDirector::Resume(this);
+}
+
+void AppSwitchPause::Destroyed() {
+    if (holding) TimeDirector::Resume(this);
+}
+
+void AppSwitchPause::HandleLowMemory() {
+    const double now = Time::Real();
+    const char* save = SaveOnLowMemory(now);
+    const char* world = ReleaseWorld();
+    Log::Info("[AppSwitchPause] lowMemory — save {} · world {} · unload {}", save, world, UnloadAssets(now));
+}
+
+bool AppSwitchPause::WorldInUse() {
+    const AscensionSystem* ascension = AscensionSystem::Instance;
+    const AscensionCeremony* ceremony = AscensionCeremony::Instance;
+    return (ascension && ascension->AwaitingReentry()) || (ceremony && ceremony->Playing) || TranscendCeremony::Active();
+}
+
+bool AppSwitchPause::TakeSlot(double now, double& nextAt, double cooldown) {
+    if (now < nextAt) return false;
+    nextAt = now + cooldown;
+    return true;
+}
+
+} // namespace Marrowvane
