@@ -45,7 +45,8 @@ void ClickFirstScrollRect::EnableTouchInertia() {
 bool ClickFirstScrollRect::Flowing() const { return Platform::IsMobile() && IsFlowing(inertia, Dragging(), velocity.y); }
 
 void ClickFirstScrollRect::PossibleDrag(PointerEvent& event) {
-    if (!Platform::IsMobile() && event.pressed && event.pressed.Get() != &GetNode()) event.refuseDrag = true;
+    const Node* pressed = event.pressed;  // a button of the list; what lies behind the list doesn't count
+    if (!Platform::IsMobile() && pressed && pressed != &GetNode() && pressed->IsUnder(&GetNode())) event.refuseDrag = true;
     else ScrollView::PossibleDrag(event);
 }
 
