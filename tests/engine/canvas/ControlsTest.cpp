@@ -132,6 +132,33 @@ TEST_F(ListTest, OnlyWhatCanBePressedClicks) {
     EXPECT_EQ(Control::Nearest(row), nullptr);
 }
 
+// The same window on small, usual and wide screens: equal in units, and pressed where it is seen.
+TEST_F(ListTest, AWindowWorksOnEveryScreen) {
+    const Vec2 screens[] = {{800, 480}, {1920, 1080}, {2400, 1080}};
+    for (const Vec2 screen : screens) {
+        SCOPED_TRACE(screen.x);
+        Restart(DeviceForm::Desktop, int(screen.x), int(screen.y));
+        canvas->GetNode().Get<CanvasScaler>()->SetWithScreen({1920, 1080}, 0);
+        Node* window = Node::CreateRect("Window", &canvas->GetNode());
+        window->SetSizeDelta({600, 0});
+        window->Add<LinearLayout>()->expandWidth = true;
+        window->Add<FitToContent>()->height = true;
+        int pressed = 0;
+        for (int i = 0; i < 5; ++i) {
+            Node* row = Node::CreateRect("Row", window);
+            row->Add<Image>();
+            row->Add<LayoutElement>()->preferredHeight = 45;
+            row->Add<Button>()->OnClick.Add(row, [&pressed, i] { pressed += i; });
+        }
+        Layout::Now(window);
+        EXPECT_EQ(window->Size(), Vec2(600, 225));
+        EXPECT_NEAR(Distance(window->WorldRect().Centre(), screen / 2), 0, 0.01);
+        Click(window->Child(4)->WorldRect().Centre());
+        Click(window->Child(3)->WorldRect().Centre());
+        EXPECT_EQ(pressed, 7);
+    }
+}
+
 // A button tints its picture from outside: neither the colour nor the mesh changes.
 TEST_F(ListTest, TintsFollowTheHand) {
     Node* row = content->Child(1);
