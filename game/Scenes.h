@@ -6,4 +6,6 @@ namespace Marrowvane {
 void BuildTitleScene();
 void BuildSampleScene();  // the game itself
 
+void AddMainCamera();
+
 } // namespace Marrowvane

@@ -4,9 +4,15 @@
 #include "engine/device/Options.h"
 #include "game/Engine.h"
 #include "game/Scenes.h"
+#include "game/cutlery/CutleryOutline.h"
+#include "game/cutlery/CutleryShadow.h"
+#include "game/cutlery/CutleryShadowBatch.h"
+#include "game/devtools/SimulatedPlayer.h"
+#include "game/input/ClickRadiusController.h"
+#include "game/input/GameCursor.h"
+#include "game/input/TouchBrushes.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
-#include "game/devtools/SimulatedPlayer.h"
 #include "game/platform/AppSwitchPause.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/DeviceTier.h"
@@ -22,6 +28,7 @@
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/Contribution.h"
 #include "game/run/LandingResolver.h"
+#include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
 #include "game/ui/kit/UiScale.h"
 
@@ -51,6 +58,11 @@ void Startup() {
     Application::OnFreshStart(Contribution::ResetStatics);
     Application::OnFreshStart(SkillTreeSystem::ResetStatics);
     Application::OnFreshStart(TranscendSystem::ResetStatics);
+    Application::OnFreshStart(PlayfieldBounds::ResetStatics);
+    Application::OnFreshStart(ClickRadiusController::ResetStatics);
+    Application::OnFreshStart(TouchBrushes::ResetStatics);
+    Application::OnFreshStart(GameCursor::ResetStatics);
+    Application::OnFreshStart(CutleryShadowBatch::ResetStatics);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
     Application::BeforeFirstScene(TimeDirector::Boot);
@@ -58,6 +70,10 @@ void Startup() {
     Application::BeforeFirstScene(MobileRenderScale::Boot);
     Application::BeforeFirstScene(UiScale::Boot);
     Application::BeforeFirstScene(MusicDirector::Boot);
+    Application::BeforeFirstScene(GameCursor::Boot);
+    Application::BeforeFirstScene(TouchBrushes::Boot);
+    Application::BeforeFirstScene(CutleryOutline::Boot);
+    Application::BeforeFirstScene(CutleryShadow::Init);
 
     Application::AfterFirstScene(AppSwitchPause::Boot);
     Application::AfterFirstScene(EffectsBootstrap::Init);

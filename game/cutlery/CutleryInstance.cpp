@@ -113,10 +113,10 @@ void CutleryInstance::FitShadow() {
     const Vec2 scale = BaseScale();
     const float embed = def ? def->embedFraction : 0;
     groundOffsetY = scale.y * (2 * embed * bodyHalf.y - bodyHalf.y);
-    shadowRenderer->GetNode().SetLocalPosition({0, groundOffsetY});
     const float width = 2 * (CutleryShadow::SizeFromSpriteHeight ? scale.y * bodyHalf.y : scale.x * bodyHalf.x) * shadowWidthFraction;
     shadowBaseScale = CutleryShadow::QuadScale(shadowRenderer->GetSprite(), width, width * shadowAspect);
     shadowRenderer->GetNode().SetLocalScale(shadowBaseScale);
+    shadowRenderer->GetNode().SetPosition(CutleryShadow::OnTexel(GroundPoint()));
     fittedFieldScale = FieldScale::Value();
     UpdateOrder();
 }
@@ -125,7 +125,9 @@ void CutleryInstance::FitShadow() {
 void CutleryInstance::ApplyShadowHeight(float height) {
     if (!shadowRenderer) return;
     const float up = Clamp01(height);
-    shadowRenderer->GetNode().SetLocalScale(shadowBaseScale * (1 + up * (CutleryShadow::MinScale() - 1)));
+    Node& shadow = shadowRenderer->GetNode();
+    shadow.SetPosition(CutleryShadow::OnTexel(GroundPoint()));
+    shadow.SetLocalScale(shadowBaseScale * (1 + up * (CutleryShadow::MinScale() - 1)));
     shadowRenderer->color = shadowBaseColor.WithAlpha(shadowBaseColor.a * (1 + up * (CutleryShadow::MinAlphaFraction() - 1)));
 }
 

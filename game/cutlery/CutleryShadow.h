@@ -33,6 +33,8 @@ struct CutleryShadow {
     static void ApplyLook(SpriteRenderer* renderer);
     // The scale at which a shadow of this sprite measures width × height.
     static Vec2 QuadScale(const Sprite* sprite, float width, float height);
+    // The middle of the ground's texel at a place: a shadow that stands there is alike on both sides.
+    static Vec2 OnTexel(Vec2 world);
 
     static void Init();
 };

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/picture/Mesh.h"
 #include "game/Engine.h"
 
 namespace Engine {
-class Mesh;
 class MeshRenderer;
 class Renderer;
 class SpriteRenderer;

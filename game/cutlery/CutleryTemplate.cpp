@@ -11,6 +11,7 @@ CutleryInstance* BuildCutleryTemplate() {
     shelf->SetActive(false);
     Node* root = Node::Create("Cutlery", shelf);
     auto* piece = root->Add<CutleryInstance>();
+    piece->motion.landWiggleDegrees = 14;  // the handle sways over the tip
     piece->shadowRenderer = Node::Create("Shadow", root)->Add<SpriteRenderer>();
     piece->visual = Node::Create("Visual", root);
     piece->visualRenderer = piece->visual->Add<SpriteRenderer>();

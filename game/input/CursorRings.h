@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/picture/Sprite.h"
 #include "game/Engine.h"
 
 #include <array>
@@ -7,9 +8,7 @@
 
 namespace Engine {
 class Camera;
-class Sprite;
 class SpriteRenderer;
-class Texture;
 }
 
 namespace Marrowvane {

@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 
 // The systems' headers, in the order of the list below.
+#include "game/cutlery/CutleryShadowBatch.h"
 
 namespace Marrowvane {
 namespace {
@@ -14,7 +15,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<FxBits>(),
         // EffectsBootstrap::Of<SurfaceGleams>(),
         // EffectsBootstrap::Of<SurfaceDebris>(),
-        // EffectsBootstrap::Of<CutleryShadowBatch>(),
+        EffectsBootstrap::Of<CutleryShadowBatch>(),
         // EffectsBootstrap::Of<LandingSpecials>(),
         // EffectsBootstrap::Of<ProjectileFx>(),
         // EffectsBootstrap::Of<RelicSystem>(),
