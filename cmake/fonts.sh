@@ -10,6 +10,7 @@ Galmuri9 galmuri dist/Galmuri9.ttf
 Galmuri7 galmuri dist/Galmuri7.ttf
 GalmuriMono11 galmuri dist/GalmuriMono11.ttf
 WenQuanYi12 xfonts-wqy wenquanyi_9pt.pcf
+WenQuanYi15 xfonts-wqy wenquanyi_11pt.pcf
 WenQuanYiZenHei fonts-wqy-zenhei wqy-zenhei.ttc
 VLGothic fonts-vlgothic VL-PGothic-Regular.ttf"
 

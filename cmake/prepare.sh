@@ -42,7 +42,7 @@ install_fonts() {
 prepare() {
   local lists
   lists=$({ cat cmake/prepare.sh cmake/fonts.sh package.json; } | cksum)
-  [ -d assets/Fonts ] && [ "$lists" = "$(cat build/prepared 2>/dev/null)" ] && return
+  [ -d assets/Fonts/Licences ] && [ "$lists" = "$(cat build/prepared 2>/dev/null)" ] && return
   install_packages
   install_fonts
   mkdir -p build

@@ -31,6 +31,8 @@
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
 #include "game/ui/kit/UiScale.h"
+#include "game/ui/text/Glossary.h"
+#include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
 
@@ -63,6 +65,8 @@ void Startup() {
     Application::OnFreshStart(TouchBrushes::ResetStatics);
     Application::OnFreshStart(GameCursor::ResetStatics);
     Application::OnFreshStart(CutleryShadowBatch::ResetStatics);
+    Application::OnFreshStart(Loc::ResetStatics);
+    Application::OnFreshStart(Glossary::ResetStatics);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
     Application::BeforeFirstScene(TimeDirector::Boot);

@@ -7,6 +7,7 @@
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioMute.h"
 #include "game/ui/settings/ScreenModeWatcher.h"
+#include "game/ui/text/UiFonts.h"
 
 #include <algorithm>
 #include <optional>
@@ -115,7 +116,7 @@ struct Store {
     Switch darkField{"settings.darkField", false}, idleCursorDrift{"settings.idleCursorDrift", true};
     Choice shake{"settings.shake", 2, 0, 2}, vibration{"settings.vibration", 2, 0, 2}, motion{"settings.motion", 0, 0, 2};
     Choice damageNumbers{"settings.damageNumbers", 0, 0, 2}, effectAmount{"settings.effectAmount", 1, 0, 2};
-    Choice textSize{"settings.textSize", 0, 0, 2}, fontChoice{"settings.fontStyle", -1, -1, 1};
+    Choice textSize{"settings.textSize", 0, 0, 2}, fontChoice{"settings.fontStyle", -1, -1, 1, UiFonts::StyleChanged};
     Choice notation{"settings.numberNotation", 0, 0, 1};
 
     // Those with rules of their own.

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+namespace Marrowvane {
+
+// Large amounts in few characters: 999, 1.5K, 45.6M, 789NoDc, 1.23e66.
+struct NumberFormat {
+    using Buffer = std::array<char, 16>;
+
+    static std::string Short(double value);
+    // Writes from the start of the buffer and answers the length; takes no memory.
+    static int Short(double value, Buffer& buffer);
+    static int Short(double value, Buffer& buffer, bool& trimmed);  // whether zeros at the end were left out
+    // Every digit of a whole number, in groups: 1,234,567. The short form from 10^15 on.
+    static std::string Exact(double value);
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,106 @@
+// The tables of texts as a whole: complete, alike in both languages, and drawable.
+
+#include "engine/core/Assets.h"
+#include "engine/core/Files.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/UiFonts.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+#include <sstream>
+
+using namespace Marrowvane;
+
+namespace {
+
+struct Entry {
+    std::string key, ko, en, file;
+    void Fields(auto& f) { f("key", key); f("ko", ko); f("en", en); }
+};
+struct File {
+    std::vector<Entry> entries;
+    void Fields(auto& f) { f("entries", entries); }
+};
+
+const std::vector<Entry>& AllEntries() {
+    static const std::vector<Entry> entries = [] {
+        std::vector<Entry> all;
+        for (const std::string& name : Assets::List("Localization", ".json")) {
+            File file;
+            EXPECT_TRUE(Assets::LoadRecord("Localization/" + name, file)) << name;
+            for (Entry& entry : file.entries) {
+                entry.file = name;
+                all.push_back(entry);
+            }
+        }
+        return all;
+    }();
+    return entries;
+}
+
+std::set<std::string> Matches(const std::string& text, const char* pattern) {
+    static std::map<std::string, std::regex> known;
+    const std::regex& regex = known.try_emplace(pattern, pattern).first->second;
+    std::set<std::string> found;
+    for (std::sregex_iterator at(text.begin(), text.end(), regex), end; at != end; ++at) found.insert((*at)[1]);
+    return found;
+}
+
+std::string FirstPart(const std::string& key) { return key.substr(0, key.find('.')); }
+
+} // namespace
+
+TEST(Tables, HaveEveryTextThatTheCodeAsksFor) {
+    std::set<std::string> keys, families;
+    for (const Entry& entry : AllEntries()) {
+        keys.insert(entry.key);
+        families.insert(FirstPart(entry.key));
+        for (const char* form : {".one", ".other", ".mobile"})
+            if (entry.key.ends_with(form)) keys.insert(entry.key.substr(0, entry.key.rfind('.')));
+    }
+    // Whatever looks like a key in a source file that looks up texts; preferences and the play log have names of the same kind.
+    const std::filesystem::path game = std::filesystem::path(Assets::Root()).parent_path() / "game";
+    int files = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(game)) {
+        if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+        std::stringstream whole;
+        whole << std::ifstream(file.path()).rdbuf();
+        if (whole.str().find("Loc::") == std::string::npos) continue;
+        ++files;
+        for (std::string line; std::getline(whole, line);) {
+            if (line.find("Preferences::") != std::string::npos || line.find("PlayLog::") != std::string::npos) continue;
+            for (const std::string& key : Matches(line, R"re("([a-z][a-z0-9_]*(?:\.[a-z0-9_]+)+)")re"))
+                if (families.contains(FirstPart(key)) || line.find("Loc::") != std::string::npos) { EXPECT_TRUE(keys.contains(key)) << key << " in " << file.path().filename(); }
+        }
+    }
+    EXPECT_GT(files, 5);
+}
+
+TEST(Tables, SayTheSameInBothLanguages) {
+    std::map<std::string, std::string> seen;
+    std::set<std::string> keys;
+    for (const Entry& entry : AllEntries()) {
+        keys.insert(entry.key);
+        const auto [other, fresh] = seen.emplace(entry.key, entry.file);
+        EXPECT_TRUE(fresh) << entry.key << " stands in " << other->second << " and in " << entry.file;
+        EXPECT_FALSE(entry.en.empty()) << entry.key;
+        if (!entry.ko.empty()) { EXPECT_EQ(Matches(entry.ko, R"(\{(\d+)[^}]*\})"), Matches(entry.en, R"(\{(\d+)[^}]*\})")) << entry.key; }
+    }
+    for (const std::string& key : keys)
+        if (key.ends_with(".one")) { EXPECT_TRUE(keys.contains(key.substr(0, key.size() - 3) + "other")) << key; }
+}
+
+TEST(Tables, CanBeDrawn) {
+    std::set<char32_t> missing;
+    for (const Entry& entry : AllEntries())
+        for (const std::string* text : {&entry.ko, &entry.en})
+            for (std::size_t at = 0; at < text->size();) {
+                const char32_t letter = Text::Next(*text, at);
+                if (letter > ' ' && UiFonts::Get(TextRole::Body)->Advance(letter, 12) <= 0 && missing.insert(letter).second) ADD_FAILURE() << entry.key << ": U+" << std::hex << std::uint32_t(letter);
+            }
+}
