@@ -25,7 +25,7 @@ constexpr double HoneyWait = 46, HoneySeconds = 5, HoneyGold = 2, HoneyDamage = 
 int SimulatedPlayer::HopNear(Vec2 at, float radius, int most) {
     int hopped = 0;
     for (std::size_t i = 0; i < pieces.size() && hopped < most; ++i)
-        if (pieces[i].landsAt <= 0 && (pieces[i].at - at).SqrLength() <= radius * radius) Hop(int(i), HopSource::Chain), ++hopped;
+        if (Stands(pieces[i]) && (pieces[i].at - at).SqrLength() <= radius * radius) Hop(int(i), HopSource::Chain), ++hopped;
     return hopped;
 }
 
@@ -36,7 +36,7 @@ void SimulatedPlayer::LetMinionsBump(double seconds) {
     const double working = tree.MinionStamina() * BumpSeconds / speed;
     minionBumps += seconds * tree.MinionMaxCount() * tree.MinionStamina() / (working + tree.MinionRestSeconds());
     for (; minionBumps >= 1; --minionBumps)
-        if (const int piece = Random::Range(0, int(pieces.size())); pieces[std::size_t(piece)].landsAt <= 0) Hop(piece, HopSource::Minion);
+        if (const int piece = Random::Range(0, int(pieces.size())); Stands(pieces[std::size_t(piece)])) Hop(piece, HopSource::Minion);
 }
 
 void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double damage) {
@@ -60,7 +60,7 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
     if (manual && Random::Roll(tree.SpecialChanceFor(shockwave, id))) HopNear(at, ShockwaveRadius, 3);
     if (Random::Roll(tree.SpecialChanceFor(goldBurst, id))) {
         int near = 0;
-        for (const Piece& piece : pieces) near += piece.landsAt <= 0 && (piece.at - at).SqrLength() <= GoldBurstRadius * GoldBurstRadius;
+        for (const Piece& piece : pieces) near += Stands(piece) && (piece.at - at).SqrLength() <= GoldBurstRadius * GoldBurstRadius;
         run.economy->AddGold(std::floor(gold / 2) * std::min(near, 20));
     }
     if (Random::Roll(tree.SpecialChanceFor(mine, id)))

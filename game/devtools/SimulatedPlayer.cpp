@@ -1,6 +1,7 @@
 #include "game/devtools/SimulatedPlayer.h"
 
 #include "engine/core/Frame.h"
+#include "game/cutlery/CutlerySpawner.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
@@ -73,26 +74,36 @@ void SimulatedPlayer::AdvanceTo(double time) {
 
 // The field.
 
-// Everything owned stands there; what is new drops in at a random spot.
+// Everything owned stands there, merged where the field's budget ends; what is new drops in at a random spot.
 void SimulatedPlayer::PutPiecesOut() {
     const CutleryTable& table = *run.upgrades->Table();
-    for (int tier = 0; tier < table.Count(); ++tier) {
-        const CutleryDef* def = table.Get(tier);
-        int owned = run.upgrades->GetCountLevel(def) + (tier == 0 ? 1 + run.tree->StartingCutleryCount() : 0);
-        for (const Piece& piece : pieces) owned -= piece.def == def;
-        for (; owned > 0; --owned) {
-            const Rect field = PlayfieldBounds::PlayfieldRect;
-            pieces.push_back({def, {Random::Range(field.Left(), field.Right()), Random::Range(field.Bottom(), field.Top())}, 1, 0, HopSource::Manual});
-        }
+    std::vector<int> units, shown;
+    for (const CutleryDef& def : table.tiers) units.push_back(run.upgrades->GetCountLevel(&def));
+    units[0] += 1 + run.tree->StartingCutleryCount();
+    CutlerySpawner::Allocate(CutlerySpawner::DisplayBudgetFull(), units, shown);
+    for (std::size_t i = 0; i < units.size(); ++i) ShowTier(table.tiers[i], units[i], shown[i]);
+    if (units[0] > 1 && secondPiece < 0) secondPiece = now - started;
+}
+
+void SimulatedPlayer::ShowTier(const CutleryDef& def, int units, int shown) {
+    if (shown == 0) return;
+    int left = shown;
+    const auto weightOfNext = [&] { return units / shown + (shown - left < units % shown); };
+    for (Piece& piece : pieces) {
+        if (piece.def != &def || piece.weight == 0) continue;
+        piece.weight = left > 0 ? weightOfNext() : 0;
+        left -= left > 0;
     }
-    if (pieces.size() > 1 && secondPiece < 0) secondPiece = now - started;
+    const Rect field = PlayfieldBounds::PlayfieldRect;
+    for (; left > 0; --left)
+        pieces.push_back({&def, {Random::Range(field.Left(), field.Right()), Random::Range(field.Bottom(), field.Top())}, weightOfNext(), 0, HopSource::Manual});
 }
 
 int SimulatedPlayer::NearestStanding(Vec2 from) const {
     int nearest = -1;
     float best = 0;
     for (std::size_t i = 0; i < pieces.size(); ++i) {
-        if (pieces[i].landsAt > 0) continue;
+        if (!Stands(pieces[i])) continue;
         const float distance = (pieces[i].at - from).SqrLength();
         if (nearest < 0 || distance < best) nearest = int(i), best = distance;
     }
@@ -112,7 +123,7 @@ void SimulatedPlayer::Sweep() {
         const float length = way.Length(), moved = std::min(left, length);
         const Vec2 to = finger + way.Normalized() * moved;
         for (std::size_t i = 0; i < pieces.size(); ++i) {
-            if (pieces[i].landsAt > 0) continue;
+            if (!Stands(pieces[i])) continue;
             const Vec2 from = pieces[i].at - finger, stroke = to - finger;
             const float along = stroke.SqrLength() > 0 ? Clamp01(Dot(from, stroke) / stroke.SqrLength()) : 0;
             if ((from - stroke * along).SqrLength() <= FingerReach * FingerReach) Hop(int(i), HopSource::Manual);
@@ -125,7 +136,7 @@ void SimulatedPlayer::Sweep() {
 void SimulatedPlayer::HopByThemselves(double seconds) {
     if (run.tree->Sum(TreeEffect::AutoTrigger) <= 0) return;
     for (std::size_t i = 0; i < pieces.size(); ++i)
-        if (pieces[i].landsAt <= 0 && Random::Roll(run.tree->AutoTriggerRateFor(pieces[i].def->target) * float(seconds))) Hop(int(i), HopSource::Auto);
+        if (Stands(pieces[i]) && Random::Roll(run.tree->AutoTriggerRateFor(pieces[i].def->target) * float(seconds))) Hop(int(i), HopSource::Auto);
 }
 
 void SimulatedPlayer::Hop(int index, HopSource why) {
@@ -143,6 +154,7 @@ void SimulatedPlayer::Land(int index) {
     const Vec2 to = piece.at + Random::InUnitDisc() * piece.def->hopRange;
     piece.at = {Clamp(to.x, field.Left(), field.Right()), Clamp(to.y, field.Bottom(), field.Top())};
     piece.landsAt = 0;
+    if (piece.weight == 0) return;
     ++landingCount;
     LandingResolver::LandingHop = piece.hop;
     LandingResolver::Resolve(piece.def, piece.at, piece.hop == HopSource::Manual, piece.weight);

@@ -43,7 +43,7 @@ private:
     struct Piece {
         const CutleryDef* def;
         Vec2 at;
-        int weight;
+        int weight;      // units that it stands for; 0 once it was merged away
         double landsAt;  // 0 while it stands
         HopSource hop;
     };
@@ -57,10 +57,12 @@ private:
 
     // The field.
     void PutPiecesOut();
+    void ShowTier(const CutleryDef& def, int units, int shown);
     void Sweep();
     void HopByThemselves(double seconds);
     void Hop(int piece, HopSource why);
     void Land(int piece);
+    static bool Stands(const Piece& piece) { return piece.weight > 0 && piece.landsAt <= 0; }
     int NearestStanding(Vec2 from) const;
     int HopNear(Vec2 at, float radius, int most);
 

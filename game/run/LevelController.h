@@ -124,6 +124,7 @@ private:
     void KillNow();
     void KillHomeward();
     void Burst(bool firstEver, bool rare, Color rind, Color flesh);
+    void AnnounceBossKill();
     std::int64_t TripleAsGolden(std::int64_t jam);
     void PayJam(std::int64_t jam, Color rind, const LevelDef* level);
     void GrantKillGold(const SkillTreeSystem* tree);

@@ -6,7 +6,10 @@
 #include "game/effects/LevelBurstFx.h"
 #include "game/garden/Garden.h"
 #include "game/garden/GardenView.h"
+#include "game/input/TouchBrushes.h"
+#include "game/input/TouchHaptics.h"
 #include "game/platform/IntensityDirector.h"
+#include "game/platform/audio/AudioPool.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -66,6 +69,8 @@ void LevelController::KillNow() {
     OnLevelKilled();
     Burst(firstEver, real && (isBoss || final || (firstEver && IsGroupStartIndex(index + 1))), rind, flesh);
 
+    if (real && isBoss) AnnounceBossKill();
+
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (tree && Random::Roll(tree->GoldenJamChance())) jam = TripleAsGolden(jam);
     PayJam(jam, rind, level);
@@ -108,8 +113,14 @@ void LevelController::Burst(bool firstEver, bool rare, Color rind, Color flesh) 
     if (LevelBurstFx::Instance) LevelBurstFx::Instance->Burst(PlayfieldBounds::PlayfieldRect, lastHitPosition, rind, flesh, firstEver, rare);
 }
 
+void LevelController::AnnounceBossKill() {
+    if (AudioPool::Instance) AudioPool::Instance->PlayBossKill();
+    if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::BossKill);
+}
+
 std::int64_t LevelController::TripleAsGolden(std::int64_t jam) {
     if (jam > 0 && JamPot::Instance) JamPot::Instance->MarkGoldenKill();
+    if (AudioPool::Instance && !AudioPool::AsmrQuiet()) AudioPool::Instance->PlayJar();
     return MulSat(jam, GoldenJamMultiplier);
 }
 
