@@ -1,0 +1,80 @@
+// Whole frames of a full field, without a picture, while a finger sweeps through it in every one of them: 300 pieces in at
+// most 1 ms, 2,000 in at most 4 ms, and no allocation.
+
+#include "engine/Program.h"
+#include "engine/core/Frame.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "engine/picture/Camera.h"
+#include "game/Startup.h"
+#include "game/cutlery/CutleryInstance.h"
+#include "game/cutlery/CutlerySpawner.h"
+#include "game/cutlery/CutleryTemplate.h"
+#include "game/input/ClickRadiusController.h"
+#include "game/input/TouchBrushes.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/PlayfieldBounds.h"
+#include "game/run/RunSystems.h"
+#include "game/run/UpgradeSystem.h"
+
+#include <benchmark/benchmark.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+static std::atomic<std::int64_t> allocations{0};
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace Marrowvane {
+namespace {
+
+void BuildField(int pieces) {
+    static const bool installed = (Engine::Install(), Startup(), true);
+    (void)installed;
+    Frame::Restart();
+    auto* camera = Node::Create("Camera")->Add<Camera>();
+    camera->main = true;
+    const RunSystems run = RunSystems::Create();
+    Node::Create("Playfield")->Add<PlayfieldBounds>();
+    TouchBrushes::Boot();
+    auto* hand = Node::Create("Hand")->Add<ClickRadiusController>();
+    hand->skillTree = run.tree;
+    auto* spawner = Node::Create("Cutlery")->Add<CutlerySpawner>();
+    spawner->cutlery = run.upgrades->Table();
+    spawner->cutleryPrefab = BuildCutleryTemplate();
+    spawner->DebugSpawn(pieces);
+    const Rect field = PlayfieldBounds::PlayfieldRect;
+    for (CutleryInstance* piece : CutleryInstance::Active)
+        piece->GetNode().SetPosition(field.Min() + field.Size() * Vec2{Random::Value(), Random::Value()});
+}
+
+void SweptField(benchmark::State& state) {
+    BuildField(int(state.range(0)));
+    const float width = float(Screen::Width()), height = float(Screen::Height());
+    const int finger = Input::Feed::TouchBegin({0, height / 2});
+    // Up and down the screen, from side to side.
+    int frame = 0;
+    const auto step = [&] {
+        ++frame;
+        Input::Feed::TouchMove(finger, {width * PingPong(float(frame) / 40, 1), frame % 2 ? height * 0.2f : height * 0.8f});
+        Frame::Step(1.0 / 60);
+    };
+    for (int i = 0; i < 300; ++i) step();
+    const std::int64_t before = allocations, hops = CutleryInstance::ManualHops;
+    for (auto _ : state) step();
+    const auto frames = benchmark::Counter::kAvgIterations;
+    state.counters["allocations"] = benchmark::Counter(double(allocations - before), frames);
+    state.counters["hops"] = benchmark::Counter(double(CutleryInstance::ManualHops - hops), frames);
+}
+BENCHMARK(SweptField)->Arg(1)->Arg(300)->Arg(2000)->Unit(benchmark::kMillisecond);
+
+} // namespace
+} // namespace Marrowvane
