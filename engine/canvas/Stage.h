@@ -29,10 +29,13 @@ struct Stage {
 
     static bool Earlier(const Node& a, const Node& b);  // in the tree, or among the roots of the scenes
 
-private:
+    // The lists; see StageTree.h.
     struct Tree;
     struct Layer;
     struct Element;
+    struct Piece;
+
+private:
     struct All;
     static All& Everything();
     static void FindRoots();
