@@ -8,13 +8,19 @@
 
 namespace Engine {
 
-// Whether any of it can be seen. Meshes may hang over their rectangle a little.
-bool Stage::Tree::Visible(const Element& element) const {
+// Whether its clips leave any of it. Before its mesh is built nobody knows by how much that hangs over the rectangle.
+bool Stage::Tree::WithinClip(const Element& element) const {
     constexpr float overhang = 96;  // pixels
-    if (!element.live || !element.shown || (element.tint.a <= 0 && element.graphic->hidesWhenTransparent && element.what == Element::What::Draw)) return false;
     if (element.clip < 0) return true;
     const ClipOf& clip = clips[std::size_t(element.clip)];
-    return clip.shape.count && clip.bounds.Overlaps(BoundsOf(element.place, element.rect).Grown(overhang));
+    if (!clip.shape.count) return false;
+    return clip.bounds.Overlaps(BoundsOf(element.place, element.rect).Grown(overhang)) || clip.bounds.Overlaps(BoundsOf(element.place, element.graphic->meshBounds));
+}
+
+bool Stage::Tree::Visible(const Element& element) const {
+    if (!element.live || !element.shown) return false;
+    if (element.tint.a <= 0 && element.graphic->hidesWhenTransparent && element.what == Element::What::Draw) return false;
+    return WithinClip(element);
 }
 
 // --- Meshes ---
@@ -27,7 +33,7 @@ void Stage::Tree::BuildMeshes() {
             if (graphic.lookDirty) layer->changed = true;
             graphic.lookDirty = false;
             if (!graphic.meshDirty && graphic.builtFor == element.rect && graphic.builtAtScale == scale) continue;
-            if (!Visible(element)) continue;
+            if (!element.live || !WithinClip(element)) continue;  // what is only faded out is made ready
             BuildMesh(graphic, element.rect);
             layer->changed = true;
         }
@@ -105,6 +111,7 @@ bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
 
     const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
     if (!masking && !screen.Overlaps(piece.bounds)) return false;
+    if (!masking && element.mask >= 0 && !masks[std::size_t(element.mask)].bounds.Overlaps(piece.bounds)) return false;
     if (element.clip < 0) return true;
     const ClipOf& clip = clips[std::size_t(element.clip)];
     if (!masking && !clip.bounds.Overlaps(piece.bounds)) {

@@ -74,7 +74,7 @@ void Stage::Tree::Collect(Node& node, Above at) {
     const Above around = at;
     if (masking) {
         Add(*masking, at, Element::What::RaiseMask);
-        masks.push_back({masking, at.mask});
+        masks.push_back({masking, at.mask, {}});
         at.mask = int(masks.size()) - 1;
         ++at.level;
     }
@@ -108,6 +108,7 @@ void Stage::Tree::Refresh(int& switches) {
         group.state = state;
     }
     for (ClipOf& clip : clips) Refresh(clip);
+    for (MaskOf& mask : masks) mask.bounds = mask.graphic->GetNode().WorldRect();
     for (auto& layer : layers) {
         layer->order = layer->canvas->order;
         for (Element& element : layer->elements) Refresh(element, *layer);

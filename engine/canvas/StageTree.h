@@ -29,6 +29,7 @@ struct ClipOf {
 struct MaskOf {
     Graphic* graphic;
     int above;
+    Rect bounds;  // on the screen
 };
 
 // A graphic in its place.
@@ -114,6 +115,7 @@ private:
     void Refresh(ClipOf& clip);
     void Refresh(Element& element, Layer& layer);
     void BuildMesh(Graphic& graphic, const Rect& rect);
+    bool WithinClip(const Element& element) const;
     static Affine Landing(const Element& element);
     bool Put(Element& element, Layer& layer, Piece& piece);
 
