@@ -84,15 +84,17 @@ public:
     }
     template <class U> requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : slot(other.slot), generation(other.generation) {}
 
-    T* Get() const {
+    T* Get() const { return static_cast<T*>(GetObject()); }
+    // The same for who knows the class only by name.
+    Object* GetObject() const {
         if (!generation) return nullptr;
         const Objects::Slot& s = Objects::At(slot);
-        return s.generation == generation ? static_cast<T*>(s.object) : nullptr;
+        return s.generation == generation ? s.object : nullptr;
     }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     operator T*() const { return Get(); }
-    explicit operator bool() const { return Get() != nullptr; }
+    explicit operator bool() const { return GetObject() != nullptr; }
 
     // Two references are equal when they mean the same object, dead or alive; next to a pointer or none, a destroyed one is none.
     template <class U> bool operator==(const Ref<U>& other) const { return Same(other); }
@@ -133,7 +135,7 @@ public:
     }
     ~Owned() { Reset(); }
 
-    void Reset() { if (T* object = ref.Get()) Destroy(object); ref = {}; }
+    void Reset() { if (Object* object = ref.GetObject()) Destroy(object); ref = {}; }
     T* Release() { T* object = ref.Get(); ref = {}; return object; }
     T* Get() const { return ref.Get(); }
     T* operator->() const { return ref.Get(); }
