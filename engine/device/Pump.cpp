@@ -9,6 +9,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <map>
 
 namespace Engine {
@@ -61,7 +62,7 @@ Vec2 Pixel(const SDL_TouchFingerEvent& finger) {
 // The fingers of a real touch screen, by the system's number.
 std::map<SDL_FingerID, int> fingers;
 
-void Key_(const SDL_KeyboardEvent& event) {
+void TellKey(const SDL_KeyboardEvent& event) {
     bool down = event.type == SDL_KEYDOWN;
     Key key = KeyOf(event.keysym.scancode);
     if (key == Key::Return && (event.keysym.mod & KMOD_ALT) && !Device::IsPhone()) {
@@ -90,7 +91,7 @@ void Tell(const SDL_Event& event) {
     }
     case SDL_MOUSEWHEEL: Input::Feed::Wheel(float(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.y : event.wheel.y)); break;
     case SDL_KEYDOWN:
-    case SDL_KEYUP: Key_(event.key); break;
+    case SDL_KEYUP: TellKey(event.key); break;
     case SDL_TEXTINPUT: Input::Feed::Type(event.text.text); break;
     case SDL_FINGERDOWN: fingers[event.tfinger.fingerId] = Input::Feed::TouchBegin(Pixel(event.tfinger), time); break;
     case SDL_FINGERMOTION:
