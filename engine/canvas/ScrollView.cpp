@@ -24,9 +24,9 @@ Rect Within(const Node& view, const Node& content) {
 // The way back for a stretch [low, high] that should cover [from, to]; a shorter one rests at `anchor`'s end.
 float WayBack(float low, float high, float from, float to, bool restsHigh) {
     constexpr float tolerance = 0.01f;
-    if (high - low <= to - from) return restsHigh ? to - high : from - low;
-    if (low > from + tolerance) return from - low;
-    if (high < to - tolerance) return to - high;
+    const bool shorter = high - low <= to - from;
+    if (shorter ? !restsHigh && std::abs(from - low) > tolerance : low > from + tolerance) return from - low;
+    if (shorter ? restsHigh && std::abs(to - high) > tolerance : high < to - tolerance) return to - high;
     return 0;
 }
 
