@@ -19,7 +19,7 @@ E #### #... ###. #... ####
 F #### #... ###. #... #...
 G .### #... #.## #..# .###
 H #..# #..# #### #..# #..#
-I ## ## ## ## ##
+I # # # # #
 J ..## ...# ...# #..# .##.
 K #..# #.#. ##.. #.#. #..#
 L #... #... #... #... ####
@@ -59,10 +59,10 @@ Z #### ...# .##. #... ####
 - ... ... ### ... ...
 − ... ... ### ... ...
 – ... ... ### ... ...
-× ... #.# .#. #.# ...
+× ... ... #.# .#. #.#
 * ... #.# .#. #.# ...
 / ..# ..# .#. #.. #..
-% #..# ..#. .##. .#.. #..#
+% ##..# ##.#. ..#.. .#.## #..##
 = ... ### ... ### ...
 ( .# #. #. #. .#
 ) #. .# .# .# #.
@@ -70,24 +70,27 @@ Z #### ...# .##. #... ####
 ] ## .# .# .# ##
 < ..# .#. #.. .#. ..#
 > #.. .#. ..# .#. #..
-& .#.. #.#. .#.. #.#. .#.#
+& .##. #... .##. #.## .##.
 # .#.#. ##### .#.#. ##### .#.#.
 _ ... ... ... ... ###
 · . . # . .
 … ..... ..... ..... ..... #.#.#
-∞ ..... .#.#. #.#.# .#.#. .....
+∞ ..... ##.## #.#.# ##.## .....
 """
 
 
-def doubled(rows):
-    """Two by two pixels for each square, with its lonely outer corners rounded off."""
+SQUARE = "×*∞&%"  # too small for rounding
+
+
+def doubled(letter, rows):
+    """Two by two pixels for each square; corners are rounded off, diagonal steps filled."""
     width, height = len(rows[0]), len(rows)
 
     def ink(x, y):
         return 0 <= x < width and 0 <= y < height and rows[y][x] == "#"
 
     picture = [[ink(x // 2, y // 2) for x in range(2 * width)] for y in range(2 * height)]
-    for y in range(height):
+    for y in range(height if letter not in SQUARE else 0):
         for x in range(width):
             if not ink(x, y):
                 continue
@@ -103,8 +106,8 @@ def doubled(rows):
     return picture
 
 
-def glyph(code, rows):
-    picture = doubled(rows)
+def glyph(code, letter, rows):
+    picture = doubled(letter, rows)
     width, height = len(picture[0]), len(picture)
     lines = []
     for row in picture:
@@ -118,9 +121,9 @@ def make():
     glyphs = {32: "STARTCHAR space\nENCODING 32\nSWIDTH 312 0\nDWIDTH 5 0\nBBX 0 0 0 0\nBITMAP\nENDCHAR"}
     for line in PATTERNS.strip().splitlines():
         letter, *rows = line.split()
-        glyphs[ord(letter)] = glyph(ord(letter), rows)
+        glyphs[ord(letter)] = glyph(ord(letter), letter, rows)
         if letter.isalpha():
-            glyphs[ord(letter.lower())] = glyph(ord(letter.lower()), rows)
+            glyphs[ord(letter.lower())] = glyph(ord(letter.lower()), letter, rows)
     head = f"""STARTFONT 2.1
 FONT -marrowvane-stamp-bold-r-normal--{EM}-{EM * 10}-72-72-p-0-iso10646-1
 SIZE {EM} 72 72
