@@ -3,6 +3,7 @@
 #include "engine/core/Assets.h"
 #include "engine/picture/Renderer.h"
 #include "game/cutlery/CutleryInstance.h"
+#include "game/ui/kit/UiSprites.h"
 
 namespace Marrowvane {
 namespace {
@@ -38,7 +39,7 @@ Material* CutleryShadow::GroundMaterial() {
     if (!groundMaterialChecked) {
         groundMaterialChecked = true;
         groundMaterial = Assets::Load<Material>("Materials/GroundShadow");
-        if (!groundMaterial) Log::Warning("CutleryShadow: Materials/GroundShadow가 없어 그림자를 그리지 않는다.");
+        if (!groundMaterial) Log::Warning("CutleryShadow: Materials/GroundShadow가 없어 옛 원 그림자를 쓴다.");
     }
     return groundMaterial;
 }
@@ -54,9 +55,9 @@ Sprite* CutleryShadow::GroundQuad() {
 }
 
 void CutleryShadow::ApplyLook(SpriteRenderer* renderer) {
-    if (!renderer || !GroundMaterial()) return;
-    renderer->SetSprite(GroundQuad());
-    renderer->SetMaterial(GroundMaterial());
+    if (!renderer) return;
+    renderer->SetSprite(GroundMaterial() ? GroundQuad() : UiSprites::Circle());
+    if (GroundMaterial()) renderer->SetMaterial(GroundMaterial());
 }
 
 Vec2 CutleryShadow::QuadScale(const Sprite* sprite, float width, float height) {

@@ -7,6 +7,7 @@
 #include "game/platform/Platform.h"
 #include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/kit/LinearBlend.h"
+#include "game/ui/kit/UiHush.h"
 #include "game/ui/kit/UiScale.h"
 
 #include <optional>
@@ -31,7 +32,8 @@ float SetX(Node* node, float x) {
 bool IsOpaque(const Node& node) {
     for (const Node* at = &node; at; at = at->Parent()) {
         const auto* group = at->Get<CanvasGroup>();
-        if (group && group->Alpha() < 0.999f) return false;
+        const auto* dissolve = at->Get<DitherDissolve>();
+        if ((group && group->Alpha() < 0.999f) || (dissolve && dissolve->Gone())) return false;
         if (group && group->ignoresParents) break;
     }
     return true;
