@@ -4,7 +4,8 @@
 namespace Marrowvane {
 
 void BuildTitleScene();
-void BuildSampleScene();  // the game itself
+void BuildSampleScene();
+void BuildGalleryScene();  // for developers: all that windows are made of  // the game itself
 
 void AddMainCamera();
 

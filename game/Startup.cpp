@@ -40,6 +40,7 @@ void Startup() {
     // The first one is where the program begins.
     Scenes::Define("TitleScene", BuildTitleScene);
     Scenes::Define("SampleScene", BuildSampleScene);
+    Scenes::Define("Gallery", BuildGalleryScene);
 
     DevArgs::Declare();
     Options::Offer({"simulate", "TIME", "plays that long without a picture, in seconds, and tells how it went", "a time such as 3h, 90m or 600s", SimulatedPlayer::Tell});

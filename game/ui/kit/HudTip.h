@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/TextGraphic.h"
+#include "game/Engine.h"
+
+namespace Marrowvane {
+
+// The one small tip of the status displays: a dark plate with a title and a line, beside what it explains.
+// It serves whoever asked last, opens after a short rest and hides while a window covers the field.
+class HudTip final : public Component {
+public:
+    static inline Ref<HudTip> Instance;
+    enum class Side { Left, Right };
+    static constexpr int SortingOrder = 59;
+
+    // May be called again and again while the owner is hovered. `edge` replaces the anchor's left and right sides.
+    static void Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge = nullptr);
+    static void Hide(Object* owner);
+    static bool IsShowing(Object* owner);
+
+    void Created() override;
+    void Update() override;
+
+private:
+    struct Request {
+        Ref<Object> owner;
+        Ref<Node> anchor, edge;
+        Side side = Side::Left;
+        std::string title, body;
+    };
+    void ShowNow(Request request);
+    void Reveal(const Request& request);
+    bool SetLine(Label& line, std::string_view text);
+    bool SetLines(const Request& request);
+    void UpdateMotion();
+    void SetHeight(float factor);
+    void ShowText(bool shown);
+    void BeginClose();
+    void HideNow();
+    void Place();
+    void FitWidth(float room);
+    float Scale() const;
+    bool Open() const;
+
+    Ref<Canvas> mainCanvas, canvas;
+    Ref<Node> panel;
+    Ref<Label> titleText, bodyText;
+    Request shown, pending;
+    double showAt = 0, revealStart = -10, closeStart = -1;
+    bool textShown = true;
+    Vec2 placedFor;  // the screen's size
+};
+
+} // namespace Marrowvane
