@@ -16,7 +16,7 @@ void LevelController::Created() {
 // The fruit.
 
 const LevelDef* LevelController::CurrentLevel() const {
-    return previewLevel ? previewLevel : levels ? levels->Get(levelIndex) : nullptr;
+    return InPreview() ? preview.level : levels ? levels->Get(levelIndex) : nullptr;
 }
 
 std::string LevelController::CurrentLevelName() const {
@@ -152,6 +152,7 @@ void LevelController::SetLevel(int index, float cracked) {
 }
 
 void LevelController::ApplyLevel(int index, double hp, float cracked) {
+    pendingKill = 0;  // of the fruit that stood here
     levelIndex = std::max(0, index);
     levelStartTime = progressStartTime = Time::Now();
     maxHp = MaxHpOf(levelIndex);
@@ -166,7 +167,6 @@ void LevelController::LoadProgress(int index, double savedHp, float cracked) {
 }
 
 void LevelController::LoadState(int index, double savedHp, int savedBest) {
-    pendingKill = 0;
     ResetDps();
     bestLevelIndex = std::max(-1, savedBest);
     lastKillTime = Time::Now();
@@ -175,7 +175,6 @@ void LevelController::LoadState(int index, double savedHp, int savedBest) {
 
 void LevelController::ResetForAscension() {
     seedMode = homewardReturn = false;
-    pendingKill = 0;
     ResetDps();
     lastKillTime = Time::Now();
     SetLevel(0);
@@ -196,21 +195,20 @@ void LevelController::BeginPreview(const LevelDef& level, double hp) {
         previewEnteredAt = Time::Now();
     }
     pendingKill = 0;
-    previewLevel = &level;
-    previewHp = maxHp = currentHp = std::max(1.0, hp);
+    preview = {&level, std::max(1.0, hp)};
+    nextPreview = {};
+    maxHp = currentHp = preview.hp;
     OnLevelChanged();
 }
 
 void LevelController::QueuePreviewNext(const LevelDef* level, double hp) {
-    if (!InPreview() || !level) return;
-    previewLevel = level;
-    previewHp = std::max(1.0, hp);
+    if (InPreview() && level) nextPreview = {level, std::max(1.0, hp)};
 }
 
 void LevelController::ResizePreview(double hp) {
     if (!InPreview() || IsKilling()) return;
     const double dealt = std::max(0.0, maxHp - currentHp);
-    previewHp = maxHp = std::max(1.0, hp);
+    preview.hp = maxHp = std::max(1.0, hp);
     currentHp = std::max(1.0, maxHp - dealt);
     OnHpChanged();
 }
@@ -218,9 +216,8 @@ void LevelController::ResizePreview(double hp) {
 void LevelController::EndPreview(int index, double savedHp) {
     const bool resumes = InPreview() && index == levelIndex;
     const double startedAt = progressStartTime + (Time::Now() - previewEnteredAt);
-    previewLevel = nullptr;
+    preview = nextPreview = {};
     PreviewNameOverride.clear();
-    pendingKill = 0;
     LoadProgress(index, savedHp, resumes ? crackedStart : 0);
     if (resumes) progressStartTime = startedAt;  // the time in there doesn't count
 }
@@ -238,7 +235,6 @@ void LevelController::EnterSeed() {
 void LevelController::BeginHomewardReturn(int start) {
     DamageLocked = seedMode = false;
     homewardReturn = true;
-    pendingKill = 0;
     ResetDps();
     lastKillTime = Time::Now();
     SetLevel(start);

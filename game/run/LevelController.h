@@ -95,7 +95,7 @@ public:
 
     // Preview.
     std::string PreviewNameOverride;
-    bool InPreview() const { return previewLevel != nullptr; }
+    bool InPreview() const { return preview.level != nullptr; }
     void BeginPreview(const LevelDef& level, double hp);
     void QueuePreviewNext(const LevelDef* level, double hp);  // stands after the next kill
     void ResizePreview(double hp);                            // keeps the damage dealt
@@ -138,8 +138,8 @@ private:
     double lastKillTime = 0, levelStartTime = 0, progressStartTime = 0;
     int pendingKill = 0, killSerial = 0;  // which kill waits for its zoom; 0 for none
 
-    const LevelDef* previewLevel = nullptr;
-    double previewHp = 0, stashedHp = 0, previewEnteredAt = 0;
+    struct Preview { const LevelDef* level; double hp; } preview{}, nextPreview{};
+    double stashedHp = 0, previewEnteredAt = 0;
     bool seedMode = false, homewardReturn = false;
 
     // Damage of the last seconds, fading.

@@ -79,7 +79,8 @@ void LevelController::KillNow() {
     if (real && TranscendSystem::OneBlade() && UpgradeSystem::Instance) UpgradeSystem::Instance->GrantKillForks(1);
 
     if (!real) {
-        maxHp = currentHp = previewHp;
+        if (nextPreview.level) preview = std::exchange(nextPreview, {});
+        maxHp = currentHp = preview.hp;
         return OnLevelChanged();
     }
 

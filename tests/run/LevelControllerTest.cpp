@@ -106,6 +106,11 @@ TEST_F(LevelRun, APreviewBorrowsTheFruit) {
     level->TakeDamage(30);
     level->ResizePreview(200);
     EXPECT_EQ(level->CurrentHp(), 170);
+    level->QueuePreviewNext(&levels.levels[1], 7);
+    EXPECT_EQ(level->CurrentLevel(), &levels.levels[2]);
+    level->TakeDamage(170);
+    EXPECT_EQ(level->CurrentLevel(), &levels.levels[1]);
+    EXPECT_EQ(level->MaxHp(), 7);
     Wait(10);
     level->EndPreview(level->LevelIndex(), level->ProgressHp());
     EXPECT_EQ(level->CurrentHp(), 50);
