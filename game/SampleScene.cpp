@@ -9,9 +9,13 @@
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/cutlery/CutleryTemplate.h"
 #include "game/input/ClickRadiusController.h"
+#include "game/persistence/SaveSystem.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/SkillTreeSystem.h"
+#include "game/run/AscensionSystem.h"
+#include "game/run/AutoBuyer.h"
+#include "game/run/EconomyManager.h"
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunSystems.h"
@@ -58,6 +62,15 @@ void BuildSampleScene() {
     auto* spawner = Node::Create("Cutlery")->Add<CutlerySpawner>();
     spawner->cutleryPrefab = BuildCutleryTemplate();
     spawner->cutlery = run.upgrades->Table();
+
+    auto* save = Node::Create("Save")->Add<SaveSystem>();
+    save->economy = run.economy;
+    save->upgrades = run.upgrades;
+    save->skillTree = run.tree;
+    save->ascension = run.ascension;
+    save->forkSpawner = spawner;
+    save->fruit = run.level;
+    save->autoBuyer = run.autoBuyer;
 
     auto* hand = Node::Create("Hand")->Add<ClickRadiusController>();
     hand->indicatorRenderer = Node::Create("Ring")->Add<SpriteRenderer>();

@@ -13,6 +13,7 @@
 #include "game/input/TouchBrushes.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
+#include "game/persistence/SaveSystem.h"
 #include "game/platform/AppSwitchPause.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/DeviceTier.h"
@@ -56,6 +57,7 @@ void Startup() {
     Application::OnFreshStart(UiScale::ResetState);
     Application::OnFreshStart(SaveStore::ResetStatics);
     Application::OnFreshStart(SaveSlots::ResetStatics);
+    Application::OnFreshStart(SaveSystem::ResetStorageWarning);
     Application::OnFreshStart(LandingResolver::ResetStatics);
     Application::OnFreshStart(RunRecord::ResetStatics);
     Application::OnFreshStart(Contribution::ResetStatics);

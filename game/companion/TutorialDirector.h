@@ -7,6 +7,7 @@ namespace Marrowvane {
 // Leads through the first minutes. So far it says nothing.
 class TutorialDirector : public Component {
 public:
+    static inline Ref<TutorialDirector> Instance;
     static bool HoldsMusic() { return false; }  // during its first steps
 };
 

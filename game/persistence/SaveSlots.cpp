@@ -66,6 +66,11 @@ bool SaveSlots::Exists(int slot) {
     return SaveStore::Has(KeyFor(slot));
 }
 
+void SaveSlots::DeleteKeys(const std::string& key) {
+    SaveStore::MarkDeleted(key);
+    for (const char* tail : {"", BackupTail, BrokenTail}) SaveStore::Delete(key + tail);
+}
+
 std::string SaveSlots::PlayLogPathFor(int slot) {
     return Files::DataFolder() + "/build-" + Edition::FileHead + "playlog-slot" + std::to_string(slot) + ".json";
 }

@@ -16,6 +16,7 @@ struct SaveSlots {
     static std::string KeyFor(int slot);
     static std::string CurrentKey();
     static bool Exists(int slot);
+    static void DeleteKeys(const std::string& key);  // with its copies, and remembered as deleted
     static std::string PlayLogPathFor(int slot);
     static std::string PlayLogPath();
     static void ResetStatics();

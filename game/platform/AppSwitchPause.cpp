@@ -25,7 +25,7 @@ Ref<AppSwitchPause> instance;
 void RetrySaves() { SaveStore::RetryMemoryCopies(SaveSystem::LiveWriteKey()); }  // the live slot is written anyway
 
 const char* SaveOnLowMemory(double now) {
-    if (SaveSystem::Suspended() || !AppSwitchPause::TakeSlot(now, nextSaveAt, AppSwitchPause::LowMemorySaveCooldown)) return "skip";
+    if (SaveSystem::Suspended || !AppSwitchPause::TakeSlot(now, nextSaveAt, AppSwitchPause::LowMemorySaveCooldown)) return "skip";
     SaveSystem* saves = FindFirst<SaveSystem>();
     if (!saves) return "skip";
     saves->Save();

@@ -5,10 +5,16 @@
 namespace Marrowvane {
 
 struct CutleryDef;
+struct SaveData;
 
 // The cards of a run. So far none are dealt; these are the factors that the run reads.
 class BoonSystem : public Component {
 public:
+    static inline Ref<BoonSystem> Instance;
+    Event<> OnChanged;
+    virtual void Import(const SaveData& save) = 0;  // its part of a save
+    virtual void Export(SaveData& save) const = 0;
+
     static inline double GoldLayer = 1, DamageLayer = 1, KillGoldFactor = 1;
     static inline double BossDamageMult = 1, ExecuteMult = 1, FrenzyMult = 1;
     static inline float ExecuteThreshold = 0;  // of the hit points

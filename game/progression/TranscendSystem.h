@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/progression/TranscendSave.h"
 #include "game/progression/TreeEffect.h"
 
 #include <span>
@@ -12,6 +13,13 @@ namespace Marrowvane {
 
 // The second reset layer: stars, dust, doors. So far nobody transcends; these are the questions that the run asks.
 struct TranscendSystem {
+    static inline Event<> Changed;
+    static inline TranscendSave State;  // the live record; a save holds this very one
+    static void Import(TranscendSave record) {
+        State = std::move(record);
+        Changed();
+    }
+
     // Baked factors.
     static inline double GoldLayer = 1, DamageLayer = 1;
     static inline float FlightFactor = 1, CursorFactor = 1;
@@ -45,7 +53,10 @@ struct TranscendSystem {
     static inline std::vector<std::string> Path;
     static void RecordPurchase(std::string_view id) { Path.emplace_back(id); }
 
-    static void ResetStatics() { Path.clear(); }
+    static void ResetStatics() {
+        Path.clear();
+        State = {};
+    }
 };
 
 } // namespace Marrowvane

@@ -1,0 +1,270 @@
+// Writing: the marks, the record of the live game, and what happens when a disk fails.
+
+#include "game/persistence/SaveSystem.h"
+
+#include "engine/core/Preferences.h"
+#include "engine/core/Records.h"
+#include "engine/core/Scene.h"
+#include "game/effects/ScreenFx.h"
+#include "game/garden/Garden.h"
+#include "game/persistence/SaveSlots.h"
+#include "game/persistence/SaveStore.h"
+#include "game/platform/Platform.h"
+#include "game/platform/TimeDirector.h"
+#include "game/progression/BoonSystem.h"
+#include "game/progression/RelicSystem.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/progression/TranscendSystem.h"
+#include "game/run/AscensionSystem.h"
+#include "game/run/AutoBuyer.h"
+#include "game/run/EconomyManager.h"
+#include "game/run/JamMath.h"
+#include "game/run/UpgradeSystem.h"
+#include "game/ui/text/Loc.h"
+
+namespace Marrowvane {
+
+namespace {
+
+constexpr double SaveInterval = 10, ImportantSaveInterval = 1;
+
+bool storageWarned = false;
+double storageWarnedAt = 0;
+
+std::string TextOf(const SaveData& data) {
+    std::string text;
+    WriteRecord(text, data);
+    return text;
+}
+
+} // namespace
+
+void SaveSystem::SetBulkMode(int mode) {
+    if (std::exchange(bulkMode, mode) != mode) MarkDirty();
+}
+
+void SaveSystem::SetPinnedNodeId(const std::string& id) {
+    if (pinnedNodeId == id) return;
+    pinnedNodeId = id;
+    MarkDirty();
+    OnPinnedChanged();
+}
+
+void SaveSystem::UnlockUpgrades() {
+    if (std::exchange(upgradesUnlocked, true)) return;
+    MarkImportant();
+    OnProgressChanged();
+}
+
+void SaveSystem::SetEndingSeen(bool seen) {
+    if (seen && !endingSeen && hasLoaded) MarkImportant();
+    endingSeen = seen;
+}
+
+void SaveSystem::Subscribe() {
+    const auto dirty = [this](auto&&...) { MarkDirty(); };
+    const auto important = [this](auto&&...) { MarkImportant(); };
+    economy->OnGoldChanged.Add(this, dirty);
+    upgrades->OnUpgradesChanged.Add(this, important);
+    skillTree->OnTreeChanged.Add(this, important);
+    ascension->OnPointsChanged.Add(this, dirty);
+    fruit->OnLevelChanged.Add(this, &SaveSystem::OnLevelChanged);
+    fruit->OnHpChanged.Add(this, dirty);
+    fruit->OnKillResolved.Add(this, &SaveSystem::OnKillResolved);
+    AscensionSystem::OnRunReset.Add(this, important);
+    AscensionSystem::OnEnterGame.Add(this, important);
+    if (autoBuyer) autoBuyer->OnChanged.Add(this, dirty);
+    TranscendSystem::Changed.Add(this, dirty);
+    SaveStore::WriteFailed.Add(this, &SaveSystem::OnWriteFailed);
+    SaveStore::WriteHealthChanged.Add(this, &SaveSystem::OnWriteHealth);
+}
+
+void SaveSystem::OnLevelChanged() {
+    if (fruit->LevelIndex() > highestLevelIndex) {
+        highestLevelIndex = fruit->LevelIndex();
+        OnProgressChanged();
+    }
+    MarkDirty();
+}
+
+void SaveSystem::OnKillResolved(const LevelController::KillInfo& kill) {
+    if (kill.IsBoss || kill.Final || (kill.FirstEver && kill.EntersNewGroup)) MarkImportant();
+}
+
+void SaveSystem::Update() {
+    playtimeSeconds += double(Time::RealDelta());
+    HookLateSystems();
+    SaveStore::Pump();
+    const double now = Time::Real();
+    // On phones the app-switch rules write the copies in memory again; elsewhere nobody else does.
+    if (SaveStore::HasMemoryCopies() && !Platform::IsMobile() && now - lastRetryTime >= SaveInterval) {
+        lastRetryTime = now;
+        SaveStore::RetryMemoryCopies(LiveWriteKey());
+    }
+    if (Suspended || readOnly || !isDirty) return;
+    if (now - lastSaveTime >= (isImportant && !writeRetry ? ImportantSaveInterval : SaveInterval)) QueueSave();
+}
+
+void SaveSystem::QueueSave() {
+    if (Writable()) SaveStore::Queue(SaveSlots::CurrentKey(), TextOf(BuildSaveData()));
+}
+
+void SaveSystem::Save() {
+    if (!Writable()) return;
+    SaveStore::Set(SaveSlots::CurrentKey(), TextOf(BuildSaveData()));
+    SaveStore::Flush();
+}
+
+namespace {
+
+void CopyRelicPart(const SaveData& from, SaveData& to) {
+    to.relics = from.relics, to.relicFirstAscension = from.relicFirstAscension, to.relicTickets = from.relicTickets;
+    to.relicDraws = from.relicDraws, to.relicSinceLegend = from.relicSinceLegend, to.relicSinceMythic = from.relicSinceMythic;
+    to.relicGauge = from.relicGauge, to.podPot = from.podPot, to.podProgress = from.podProgress, to.podRelicId = from.podRelicId;
+    to.podRarity = from.podRarity, to.podMask = from.podMask, to.seenTips = from.seenTips;
+}
+void CopyGardenPart(const SaveData& from, SaveData& to) {
+    to.specialDrought = from.specialDrought, to.specialQueue = from.specialQueue, to.gardenPlants = from.gardenPlants;
+    to.gardenSeedReserve = from.gardenSeedReserve, to.gardenBestGps = from.gardenBestGps, to.gardenAutoHarvestOff = from.gardenAutoHarvestOff;
+    to.gardenEncourageCount = from.gardenEncourageCount, to.gardenEncouragePending = from.gardenEncouragePending;
+}
+void CopyBoonPart(const SaveData& from, SaveData& to) {
+    to.boons = from.boons, to.boonAges = from.boonAges, to.boonOffer = from.boonOffer, to.boonOfferTaken = from.boonOfferTaken;
+    to.boonOfferPicksLeft = from.boonOfferPicksLeft, to.boonPending = from.boonPending, to.boonDouble = from.boonDouble;
+    to.boonNowQueued = from.boonNowQueued, to.boonCutlery = from.boonCutlery;
+}
+
+} // namespace
+
+template <class System, class Copy> void SaveSystem::Collect(const LatePart& part, SaveData& into, Copy copy) {
+    if (part.waiting) copy(held, into);
+    else if (System::Instance) System::Instance->Export(into);
+}
+
+SaveData SaveSystem::BuildSaveData() {
+    builtImportant = std::exchange(isImportant, false);
+    isDirty = false;
+    lastSaveTime = Time::Real();
+
+    SaveData data;
+    data.version = SaveData::CurrentVersion;
+    data.gold = economy->Gold();
+    data.levelIndex = fruit->LevelIndex();
+    data.levelCurrentHp = fruit->ProgressHp();
+    data.bestLevelIndex = fruit->BestLevelIndex();
+    data.jam = JamMath::Add(ascension->Jam(), std::max<std::int64_t>(0, ascension->JamInFlight()));
+    data.ascensionAwaitingReentry = ascension->AwaitingReentry();
+    data.totalAscensions = ascension->TotalAscensions();
+    data.pinnedNodeId = pinnedNodeId;
+    data.totalPlaytimeSeconds = playtimeSeconds;
+    data.highestLevelIndex = highestLevelIndex;
+    data.bulkMode = bulkMode;
+    data.endingSeen = endingSeen;
+    data.upgradesUnlocked = upgradesUnlocked;
+    data.lastSavedUtcTicks = Time::UtcTicks();
+    data.lineageId = lineageId;
+    data.transcend = TranscendSystem::State;
+    if (const LevelTable* table = fruit->Table())
+        if (const LevelDef* reached = table->Get(std::max(0, highestLevelIndex))) {
+            if (reached->surface) data.reachSurfaceId = reached->surface->id;
+            if (reached->fruit) data.reachFruitId = reached->fruit->id;
+        }
+    if (autoBuyer) {
+        data.autoBuyIds = autoBuyer->BuyOnIds();
+        data.autoUpgradeIds = autoBuyer->UpgradeOnIds();
+    }
+    Collect<RelicSystem>(relicPart, data, CopyRelicPart);
+    Collect<Garden>(gardenPart, data, CopyGardenPart);
+    Collect<BoonSystem>(boonPart, data, CopyBoonPart);
+    data.cutleryCounts = upgrades->SaveCounts();
+    data.runUpgrades = upgrades->SaveUpgrades();
+    data.treeLevels = skillTree->SavedLevels();
+    return data;
+}
+
+// The program's life.
+
+void SaveSystem::Paused(bool paused) {
+    if (Suspended) return;
+    if (!paused) {
+        if (writeRetry) QueueSave();
+        return;
+    }
+    Save();
+    const std::string key = SaveSlots::CurrentKey();
+    if (Writable() && SaveStore::MobileBranch()) SaveStore::BackupOncePerDay(key, SaveStore::Get(key).value_or(""), "quit");
+}
+
+void SaveSystem::Focused(bool focused) {
+    if (!Suspended && (focused ? writeRetry : isDirty)) QueueSave();
+}
+
+void SaveSystem::Quitting() {
+    if (Suspended || readOnly) return;
+    Save();
+    const std::string key = SaveSlots::CurrentKey();
+    SaveStore::Backup(key, SaveStore::Get(key).value_or(""), "quit");
+}
+
+void SaveSystem::ResetSave() {
+    hasLoaded = false;
+    SaveSlots::DeleteKeys(SaveSlots::CurrentKey());
+    SaveStore::Flush();
+    TimeDirector::ReleaseAll();
+    Scenes::Reload();
+}
+
+std::string SaveSystem::LiveWriteKey() { return Instance && Instance->Writable() && !Suspended ? SaveSlots::CurrentKey() : std::string(); }
+
+// A failing disk: the game stays marked until it is written, and the player is told once.
+
+void SaveSystem::OnWriteFailed(const std::string& key) {
+    if (key != SaveSlots::CurrentKey()) return;
+    isDirty = writeRetry = true;
+    isImportant = isImportant || builtImportant;
+}
+
+void SaveSystem::OnWriteHealth(bool failing) {
+    if (failing) return WarnStorage();
+    writeRetry = storageWarned = false;
+}
+
+void SaveSystem::WarnStorage() {
+    if (storageWarned || !ScreenFx::Instance) return;
+    storageWarned = true;
+    storageWarnedAt = Time::Real();
+    ScreenFx::Instance->ShowToast(Loc::T("save.warn.storage"));
+}
+
+void SaveSystem::ResetStorageWarning() { storageWarned = false; }
+
+void SaveSystem::Destroyed() {
+    // A scene that ended over the warning cut it short: the next one shows it again.
+    constexpr double ToastSeen = 4;
+    if (storageWarned && SaveStore::LastWriteFailed() && Time::Real() - storageWarnedAt < ToastSeen) storageWarned = false;
+}
+
+// Systems that appear after the load.
+
+template <class System, class Join> void SaveSystem::Hook(LatePart& part, const char* name, Join join) {
+    if (part.hooked || !System::Instance) return;
+    System& system = *System::Instance;
+    if (std::exchange(part.waiting, false)) {
+        system.Import(held);
+        Log::Warning("[SaveSystem] {}이 Load 뒤에 생겨 늦게 넣었다 — EffectsBootstrap 등록을 확인할 것.", name);
+    }
+    join(system);
+    part.hooked = true;
+}
+
+void SaveSystem::HookLateSystems() {
+    if (!hasLoaded) return;
+    Hook<RelicSystem>(relicPart, "RelicSystem", [this](RelicSystem& relics) { relics.OnChanged.Add(this, &SaveSystem::MarkImportant); });
+    Hook<Garden>(gardenPart, "Garden", [this](Garden& garden) { 
+        garden.OnHarvest.Add(this, &SaveSystem::MarkDirty);
+        garden.OnPlanted.Add(this, &SaveSystem::MarkDirty);
+    });
+    Hook<BoonSystem>(boonPart, "BoonSystem", [this](BoonSystem& boons) { boons.OnChanged.Add(this, &SaveSystem::MarkImportant); });
+}
+
+} // namespace Marrowvane

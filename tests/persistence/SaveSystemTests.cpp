@@ -1,0 +1,163 @@
+// A game that is saved and loaded, whatever happens to its slot in between.
+
+#include "engine/core/Files.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Records.h"
+#include "game/persistence/SaveSlots.h"
+#include "game/persistence/SaveStore.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/progression/TranscendSystem.h"
+#include "game/run/AscensionSystem.h"
+#include "game/run/AutoBuyer.h"
+#include "game/run/EconomyManager.h"
+#include "game/run/RunSystems.h"
+#include "game/run/UpgradeSystem.h"
+
+#include <gtest/gtest.h>
+
+namespace Marrowvane {
+namespace {
+
+const std::string Key = "Marrowvane.Save.1";
+
+class SaveSystemTest : public testing::Test {
+protected:
+    void SetUp() override { Open(); }
+    void TearDown() override { SaveSystem::Suspended = false; }
+
+    // The game scene's rules with their save, as a new process would build them.
+    void Open() {
+        node = Node::Create("Game");
+        run = RunSystems::Create(node);
+        node->SetActive(false);
+        save = node->Add<SaveSystem>();
+        save->economy = run.economy;
+        save->upgrades = run.upgrades;
+        save->skillTree = run.tree;
+        save->ascension = run.ascension;
+        save->fruit = run.level;
+        save->autoBuyer = run.autoBuyer;
+        node->SetActive(true);
+        Frame::Step(0.02);
+    }
+    void Reopen() {
+        SaveStore::Drain();
+        DestroyNow(node);
+        SaveStore::ResetStatics();
+        Open();
+    }
+    void Play(double seconds) {
+        for (double t = 0; t < seconds; t += 0.1) Frame::Step(0.1);
+    }
+    std::string FileText(const std::string& key = Key) {
+        std::string text;
+        Files::Read(SaveStore::PathFor(key), text);
+        return text;
+    }
+    Node* node;
+    RunSystems run;
+    SaveSystem* save;
+};
+
+TEST_F(SaveSystemTest, EverythingComesBack) {
+    EXPECT_TRUE(SaveSystem::LoadedFresh());
+    const CutleryDef* fork = run.upgrades->Table()->Get(0);
+    run.economy->AddGold(1e7);
+    run.upgrades->TryPurchase(UpgradeSystem::Track::Count, fork, 3);
+    run.upgrades->TryPurchase(UpgradeSystem::Track::Gold, fork, 2);
+    run.ascension->GrantJam(777);
+    run.level->TakeDamage(run.level->MaxHp() * 0.25);
+    run.autoBuyer->SetBuy(fork->id, true);
+    TranscendSystem::State.dust = 12.5;
+    save->SetBulkMode(5);
+    save->SetPinnedNodeId("node");
+    Play(11);
+    const SaveData before = save->BuildSaveData();
+    save->Save();
+    Reopen();
+    EXPECT_FALSE(SaveSystem::LoadedFresh());
+    EXPECT_EQ(run.economy->Gold(), before.gold);
+    EXPECT_EQ(run.upgrades->GetCountLevel(fork), 3);
+    EXPECT_EQ(run.upgrades->GetGoldLevel(fork), 2);
+    EXPECT_EQ(run.ascension->Jam(), 777);
+    EXPECT_NEAR(run.level->HpFraction(), 0.75, 1e-9);
+    EXPECT_TRUE(run.autoBuyer->IsBuyOn(fork->id));
+    EXPECT_EQ(TranscendSystem::State.dust, 12.5);
+    EXPECT_EQ(save->BulkMode(), 5);
+    EXPECT_NEAR(save->PlaytimeSeconds(), 11, 1.5);
+    EXPECT_EQ(save->BuildSaveData().lineageId, before.lineageId);
+}
+
+TEST_F(SaveSystemTest, ChangesAreWrittenInTime) {
+    run.economy->AddGold(5);
+    Play(8);
+    EXPECT_EQ(FileText(), "");
+    Play(3);
+    SaveStore::Drain();
+    EXPECT_NE(FileText(), "");
+    save->MarkImportant();
+    const std::string earlier = FileText();
+    Play(1.3);
+    SaveStore::Drain();
+    EXPECT_NE(FileText(), earlier);
+
+    SaveSystem::Suspended = true;
+    save->MarkImportant();
+    const std::string kept = FileText();
+    Play(12);
+    save->Quitting();
+    SaveStore::Drain();
+    EXPECT_EQ(FileText(), kept);
+}
+
+TEST_F(SaveSystemTest, ADamagedOrNewerSlotIsNeverLost) {
+    run.economy->AddGold(1234);
+    save->Save();
+    Reopen();  // a sound load leaves a copy behind
+    const std::string sound = FileText();
+    std::string newer = sound;
+    newer.replace(newer.find("27"), 2, "99");
+    struct Case {
+        const char* what;
+        std::string text;
+        double gold;
+        bool readOnly;
+    };
+    for (const Case& c : {Case{"cut in half", sound.substr(0, sound.size() / 2), 1234, false}, Case{"from a newer game", newer, 1234, true},
+                          Case{"newer and unreadable", "{\"version\":99,\"gold\":{]}", 0, true}}) {
+        SCOPED_TRACE(c.what);
+        Log::Capture log;
+        SaveStore::ForTests().mirror = false;
+        ASSERT_TRUE(Files::Write(SaveStore::PathFor(Key), c.text));
+        Reopen();
+        EXPECT_EQ(run.economy->Gold(), c.gold);
+        EXPECT_EQ(save->ReadOnly(), c.readOnly);
+        run.economy->AddGold(1);
+        save->Quitting();
+        SaveStore::Drain();
+        if (c.readOnly) EXPECT_EQ(FileText(), c.text);
+        else EXPECT_NE(FileText(), c.text);
+    }
+    SaveStore::ForTests() = {};
+}
+
+TEST_F(SaveSystemTest, ASlotCanBeginAnew) {
+    run.economy->AddGold(50);
+    save->Save();
+    Log::Capture log;  // of the scene that a test doesn't have
+    save->ResetSave();
+    EXPECT_FALSE(SaveStore::Has(Key));
+    EXPECT_FALSE(SaveStore::RestoreCandidates(Key, true).empty());
+    save->Save();
+    EXPECT_FALSE(SaveStore::Has(Key)) << "the old game writes no more";
+}
+
+TEST(SaveVersion, IsFoundInTextsThatCannotBeRead) {
+    for (auto [text, version] : {std::pair{"{\"version\":27}", 27}, {" {\"a\":[,\"version\" : 31 } ", 31}, {"{\"version\":27", -1}, {"{}", -1},
+                                 {"", -1}, {"{\"version\":99999999999}", -1}})
+        EXPECT_EQ(SaveSystem::ProbeVersion(text), version) << text;
+}
+
+} // namespace
+} // namespace Marrowvane
