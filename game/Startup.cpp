@@ -1,6 +1,7 @@
 #include "game/Startup.h"
 
 #include "engine/core/Scene.h"
+#include "engine/script/Script.h"
 #include "engine/device/Options.h"
 #include "game/Engine.h"
 #include "game/Scenes.h"
@@ -84,6 +85,12 @@ void Startup() {
 
     Application::AfterFirstScene(AppSwitchPause::Boot);
     Application::AfterFirstScene(EffectsBootstrap::Init);
+
+    // What scripted runs can tell of the game.
+    Script::AddState("save", [](JsonWriter& writer) {
+        if (SaveSystem::Instance) WriteRecord(writer, SaveSystem::Instance->Record());
+        else writer.Null();
+    });
 
     // A new system adds its lines here, without any order among those of one kind:
     //     Application::OnFreshStart(Wallet::Reset);              resets static state; tests run it before every case

@@ -190,6 +190,8 @@ template <class T> bool ReadRecord(std::string_view text, T& record, std::string
     Detail::ReadValue(json.Root(), record);
     return true;
 }
+// As a value inside a text that is being written.
+template <class T> void WriteRecord(JsonWriter& writer, const T& record) { Detail::WriteValue(writer, const_cast<T&>(record)); }
 template <class T> void WriteRecord(std::string& out, const T& record, bool pretty = false) {
     JsonWriter writer(out, pretty);
     Detail::WriteValue(writer, const_cast<T&>(record));

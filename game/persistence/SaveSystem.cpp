@@ -136,7 +136,7 @@ void CopyBoonPart(const SaveData& from, SaveData& to) {
 
 } // namespace
 
-template <class System, class Copy> void SaveSystem::Collect(const LatePart& part, SaveData& into, Copy copy) {
+template <class System, class Copy> void SaveSystem::Collect(const LatePart& part, SaveData& into, Copy copy) const {
     if (part.waiting) copy(held, into);
     else if (System::Instance) System::Instance->Export(into);
 }
@@ -145,7 +145,10 @@ SaveData SaveSystem::BuildSaveData() {
     builtImportant = std::exchange(isImportant, false);
     isDirty = false;
     lastSaveTime = Time::Real();
+    return Record();
+}
 
+SaveData SaveSystem::Record() const {
     SaveData data;
     data.version = SaveData::CurrentVersion;
     data.gold = economy->Gold();

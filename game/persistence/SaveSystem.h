@@ -48,7 +48,8 @@ public:
     // Saving.
     void MarkDirty() { isDirty = true; }
     void MarkImportant() { isDirty = isImportant = true; }
-    SaveData BuildSaveData();
+    SaveData Record() const;   // the live game as a save would hold it
+    SaveData BuildSaveData();  // the same, and the marks are cleared
     void QueueSave();  // in the background
     void Save();       // now
     void ResetSave();  // deletes the slot and begins anew
@@ -100,7 +101,7 @@ private:
     LatePart relicPart, gardenPart, boonPart;
     template <class System> void Offer(LatePart& part, const SaveData& data);
     template <class System, class Join> void Hook(LatePart& part, const char* name, Join join);
-    template <class System, class Copy> void Collect(const LatePart& part, SaveData& into, Copy copy);
+    template <class System, class Copy> void Collect(const LatePart& part, SaveData& into, Copy copy) const;
 
     static inline bool loadedFresh = false;
 };
