@@ -48,6 +48,11 @@ std::string Open(const std::string& title, int width, int height, bool fullScree
     window.hidden = hidden;
     if (hidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Failed(hidden ? "This machine can't draw without a display." : "There is no display to open the window on.");
+    // SDL would also play where nobody can see it; only who asks for that by name gets it.
+    if (const std::string_view driver = SDL_GetCurrentVideoDriver(); !hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+        SDL_SetError("neither X11 nor Wayland answers");
+        return Failed("There is no display to open the window on.");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
