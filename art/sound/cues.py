@@ -101,10 +101,11 @@ def window_open(rng):
 
 @cue("reward")
 def coin(rng):
-    """Two edges of gold; it climbs when many arrive, so it is short and never shrill."""
-    first = modes(1318.5, [1, 2.0, 3.01, 4.2], [1, 0.35, 0.2, 0.08], [0.035, 0.02, 0.014, 0.006], 0.16)
-    second = modes(1568, [1, 2.0, 3.01, 4.2], [1, 0.3, 0.16, 0.06], [0.10, 0.05, 0.03, 0.012], 0.45)
-    return mix(0.45, (0, first, 0.6), (0.038, second, 0.9), (0, tick(rng, 5200, 0.006), 0.15))
+    """Two edges of gold, E and B. When many arrive they climb eight steps, to C and G, and stay there: so it is
+    short, not too high, and in key at both ends."""
+    first = modes(659.3, [1, 2.0, 3.01, 4.2, 6.3], [1, 0.5, 0.4, 0.25, 0.1], [0.03, 0.02, 0.016, 0.01, 0.005], 0.14)
+    second = modes(987.8, [1, 2.0, 3.01, 4.2], [1, 0.45, 0.3, 0.12], [0.075, 0.05, 0.035, 0.015], 0.4)
+    return mix(0.4, (0, first, 0.6), (0.036, second, 0.9), (0, tick(rng, 5200, 0.006), 0.2))
 
 
 @cue("reward")
@@ -114,16 +115,16 @@ def jar(rng):
 
 
 @cue("reward")
-def recall(rng): return mix(0.5, (0, whoosh(rng, 2200, 900, 500, 0.14), 0.4), (0.03, marimba(74, 0.2, 0.7, rng), 0.8))
+def recall(rng): return mix(0.5, (0, whoosh(rng, 2200, 900, 500, 0.14), 0.4), (0.03, marimba(76, 0.2, 0.7, rng), 0.8))
 
 
 @cue("reward")
 def jar_burst(rng):
-    return mix(0.4, (0, drop(rng, 380, 900, 0.05), 0.8), (0, crumbs(rng, 0.05, 500, 3800), 0.5), (0.008, kalimba(79, 0.2, 0.7, rng), 0.5))
+    return mix(0.4, (0, drop(rng, 380, 900, 0.05), 0.8), (0, crumbs(rng, 0.05, 500, 3800), 0.5), (0.008, kalimba(76, 0.2, 0.7, rng), 0.5))
 
 
 @cue("reward")
-def harvest_pop(rng): return mix(0.3, (0, drop(rng, 420, 880, 0.05), 0.9), (0.006, marimba(79, 0.2, 0.5, rng), 0.4))
+def harvest_pop(rng): return mix(0.3, (0, drop(rng, 420, 880, 0.05), 0.9), (0.006, marimba(76, 0.2, 0.5, rng), 0.4))
 
 
 @cue("reward")
@@ -220,7 +221,7 @@ def flip_launch(rng):
 
 
 @cue("reward")
-def flip_window(rng): return phrase(kalimba, [(79, 86)], 0, 0.6, seconds=0.6)
+def flip_window(rng): return phrase(kalimba, [(76, 83)], 0, 0.6, seconds=0.6)
 
 
 @cue("reward")

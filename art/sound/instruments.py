@@ -165,7 +165,7 @@ def reed(note, held, force, rng):
     for cents in (-5, 6):
         for k in range(1, 12):
             if f * k < 6500:
-                out += np.sin(TAU * f * 2 ** (cents / 1200) * k * t + k) / k ** 1.45 * (1.0 if k % 2 else 0.6)
+                out += np.sin(TAU * f * 2 ** (cents / 1200) * k * t + k) / k ** 1.6 * (1.0 if k % 2 else 0.6)
     shape = np.clip(t / 0.045, 0, 1) * np.clip((seconds - t) / 0.085, 0, 1)
     return out * shape * force * 0.22
 

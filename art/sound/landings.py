@@ -18,11 +18,11 @@ ENVELOPE_TIMES = [0, 0.005, 0.01, 0.02, 0.04, 0.08, 0.16, 0.32, 0.64, 1.28]
 # What a surface is made of -----------------------------------------------------------------
 
 def poke(rng, weight=1.0):
-    """The fruit itself: a soft thump and a little juice."""
-    thump = glide(slide(rng.uniform(190, 230), 85, 0.09, 0.5)) * np.exp(-clock(0.09) / 0.022)
-    juice = sweep(noise(0.07, rng), slide(rng.uniform(900, 1300), 420, 0.07), 1.6, steps=6)
-    juice *= np.exp(-clock(0.07) / 0.016)
-    return mix(0.12, (0, thump, 0.75 * weight), (0.002, juice, 0.9 * weight))
+    """The fruit itself: a soft thump and a little juice. It has no deep bass: hundreds of them would drone."""
+    thump = glide(slide(rng.uniform(360, 430), 165, 0.07, 0.6)) * np.exp(-clock(0.07) / 0.013)
+    juice = sweep(noise(0.07, rng), slide(rng.uniform(1500, 2100), 650, 0.07), 1.6, steps=6)
+    juice *= np.exp(-clock(0.07) / 0.014)
+    return mix(0.1, (0, thump, 0.7 * weight), (0.002, juice, 1.1 * weight))
 
 
 def drop(rng, start, end, seconds):
@@ -136,7 +136,7 @@ def stained(rng, note):
 
 
 def lava(rng, note):
-    gulp = drop(rng, rng.uniform(120, 150), rng.uniform(210, 260), 0.12)
+    gulp = drop(rng, rng.uniform(190, 230), rng.uniform(330, 400), 0.1)
     return mix(0.3, (0, gulp, 0.8), (0, low(poke(rng), 900), 0.6), (0.01, crumbs(rng, 0.2, 160, 1700), 0.45))
 
 

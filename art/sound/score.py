@@ -53,7 +53,7 @@ class Chord:
                     floor += 1
                 target = last if last and len(last) == len(notes) else [centre - 4 + 4 * i for i in range(len(notes))]
                 far = sum(abs(a - b) for a, b in zip(notes, target)) + 0.7 * abs(np.mean(notes) - centre) * len(notes)
-                far += sum(9 if b - a == 1 else 5 if b - a == 2 and a < 53 else 0 for a, b in zip(notes, notes[1:]))
+                far += sum(25 if b - a == 1 else 5 if b - a == 2 and a < 53 else 0 for a, b in zip(notes, notes[1:]))
                 if best is None or far < best[0]:
                     best = (far, notes)
         return best[1]
@@ -126,8 +126,9 @@ class Track:
         example = instrument(middle, 0.5, force, random("example"))
         gain = 10 ** ((level - master.loudness(example)) / 20)
         for beat, length, note, *own in notes:
-            hard = (own[0] if own else 1.0) * force * rng.uniform(0.9, 1.07)
-            hard = round(float(np.clip(hard, 0.05, 1.1)) * 12) / 12
+            accent = 1.0 if beat % 2 < 0.01 else 0.93 if beat % 1 < 0.01 else 0.84
+            hard = (own[0] if own else accent) * force * rng.uniform(0.92, 1.08)
+            hard = round(float(np.clip(hard, 0.05, 1.1)) * 14) / 14
             held = round(length * self.beat * legato, 2)
             key = (instrument, note, held, hard, int(rng.integers(0, 3)))
             if key not in self.cache:

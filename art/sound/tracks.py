@@ -39,7 +39,7 @@ def field():
                r/1 b4/.5 e5/.5 g5/1 a5/1 | g5/1.5 e5/.5 c5/1 r/1 | f5/1 e5/.5 d5/.5 b4/1 d5/1 | c5/2 r/2""",
     }
     for bar, text in sings.items():
-        track.play(marimba, at(bar, melody(text)), 0, -0.15, 0.3, 0.75)
+        track.play(marimba, at(bar, melody(text)), 0, -0.15, 0.3, 0.9)
     track.play(kalimba, at(8, melody("""r/2 g5/.5 e5/.5 r/1 | r/4 | r/2 c6/.5 a5/.5 r/1 | r/4
                r/2 b5/.5 g5/.5 r/1 | r/3 e5/.5 g5/.5 | a5/1.5 r/2.5 | r/2 d5/.5 g5/.5 b5/1""")), -3, 0.4, 0.45)
     track.play(ocarina, at(24, melody("""e5/3 d5/1 | c5/3 r/1 | g4/1 c5/1 e5/2 | d5/3 r/1
@@ -52,7 +52,7 @@ def field():
                 24: [0, None, 1, None, 2, None, 1, None], 32: [0, 2, 1, 2, 3, 2, 1, 2], 40: [0, 1, 2, 3]}
     for bar, chords in song:
         quiet = bar == 24
-        track.play(nylon, at(bar, arpeggio(chords, patterns[bar], 0.5, 57, 4, 1.4)), -6, 0.3, 0.22, 0.6)
+        track.play(nylon, at(bar, arpeggio(chords, patterns[bar], 0.5, 61, 4, 1.4)), -6.5, 0.35, 0.25, 0.72)
         track.play(pad, at(bar, comp(chords, [(0, 4, 1), (2, 2, 0.9)] if quiet else [(0, 4, 1)], 60, 3)), -13 if quiet else -17, 0, 0.5)
         track.play(upright, at(bar, walk(chords, [(0, 3.6, "r")] if quiet else [(0, 1.9, "r"), (2.5, 1.2, "5")])), -4, 0, 0.06)
 
@@ -123,10 +123,10 @@ def honey():
               g5/.5 c6/.5 r/.5 c6/.5 e6/1 g6/1 | e6/.5 d6/1 b5/.5 g5/1 b5/1 | a5/.5 c6/.5 e6/.5 c6/.5 d6/.5 b5/.5 g5/1 | c6/1.5 g5/.5 c6/1 r/1"""
     turn = """c6/1.5 a5/.5 c6/1 e6/1 | d6/1.5 b5/.5 g5/2 | b5/1.5 g5/.5 b5/1 d6/1 | c6/1.5 a5/.5 e5/2
               f5/.5 a5/.5 d6/1 c6/.5 a5/.5 f5/1 | g5/.5 b5/.5 d6/1 f6/.5 d6/.5 b5/1 | c6/.5 e6/.5 g6/1 e6/.5 c6/.5 g5/1 | a5/.5 g5/.5 c6/.5 d6/.5 r/2"""
-    track.play(marimba, at(0, melody(hook)), 0, -0.1, 0.25, 0.85)
-    track.play(marimba, at(8, melody(turn)), 0, -0.1, 0.25, 0.85)
-    track.play(marimba, at(16, melody(hook)), 0, -0.1, 0.25, 0.85)
-    track.play(celesta, at(16, shifted(melody(hook), 0, 0)), -5, 0.3, 0.4, 0.6)
+    for bar, tune in [(0, hook), (8, turn), (16, hook)]:
+        track.play(marimba, at(bar, shifted(melody(tune), 0, -12)), 0, -0.1, 0.25, 1.0)
+    track.play(celesta, at(8, melody(turn)), -9, 0.3, 0.4, 0.6)
+    track.play(celesta, at(16, melody(hook)), -6, 0.3, 0.4, 0.6)
     track.play(ocarina, at(24, shifted(melody(turn), 0, -12)), -1, 0.15, 0.4)
     track.play(pizzicato, at(24, arpeggio(b, [0, 1, 2, 3, 2, 1, 2, 1], 0.5, 74, 4, 0.4)), -7, -0.4, 0.3, 0.6)
     for bar, chords in [(0, a), (8, b), (16, a), (24, b)]:
@@ -149,13 +149,14 @@ def crepe():
               a5/1.5 g5/.5 e5/.5 c5/.5 | a5/1 b5/1 c6/1 | b5/1.5 g5/.5 e5/1 | c6/1 a5/1 e5/1 | f5/.5 g5/.5 a5/1 f5/1 | d5/1 g5/1 b4/1 | c5/3 | r/3"""
     turn = """e5/1 a5/1 c6/1 | b5/1.5 a5/.5 e5/1 | f5/1 a5/1 d6/1 | c6/1.5 a5/.5 f5/1 | d5/1 g5/1 b5/1 | a5/1 g5/1 d5/1 | e5/3 | r/1 g5/1 c6/1
               c6/1.5 a5/.5 f5/1 | e5/1 a5/1 c6/1 | b5/1 a5/1 f5/1 | g5/2 e5/1 | c6/1 b5/1 a5/1 | fs5/1 a5/1 c6/1 | d6/2 c6/1 | b5/2 r/1"""
-    track.play(reed, at(0, melody(lead, 3), 3), 0, 0.05, 0.35)
-    track.play(reed, at(16, melody(turn, 3), 3), 0, 0.05, 0.35)
-    track.play(celesta, at(32, shifted(melody(lead, 3), 0, 12), 3), -2, -0.15, 0.5, 0.7)
-    track.play(ocarina, at(32, melody(lead, 3), 3), -5, 0.2, 0.45)
+    track.play(reed, at(0, shifted(melody(lead, 3), 0, -12), 3), 0, 0.05, 0.35)
+    track.play(reed, at(16, shifted(melody(turn, 3), 0, -12), 3), 0, 0.05, 0.35)
+    track.play(celesta, at(16, melody(turn, 3), 3), -9, -0.3, 0.5, 0.6)
+    track.play(celesta, at(32, melody(lead, 3), 3), 0, -0.15, 0.5, 0.7)
+    track.play(ocarina, at(32, shifted(melody(lead, 3), 0, -12), 3), -5, 0.2, 0.45)
     for bar, chords in [(0, a), (16, b), (32, a)]:
         track.play(upright, at(bar, walk(chords, [(0, 0.9, "r")]), 3), -3, 0, 0.08)
-        track.play(nylon, at(bar, comp(chords, [(1, 0.6, 1), (2, 0.6, 0.8)], 62, 3, 3), 3), -8, -0.35, 0.25)
+        track.play(nylon, at(bar, comp(chords, [(1, 0.6, 1), (2, 0.6, 0.8)], 57, 3, 3), 3), -8, -0.35, 0.25)
         track.play(pizzicato, at(bar, comp(chords, [(1, 0.4, 1), (2, 0.4, 0.8)], 67, 3, 3), 3), -11, 0.4, 0.3)
         track.play(celesta, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1], 0.5, 81, 4, 0.5), 3), -13, 0.45, 0.6, 0.5)
         track.play(pad, at(bar, comp(chords, [(0, 3, 1)], 64, 3, 3), 3), -17, 0, 0.6)
