@@ -3,6 +3,7 @@
 
 #include "game/Scenes.h"
 
+#include "engine/core/Assets.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/cutlery/CutleryInstance.h"
@@ -20,34 +21,25 @@
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunSystems.h"
 #include "game/run/UpgradeSystem.h"
+#include "game/surfaces/ErosionMask.h"
+#include "game/surfaces/SurfaceRenderer.h"
 
 namespace Marrowvane {
 namespace {
 
-// The fruit as a plain floor: its rind, tile by tile.
-class PlainFloor final : public Component {
-public:
-    void Start() override {
-        floor = GetNode().Add<SpriteRenderer>();
-        floor->SetOrder(-1000);
-        floor->drawMode = SpriteRenderer::DrawMode::Tiled;
-        floor->size = {40, 24};
-        if (LevelController::Instance) LevelController::Instance->OnLevelChanged.Add(this, &PlainFloor::Show);
-        Show();
-    }
-
-private:
-    void Show() {
-        const LevelDef* level = LevelController::Instance ? LevelController::Instance->CurrentLevel() : nullptr;
-        Texture* rind = level && level->fruit ? level->fruit->rindTexture.Get() : nullptr;
-        if (!rind) return;
-        tile = Sprite::Create(rind, {0.5f, 0.5f}, 36);
-        floor->SetSprite(tile);
-        floor->color = level->fruit->rindTint;
-    }
-    Ref<SpriteRenderer> floor;
-    Owned<Sprite> tile;
-};
+// The fruit under everything, and the marks in it.
+void AddFruit(LevelController* level) {
+    Node* node = Node::Create("Fruit");
+    node->SetActive(false);
+    auto* surface = node->Add<SurfaceRenderer>();
+    surface->fruit = level;
+    surface->surfaceMaterial = Assets::Load<Material>("Materials/FruitSurface");
+    auto* mask = node->Add<ErosionMask>();
+    mask->surface = surface;
+    mask->fruit = level;
+    mask->stampMaterial = Assets::Load<Material>("Materials/ErosionStamp");
+    node->SetActive(true);
+}
 
 } // namespace
 
@@ -56,7 +48,7 @@ void BuildSampleScene() {
     Node::Create("Audio")->Add<AudioPool>();
     const RunSystems run = RunSystems::Create();
     Node::Create("Intensity")->Add<IntensityDirector>();
-    Node::Create("Floor")->Add<PlainFloor>();
+    AddFruit(run.level);
     Node::Create("Playfield")->Add<PlayfieldBounds>();
 
     auto* spawner = Node::Create("Cutlery")->Add<CutlerySpawner>();

@@ -32,6 +32,9 @@
 #include "game/run/LandingResolver.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
+#include "game/surfaces/SurfaceLooks.h"
+#include "game/surfaces/SurfaceTier.h"
+#include "game/surfaces/TexelPass.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/text/Glossary.h"
 #include "game/ui/text/Loc.h"
@@ -69,6 +72,10 @@ void Startup() {
     Application::OnFreshStart(TouchBrushes::ResetStatics);
     Application::OnFreshStart(GameCursor::ResetStatics);
     Application::OnFreshStart(CutleryShadowBatch::ResetStatics);
+    Application::OnFreshStart(SurfaceTier::ResetStatics);
+    Application::OnFreshStart(SurfaceStyleVariant::ResetCache);
+    Application::OnFreshStart(SurfaceLooks::ResetStatics);
+    Application::OnFreshStart(TexelPass::ResetStatics);
     Application::OnFreshStart(Loc::ResetStatics);
     Application::OnFreshStart(Glossary::ResetStatics);
 
