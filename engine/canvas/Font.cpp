@@ -108,13 +108,20 @@ float Font::Advance(char32_t character, float size) const {
 
 void Font::Data::Forget() {
     for (auto& page : glyphs) page.reset();
+    ++version;
 }
 
-const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
+int Font::Data::Version(const Font& font) {
     if (knownEm != font.em) {
         Forget();
         knownEm = font.em;
     }
+    return version;
+}
+
+const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
+    Font* last = BuiltIn();  // at its first use it gets its fallbacks
+    Version(font);
     if (character >= glyphs.size() * 256) character = 0xFFFD;
     auto& page = glyphs[character / 256];
     if (!page) {
@@ -127,7 +134,6 @@ const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
     // Itself, then its fallbacks, then the built-in font and the fallbacks of that.
     std::vector<Font*> candidates{&font};
     for (const auto& other : fallbacks) candidates.push_back(other);
-    Font* last = BuiltIn();
     candidates.push_back(last);
     for (const auto& other : last->data->fallbacks) candidates.push_back(other);
     for (Font* source : candidates) {

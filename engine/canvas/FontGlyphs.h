@@ -23,14 +23,17 @@ struct FontGlyph {
 struct Font::Data {
     ~Data();
 
+    // Stays where it is as long as the version does.
     const FontGlyph& Glyph(Font& font, char32_t character);
-    void Forget();  // after a change of metrics or fallbacks
+    int Version(const Font& font);  // counts up with every change of metrics or fallbacks
+    void Forget();
 
     FT_FaceRec_* face = nullptr;
     bool strike = false;  // the file holds pictures of one size, and no outlines
     std::vector<Ref<Font>> fallbacks;
     std::array<std::unique_ptr<std::array<FontGlyph, 256>>, 0x300> glyphs;
     float knownEm = 0;
+    int version = 0;
 };
 
 // A picture of a glyph on a sheet, in pixels; left and top count from the pen on the baseline.

@@ -44,18 +44,18 @@ float Label::LineHeight() const { return Face().lineHeight * lineSpacing * Unit(
 const TextLayout& Label::LaidOut(float width) const {
     Font& face = Face();
     const float room = wrap && width > 0 ? width / Unit() : 0;
-    if (measured && layoutEm == face.em && (layoutRoom == room || (layout->lines.size() == 1 && room >= layout->width && layoutRoom == 0))) return *layout;
+    if (measured && layoutVersion == face.data->Version(face) && (layoutRoom == room || (layout->lines.size() == 1 && room >= layout->width && layoutRoom == 0))) return *layout;
     if (!layout) layout = std::make_unique<TextLayout>();
     ++CountCanvasWork().measures;
     layout->Build(face, text, room, tags);
     layoutRoom = room;
-    layoutEm = face.em;
+    layoutVersion = face.data->Version(face);
     measured = true;
     return *layout;
 }
 
 float Label::PreferredWidth() {
-    if (widest < 0 || layoutEm != Face().em) widest = LaidOut(0).width;
+    if (widest < 0 || layoutVersion != Face().data->Version(Face())) widest = LaidOut(0).width;
     return widest * Unit();
 }
 

@@ -67,7 +67,8 @@ private:
 
     // The last layout and what it was made for; its sheet holds the glyphs of the mesh.
     mutable std::unique_ptr<TextLayout> layout;
-    mutable float layoutRoom = 0, layoutEm = 0;
+    mutable float layoutRoom = 0;
+    mutable int layoutVersion = 0;  // of the font
     mutable bool measured = false;
     float widest = -1;  // without wrapping; −1 is unknown
     std::shared_ptr<GlyphSheet> sheet;

@@ -10,7 +10,6 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <regex>
 #include <set>
 #include <sstream>
 
@@ -43,11 +42,25 @@ const std::vector<Entry>& AllEntries() {
     return entries;
 }
 
-std::set<std::string> Matches(const std::string& text, const char* pattern) {
-    static std::map<std::string, std::regex> known;
-    const std::regex& regex = known.try_emplace(pattern, pattern).first->second;
+// The numbers of the places that are filled in: {0}, {1:00}.
+std::set<std::string> Places(const std::string& text) {
     std::set<std::string> found;
-    for (std::sregex_iterator at(text.begin(), text.end(), regex), end; at != end; ++at) found.insert((*at)[1]);
+    for (std::size_t at = 0; (at = text.find('{', at)) != text.npos; ++at)
+        if (const std::size_t end = text.find_first_not_of("0123456789", at + 1); end != at + 1 && end != text.npos) found.insert(text.substr(at + 1, end - at - 1));
+    return found;
+}
+
+// Everything in quotes that is written like a key: small words joined by points.
+std::set<std::string> Keys(const std::string& line) {
+    std::set<std::string> found;
+    for (std::size_t open = 0; (open = line.find('"', open)) != line.npos;) {
+        const std::size_t close = line.find('"', open + 1);
+        if (close == line.npos) break;
+        const std::string word = line.substr(open + 1, close - open - 1);
+        const bool plain = word.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_.") == word.npos;
+        if (plain && word.find('.') != word.npos && word.find("..") == word.npos && std::isalpha(word.front()) && word.back() != '.') found.insert(word);
+        open = close + 1;
+    }
     return found;
 }
 
@@ -74,7 +87,7 @@ TEST(Tables, HaveEveryTextThatTheCodeAsksFor) {
         ++files;
         for (std::string line; std::getline(whole, line);) {
             if (line.find("Preferences::") != std::string::npos || line.find("PlayLog::") != std::string::npos) continue;
-            for (const std::string& key : Matches(line, R"re("([a-z][a-z0-9_]*(?:\.[a-z0-9_]+)+)")re"))
+            for (const std::string& key : Keys(line))
                 if (families.contains(FirstPart(key)) || line.find("Loc::") != std::string::npos) { EXPECT_TRUE(keys.contains(key)) << key << " in " << file.path().filename(); }
         }
     }
@@ -89,7 +102,7 @@ TEST(Tables, SayTheSameInBothLanguages) {
         const auto [other, fresh] = seen.emplace(entry.key, entry.file);
         EXPECT_TRUE(fresh) << entry.key << " stands in " << other->second << " and in " << entry.file;
         EXPECT_FALSE(entry.en.empty()) << entry.key;
-        if (!entry.ko.empty()) { EXPECT_EQ(Matches(entry.ko, R"(\{(\d+)[^}]*\})"), Matches(entry.en, R"(\{(\d+)[^}]*\})")) << entry.key; }
+        if (!entry.ko.empty()) { EXPECT_EQ(Places(entry.ko), Places(entry.en)) << entry.key; }
     }
     for (const std::string& key : keys)
         if (key.ends_with(".one")) { EXPECT_TRUE(keys.contains(key.substr(0, key.size() - 3) + "other")) << key; }
