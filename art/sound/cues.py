@@ -4,7 +4,7 @@ from instruments import celesta, harp, kalimba, marimba, piano, reed
 from landings import crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
-LEVELS = dict(hop=-23, touch=-22, reward=-18, event=-17, hit=-14, big=-14, story=-17)
+LEVELS = dict(launch=-23, touch=-22, reward=-18, event=-17, hit=-14, big=-14, story=-17)
 CUES = {}
 
 
@@ -44,35 +44,35 @@ def leap(rng, size, ring, decay):
     return mix(0.34, (0, spring, 0.5), (0.005, air, 0.8), (0, twang(rng, ring, decay), 0.16))
 
 
-@cue("hop")
-def hop_fork(rng): return leap(rng, 0.9, 2093, 0.05)
+@cue("launch")
+def launch_fork(rng): return leap(rng, 0.9, 2093, 0.05)
 
 
-@cue("hop")
-def hop_spatula(rng): return leap(rng, 1.25, 1318, 0.03)
+@cue("launch")
+def launch_spatula(rng): return leap(rng, 1.25, 1318, 0.03)
 
 
-@cue("hop")
-def hop_knife(rng): return leap(rng, 0.95, 2637, 0.08)
+@cue("launch")
+def launch_knife(rng): return leap(rng, 0.95, 2637, 0.08)
 
 
-@cue("hop")
-def hop_kunai(rng): return mix(0.34, (0, leap(rng, 0.8, 3136, 0.04)), (0.04, whoosh(rng, 1500, 3400, 1800, 0.1), 0.5))
+@cue("launch")
+def launch_kunai(rng): return mix(0.34, (0, leap(rng, 0.8, 3136, 0.04)), (0.04, whoosh(rng, 1500, 3400, 1800, 0.1), 0.5))
 
 
-@cue("hop")
-def hop_machete(rng): return leap(rng, 1.5, 1568, 0.11)
+@cue("launch")
+def launch_machete(rng): return leap(rng, 1.5, 1568, 0.11)
 
 
-@cue("hop")
-def hop_chainsaw(rng):
+@cue("launch")
+def launch_chainsaw(rng):
     t = clock(0.3)
     chain = low(np.sign(np.sin(TAU * np.cumsum(np.interp(t, [0, 0.12, 0.3], [62, 105, 70])) / 44100)), 900)
     return mix(0.36, (0, leap(rng, 1.6, 1046, 0.03)), (0, chain * swell(0.3, 0.08), 0.16))
 
 
-@cue("hop")
-def hop_trident(rng): return mix(0.5, (0, leap(rng, 1.7, 1046, 0.14)), (0, twang(rng, 1568, 0.12), 0.12))
+@cue("launch")
+def launch_trident(rng): return mix(0.5, (0, leap(rng, 1.7, 1046, 0.14)), (0, twang(rng, 1568, 0.12), 0.12))
 
 
 # The hand: clicks, windows, switches ---------------------------------------------------------------

@@ -240,8 +240,13 @@ def build_crepe(write):
 
 
 def save_table(rows):
+    """Writes the kits; those that weren't made now keep their rows."""
+    path = master.ASSETS / "Sfx/V16/kit.json"
+    kept = {row["id"]: row for row in json.loads(path.read_text())["mats"]} if path.exists() else {}
+    kept.update((row["id"], row) for row in rows)
+    rows = [kept[name] for name in SURFACES if name in kept]
     table = dict(keyRoot=60, envTimes=ENVELOPE_TIMES, mats=rows)
     lines = ",\n".join("  " + json.dumps(row) for row in rows)
     text = f'{{"keyRoot": 60, "envTimes": {json.dumps(ENVELOPE_TIMES)}, "mats": [\n{lines}\n]}}\n'
     assert json.loads(text) == table
-    (master.ASSETS / "Sfx/V16/kit.json").write_text(text)
+    path.write_text(text)

@@ -69,7 +69,8 @@ def effect(x, level):
     """A one-shot at its loudness, with silent ends."""
     x = respond(np.asarray(x, float), biquad("high", 30))
     x = release(attack(x, 0.0006), min(0.03, x.shape[-1] / RATE / 4))
-    x = np.concatenate([np.zeros(x.shape[:-1] + (160,)), x], axis=-1)     # room for the coder's first ripple
+    still = np.zeros(x.shape[:-1] + (160,))                # room for the coder's ripples
+    x = np.concatenate([still, x, still], axis=-1)
     x = x * 10 ** ((level - loudness(x)) / 20)
     x = limit(x)
     return x[0] if len(x) == 1 else x
@@ -90,13 +91,13 @@ def seam(x):
     """How much rougher the loop point is than the sound around it."""
     joined = np.concatenate([x[:, -2000:], x[:, :2000]], axis=1)
     bend = np.abs(np.diff(joined, 3, axis=1)).max(axis=0)
-    return bend[1990:2008].max() / max(np.percentile(bend, 99.5), 1e-4)
+    return bend[1990:2008].max() / max(np.percentile(bend, 99.5), 1e-3)
 
 
 def write_loop(path, x, quality):
     """The coder's noise can leave a small step where the loop closes: bend the start towards the end by it."""
     best, bent = None, x
-    for _ in range(6):
+    for _ in range(12):
         write(path, bent, quality)
         heard = read(ASSETS / (path + ".ogg"))
         if best is None or seam(heard) < best[0]:
