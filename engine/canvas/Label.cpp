@@ -44,7 +44,11 @@ float Label::LineHeight() const { return Face().lineHeight * lineSpacing * Unit(
 const TextLayout& Label::LaidOut(float width) const {
     Font& face = Face();
     const float room = wrap && width > 0 ? width / Unit() : 0;
-    if (measured && layoutVersion == face.data->Version(face) && (layoutRoom == room || (layout->lines.size() == 1 && room >= layout->width && layoutRoom == 0))) return *layout;
+    if (measured && layoutVersion == face.data->Version(face)) {
+        // A text that was never broken looks the same wherever it fits.
+        const bool unbroken = layoutRoom == 0 || layout->lines.size() == 1;
+        if (room == layoutRoom || (unbroken && (room == 0 || room >= layout->width))) return *layout;
+    }
     if (!layout) layout = std::make_unique<TextLayout>();
     ++CountCanvasWork().measures;
     layout->Build(face, text, room, tags);
