@@ -7,6 +7,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 namespace Engine::Window {
 namespace {
@@ -16,6 +18,7 @@ struct {
     SDL_GLContext context = nullptr;
     bool hidden = false, fullScreen = false, verticalSync = true;
     int cap = -1;
+    float rate = 60;   // of the monitor
     double shown = 0;  // when the last picture was
 } window;
 
@@ -24,6 +27,14 @@ std::string Failed(std::string_view sentence) {
     Close();
     return text;
 }
+
+void LookAtMonitor() {
+    SDL_DisplayMode mode;
+    if (SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window.handle)), &mode) == 0 && mode.refresh_rate > 0) window.rate = float(mode.refresh_rate);
+}
+
+// Some displays never wait for their monitor; a little above its rate is enough then.
+float MostFrames() { return window.cap > 0 ? float(window.cap) : window.verticalSync ? window.rate * 1.05f : 0; }
 
 std::string OpenContext() {
     window.context = SDL_GL_CreateContext(window.handle);
@@ -103,20 +114,21 @@ void Resize(int width, int height, bool fullScreen) {
     SDL_SetWindowPosition(window.handle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
-void Show() {
+void Show(bool drawn) {
     if (!Handle()) return;
-    SDL_GL_SwapWindow(window.handle);
-    if (window.cap > 0) {
-        const double next = window.shown + 1.0 / window.cap, now = Time::Stopwatch();
-        if (next > now) SDL_Delay(Uint32((next - now) * 1000 + 0.5));
-        // A late picture doesn't make the next ones hurry.
-        window.shown = std::max(next, now - 1.0 / window.cap);
+    if (drawn) SDL_GL_SwapWindow(window.handle);
+    if (const double most = MostFrames(); most > 0) {
+        const double next = window.shown + 1 / most, now = Time::Stopwatch();
+        if (next > now) std::this_thread::sleep_for(std::chrono::duration<double>(next - now));
+        window.shown = std::max(next, now);  // a late picture doesn't make the next ones hurry
     }
 }
 
 void SetVerticalSync(bool on) {
     window.verticalSync = on;
-    if (Handle()) SDL_GL_SetSwapInterval(on ? 1 : 0);
+    if (!Handle()) return;
+    SDL_GL_SetSwapInterval(on ? 1 : 0);
+    LookAtMonitor();
 }
 bool VerticalSync() { return window.verticalSync; }
 void SetFrameCap(int framesASecond) { window.cap = framesASecond; }

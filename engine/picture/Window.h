@@ -22,8 +22,8 @@ bool Minimised();
 void Resize(int width, int height, bool fullScreen);
 bool FullScreen();
 
-// Brings the finished picture to the screen and waits as vertical sync and the cap ask.
-void Show();
+// Brings the finished picture to the screen, if there is a new one, and waits as vertical sync and the cap ask.
+void Show(bool drawn);
 void SetVerticalSync(bool on);
 bool VerticalSync();
 void SetFrameCap(int framesASecond);  // −1: none

@@ -44,7 +44,7 @@ void DrawWorld(const Camera& camera, const Gpu::Target& target) {
 }
 
 void ShowInWindow() {
-    if (!Window::IsOpen() || Window::Minimised()) return;
+    if (!Window::Handle()) return;
     // A screen of another shape than the window keeps its own.
     const int width = Window::Width(), height = Window::Height();
     const float scale = std::min(float(width) / float(frame.width), float(height) / float(frame.height));
@@ -54,7 +54,6 @@ void ShowInWindow() {
         Gpu::Clear(Color::Black());
     }
     Gpu::Blit(frame.framebuffer, frame.width, frame.height, 0, (width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight);
-    Window::Show();
 }
 
 } // namespace
@@ -138,6 +137,7 @@ void FrameDrawing::Take() {
 void FrameDrawing::Show() {
     Take();  // what routines at the end of the frame have asked for
     if (drawing) ShowInWindow();
+    Window::Show(drawing);
     drawing = false;
     lastFrame = PictureDriver::counters;
 }
