@@ -60,6 +60,7 @@ Font* BaseFont(TextRole role) {
     const auto index = std::size_t(Of(role).font);
     if (fonts[index]) return fonts[index];
     if (!set.files[index].empty()) fonts[index] = Font::FromFile(set.files[index], true);
+    if (fonts[index] && role == TextRole::Stamp) fonts[index]->SetFallbacks({BaseFont(TextRole::Heading)});  // has no Hangul
     if (fonts[index]) return fonts[index];
     if (!(warned >> int(role) & 1)) Log::Warning("[UiFonts] {} 폰트가 없다 — UiFonts.json을 확인. 기본 폰트로 그린다", Of(role).name);
     warned |= 1u << int(role);

@@ -137,8 +137,9 @@ TEST(UiFonts, EveryLanguageIsWrittenInItsOwnLetters) {
     for (const auto& info : Loc::All())
         for (int role = 0; role < 10; ++role) {
             UiFonts::ApplyFor(label, TextRole(role), info.code);
-            for (std::size_t at = 0; at < info.native.size();) {
-                const char32_t letter = Text::Next(info.native, at);
+            const std::string needed = std::string(info.native) + "Lv0123456789/.,+-−%×·=→()—?!:&…◆“”◀▶★KMBTQaixSpOcNoDUe";
+            for (std::size_t at = 0; at < needed.size();) {
+                const char32_t letter = Text::Next(needed, at);
                 EXPECT_GT(label->GetFont()->Advance(letter, label->Size()), 0) << info.code << ' ' << std::uint32_t(letter);
             }
         }
