@@ -7,7 +7,6 @@
 #include "game/run/CutleryTable.h"
 #include "game/run/EconomyManager.h"
 #include "game/run/LevelController.h"
-#include "game/run/PlayfieldBounds.h"
 #include "game/run/SpecialKeys.h"
 
 namespace Marrowvane {
@@ -66,8 +65,7 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
     if (Random::Roll(tree.SpecialChanceFor(mine, id)))
         for (Mine& free : mines)
             if (free.until <= now) {
-                const Rect field = PlayfieldBounds::PlayfieldRect;
-                free = {{Random::Range(field.Left(), field.Right()), Random::Range(field.Bottom(), field.Top())}, now + MineSeconds};
+                free = {{Random::Range(Field.Left(), Field.Right()), Random::Range(Field.Bottom(), Field.Top())}, now + MineSeconds};
                 break;
             }
     if (manual && Random::Roll(tree.SpecialChanceFor(lightning, id)))

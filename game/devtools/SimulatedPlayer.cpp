@@ -9,7 +9,6 @@
 #include "game/run/EconomyManager.h"
 #include "game/run/LandingResolver.h"
 #include "game/run/LevelController.h"
-#include "game/run/PlayfieldBounds.h"
 #include "game/run/UpgradeSystem.h"
 
 #include <algorithm>
@@ -40,7 +39,7 @@ constexpr double WindupSeconds = 0.06;  // a piece ducks before it flies
 SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed) : run(run) {
     Random::Seed(seed);
     now = started = Time::Real();
-    finger = PlayfieldBounds::PlayfieldRect.Centre();
+    finger = Field.Centre();
     LandingResolver::SpecialsWarned = true;  // they are estimated here
     run.level->OnKillResolved.Add(nullptr, [this](const LevelController::KillInfo& kill) { OnKill(kill.Index, kill.IsBoss); });
     PutPiecesOut();
@@ -72,7 +71,7 @@ void SimulatedPlayer::AdvanceTo(double time) {
     Time::Advance(TimeDirector::IsPaused() ? 0 : passed, passed);
 }
 
-// The field.
+// The Field.
 
 // Everything owned stands there, merged where the field's budget ends; what is new drops in at a random spot.
 void SimulatedPlayer::PutPiecesOut() {
@@ -94,9 +93,8 @@ void SimulatedPlayer::ShowTier(const CutleryDef& def, int units, int shown) {
         piece.weight = left > 0 ? weightOfNext() : 0;
         left -= left > 0;
     }
-    const Rect field = PlayfieldBounds::PlayfieldRect;
     for (; left > 0; --left)
-        pieces.push_back({&def, {Random::Range(field.Left(), field.Right()), Random::Range(field.Bottom(), field.Top())}, weightOfNext(), 0, HopSource::Manual});
+        pieces.push_back({&def, {Random::Range(Field.Left(), Field.Right()), Random::Range(Field.Bottom(), Field.Top())}, weightOfNext(), 0, HopSource::Manual});
 }
 
 int SimulatedPlayer::NearestStanding(Vec2 from) const {
@@ -150,9 +148,8 @@ void SimulatedPlayer::Hop(int index, HopSource why) {
 
 void SimulatedPlayer::Land(int index) {
     Piece& piece = pieces[std::size_t(index)];
-    const Rect field = PlayfieldBounds::PlayfieldRect;
     const Vec2 to = piece.at + Random::InUnitDisc() * piece.def->hopRange;
-    piece.at = {Clamp(to.x, field.Left(), field.Right()), Clamp(to.y, field.Bottom(), field.Top())};
+    piece.at = {Clamp(to.x, Field.Left(), Field.Right()), Clamp(to.y, Field.Bottom(), Field.Top())};
     piece.landsAt = 0;
     if (piece.weight == 0) return;
     ++landingCount;

@@ -40,6 +40,8 @@ public:
     static int Tell(std::string_view time);
 
 private:
+    static constexpr Rect Field{-6, -4.3f, 10.6f, 8.6f};  // between the panels of a phone
+
     struct Piece {
         const CutleryDef* def;
         Vec2 at;

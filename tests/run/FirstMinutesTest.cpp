@@ -1,0 +1,66 @@
+// The game itself, played by a finger that follows the cutlery: whether all of it works together, and whether the simulated
+// player tells the truth.
+
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "engine/device/Input.h"
+#include "engine/picture/Camera.h"
+#include "game/cutlery/CutleryInstance.h"
+#include "game/cutlery/CutlerySpawner.h"
+#include "game/devtools/SimulatedPlayer.h"
+#include "game/run/LevelController.h"
+#include "game/run/UpgradeSystem.h"
+
+#include <gtest/gtest.h>
+
+namespace Marrowvane {
+namespace {
+
+constexpr float FrameSeconds = 1 / 60.f, FingerSpeed = 15;
+
+// Towards the nearest piece that stands.
+Vec2 Follow(Vec2 finger) {
+    const CutleryInstance* nearest = nullptr;
+    const auto way = [&](const CutleryInstance* piece) { return piece->GroundPoint() - finger; };
+    for (const CutleryInstance* piece : CutleryInstance::Active)
+        if (piece->IsGrounded() && (!nearest || way(piece).Length() < way(nearest).Length())) nearest = piece;
+    return nearest ? finger + way(nearest).Normalized() * std::min(way(nearest).Length(), FingerSpeed * FrameSeconds) : finger;
+}
+
+void BuyCheapestFork() {
+    UpgradeSystem& shop = *UpgradeSystem::Instance;
+    const CutleryDef* fork = shop.Table()->Get(0);
+    const double price = shop.CheapestNextCost();
+    for (int t = 0; t < UpgradeSystem::TrackCount; ++t)
+        if (const auto track = UpgradeSystem::Track(t); shop.IsOpen(track, fork) && shop.Cost(track, fork, 1) == price) shop.TryPurchase(track, fork, 1);
+}
+
+TEST(FirstMinutes, FeelAsTheSimulatedPlayerSays) {
+    Scenes::Load("SampleScene");
+    Frame::Step(FrameSeconds);
+    CutlerySpawner::Instance->ReleaseIntro();
+    const double began = Time::Real();
+    double firstKill = 0, firstBoss = 0;
+    LevelController::Instance->OnKillResolved.Add(nullptr, [&](const LevelController::KillInfo& kill) {
+        (kill.IsBoss ? firstBoss : firstKill) = firstKill && !kill.IsBoss ? firstKill : Time::Real() - began;
+    });
+
+    Vec2 finger;
+    const int touch = Input::Feed::TouchBegin(Camera::Main()->WorldToScreen(finger));
+    for (int frame = 0; !firstBoss && frame < 10 * 60 * 60; ++frame) {
+        finger = Follow(finger);
+        Input::Feed::TouchMove(touch, Camera::Main()->WorldToScreen(finger));
+        if (frame % 20 == 0) BuyCheapestFork();
+        Frame::Step(FrameSeconds);
+    }
+    Input::Reset();
+
+    Frame::Restart();
+    SimulatedPlayer player(RunSystems::Create(), 1);
+    player.Play(600);
+    EXPECT_NEAR(firstKill, player.FirstKill(), 15);
+    EXPECT_NEAR(firstBoss / player.FirstBoss(), 1, 0.25);
+}
+
+} // namespace
+} // namespace Marrowvane
