@@ -10,6 +10,9 @@ endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 # What an initializer leaves out keeps its default on purpose.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow)  # raises false alarms about std::string
+endif()
 
 option(SANITIZE "Watch for wrong memory accesses and undefined behaviour" OFF)
 if(SANITIZE)
@@ -26,6 +29,6 @@ endif()
 # Faster builds where the tools are there.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 add_link_options(-fuse-ld=gold)  # comes with the compiler, and is several times as fast as the default one
