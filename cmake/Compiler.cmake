@@ -11,7 +11,7 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 # What an initializer leaves out keeps its default on purpose.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-  add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow)  # raises false alarms about std::string
+  add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread)  # false alarms about std::string
 endif()
 
 option(SANITIZE "Watch for wrong memory accesses and undefined behaviour" OFF)
