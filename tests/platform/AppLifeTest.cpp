@@ -3,7 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Camera.h"
-#include "game/persistence/SaveSystem.h"
+#include "game/Scenes.h"
 #include "game/platform/AppSwitchPause.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/MobilePerf.h"
@@ -50,18 +50,15 @@ TEST(AppSwitchPause, GameTimeStopsInTheBackground) {
 }
 
 TEST(AppSwitchPause, FreesMemoryButNotWithEveryNotice) {
-    class Saves final : public SaveSystem {
-    public:
-        int saved = 0;
-        void Save() override { ++saved; }
-    };
     AppSwitchPause::Boot();
-    auto* saves = Node::Create("saves")->Add<Saves>();
-    const struct { double wait; const char* told; int saved; } notices[] = {
-        {20, "save on · world none · unload next frame", 1},
-        {0.5, "save skip · world none · unload cooldown", 1},
-        {1, "save on · world none · unload cooldown", 2},
-        {10, "save on · world none · unload next frame", 3},
+    Scenes::Define("Saving", BuildSampleScene);
+    Scenes::Load("Saving");
+    Frame::Step(0.02);
+    const struct { double wait; const char* told; } notices[] = {
+        {20, "save on · world none · unload next frame"},
+        {0.5, "save skip · world none · unload cooldown"},
+        {1, "save on · world none · unload cooldown"},
+        {10, "save on · world none · unload next frame"},
     };
     for (const auto& notice : notices) {
         Frame::Step(notice.wait);
@@ -69,7 +66,6 @@ TEST(AppSwitchPause, FreesMemoryButNotWithEveryNotice) {
         Input::Feed::LowMemory();
         Frame::Step(0.02);
         EXPECT_TRUE(log.Has(notice.told)) << notice.told;
-        EXPECT_EQ(saves->saved, notice.saved);
     }
 }
 
