@@ -1,19 +1,43 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/garden/LandingIncome.h"
+
+#include <memory>
 
 namespace Marrowvane {
 
 struct SaveData;
 
-// The plants on the shelf. Not built yet: abstract, so there are none.
-class Garden : public Component {
+// The plants on the shelf, and the meter of what landings pay. So far it has no beds: nothing is planted, no slot waits for
+// a seed, and what a save holds of plants is handed on untouched.
+class Garden final : public Component {
 public:
     static inline Ref<Garden> Instance;
     Event<> OnHarvest, OnPlanted;
-    virtual void Import(const SaveData& save) = 0;  // its part of a save
-    virtual void Export(SaveData& save) const = 0;
-    virtual double LandingGoldPerSecond() const = 0;  // smoothed
+
+    LandingIncome income;
+    double LandingGoldPerSecond() const { return income.PerSecond(); }
+
+    // Seeds that were promised to a slot: they arrive, or never will.
+    void ArriveSeed(int) {}
+    void ArriveFertilize(int) {}
+    void CancelSeed(int) {}
+    void CancelFertilize(int) {}
+
+    void Import(const SaveData& save);  // its part of a save
+    void Export(SaveData& save) const;
+
+    Garden();
+    ~Garden() override;
+    void Created() override;
+    void Update() override;
+
+private:
+    void OnRunReset();
+
+    bool resync = true;  // the gold collected so far belongs to another run
+    std::unique_ptr<SaveData> saved;
 };
 
 } // namespace Marrowvane

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/garden/SeedSource.h"
 
 namespace Marrowvane {
 
@@ -9,6 +10,10 @@ class GardenView : public Component {
 public:
     static inline Ref<GardenView> Instance;
     virtual int TryLaunchTicket(Vec2 from, int count) = 0;
+    // Seeds that fly from the field: to a slot, or to the reserve. False when none can fly.
+    virtual bool TryLaunchSeed(Vec2 from, int slot, SeedSource source, float delay) = 0;
+    virtual bool TryLaunchFertilize(Vec2 from, int slot, float delay) = 0;
+    virtual bool TryLaunchReserve(Vec2 from, float delay) = 0;
 };
 
 } // namespace Marrowvane

@@ -91,4 +91,6 @@ struct SaveData {
     }
 };
 
+void CopyGardenPart(const SaveData& from, SaveData& to);
+
 } // namespace Marrowvane

@@ -115,6 +115,12 @@ void SaveSystem::Save() {
     SaveStore::Flush();
 }
 
+void CopyGardenPart(const SaveData& from, SaveData& to) {
+    to.specialDrought = from.specialDrought, to.specialQueue = from.specialQueue, to.gardenPlants = from.gardenPlants;
+    to.gardenSeedReserve = from.gardenSeedReserve, to.gardenBestGps = from.gardenBestGps, to.gardenAutoHarvestOff = from.gardenAutoHarvestOff;
+    to.gardenEncourageCount = from.gardenEncourageCount, to.gardenEncouragePending = from.gardenEncouragePending;
+}
+
 namespace {
 
 void CopyRelicPart(const SaveData& from, SaveData& to) {
@@ -122,11 +128,6 @@ void CopyRelicPart(const SaveData& from, SaveData& to) {
     to.relicDraws = from.relicDraws, to.relicSinceLegend = from.relicSinceLegend, to.relicSinceMythic = from.relicSinceMythic;
     to.relicGauge = from.relicGauge, to.podPot = from.podPot, to.podProgress = from.podProgress, to.podRelicId = from.podRelicId;
     to.podRarity = from.podRarity, to.podMask = from.podMask, to.seenTips = from.seenTips;
-}
-void CopyGardenPart(const SaveData& from, SaveData& to) {
-    to.specialDrought = from.specialDrought, to.specialQueue = from.specialQueue, to.gardenPlants = from.gardenPlants;
-    to.gardenSeedReserve = from.gardenSeedReserve, to.gardenBestGps = from.gardenBestGps, to.gardenAutoHarvestOff = from.gardenAutoHarvestOff;
-    to.gardenEncourageCount = from.gardenEncourageCount, to.gardenEncouragePending = from.gardenEncouragePending;
 }
 void CopyBoonPart(const SaveData& from, SaveData& to) {
     to.boons = from.boons, to.boonAges = from.boonAges, to.boonOffer = from.boonOffer, to.boonOfferTaken = from.boonOfferTaken;

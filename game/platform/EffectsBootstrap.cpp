@@ -4,6 +4,7 @@
 
 // The systems' headers, in the order of the list below.
 #include "game/cutlery/CutleryShadowBatch.h"
+#include "game/garden/Garden.h"
 
 namespace Marrowvane {
 namespace {
@@ -19,7 +20,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<LandingSpecials>(),
         // EffectsBootstrap::Of<ProjectileFx>(),
         // EffectsBootstrap::Of<RelicSystem>(),
-        // EffectsBootstrap::Of<Garden>(),
+        EffectsBootstrap::Of<Garden>(),
         // EffectsBootstrap::Of<GardenView>(),
         // EffectsBootstrap::Of<GardenFieldFx>(),
         // EffectsBootstrap::Of<RelicCeremony>(),

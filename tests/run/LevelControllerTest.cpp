@@ -1,6 +1,7 @@
 #include "tests/run/SmallRun.h"
 
 #include "game/effects/BossZoomFx.h"
+#include "game/garden/Garden.h"
 
 namespace Marrowvane {
 namespace {
@@ -133,6 +134,20 @@ TEST_F(LevelRun, ABossThatWaitsForItsZoomIsNeverLost) {
     zoom->explode();
     EXPECT_EQ(level->LevelIndex(), 0);
     EXPECT_EQ(run.ascension->Jam(), 40);
+}
+
+TEST_F(LevelRun, AKillPaysSomeSecondsOfIncome) {
+    level->GetNode().Add<Garden>()->income.Sample(1e7, 1e4);
+    SkillTreeDef other;
+    ASSERT_TRUE(other.Read(R"({"nodes": [{"id": "drops", "cost": [0], "effect": "KillGoldSeconds", "value": 10}]})"));
+    run.tree->tree = &other;
+    run.tree->Created();
+    run.tree->LoadLevels({{"drops", 1}});
+    Wait(2);  // the fruit stood only so long
+    level->TakeDamage(100);
+    EXPECT_EQ(run.economy->Gold(), 2000);
+    run.tree->tree = &tree;
+    run.tree->Created();
 }
 
 TEST_F(LevelRun, SavedStatesAreMadeSound) {

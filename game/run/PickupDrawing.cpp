@@ -1,0 +1,117 @@
+// How pickups look on their way: coins, shards of fruit, drops of juice, and plain chips for what has no picture.
+
+#include "engine/picture/Renderer.h"
+#include "game/effects/art/EffectMaterials.h"
+#include "game/run/JamShards.h"
+#include "game/run/PickupSystem.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr float Texels = JamShards::TexelsPerUnit;
+float OnTexel(float v) { return RoundHalfUp(v * Texels) / Texels; }
+
+// A white disc whose rim is darker but for the upper left.
+Texture* PaintChip() {
+    constexpr int Size = 32;
+    constexpr float Middle = 15.5f;
+    Texture* texture = Texture::Create(Size, Size, TextureFormat::Rgba8, Filter::Bilinear);
+    texture->name = "PickupChip";
+    for (int y = 0; y < Size; ++y)
+        for (int x = 0; x < Size; ++x) {
+            const Vec2 p{(float(x) - Middle) / Middle, (float(y) - Middle) / Middle};
+            const float d = p.Length(), rim = Clamp01((d - 0.72f) / 0.2f), glow = Clamp01(1 - Distance(p, {-0.35f, 0.35f}) / 0.45f);
+            const float grey = std::min(1.f, (1 - rim) * glow * 0.55f + 1 - 0.75f * rim);
+            texture->Pixels()[std::size_t(y * Size + x)] = Color{grey, grey, grey, Clamp01((1 - d) * Middle * 0.9f)};
+        }
+    texture->Apply();
+    return texture;
+}
+
+} // namespace
+
+void PickupSystem::MakeLook() {
+    mesh = Mesh::Create();
+    mesh->name = "Pickups";
+    mesh->bounds = {-20, -12, 40, 24};
+    chip = PaintChip();
+    materials[0] = EffectMaterials::UnlitTransparent("Pickups (Instance)", chip);
+    if (goldSprite) {
+        materials[1] = EffectMaterials::UnlitTransparent("Gold Pickup (Instance)", goldSprite->GetTexture());
+        coinUv = goldSprite->UvRect();
+    }
+    materials[2] = EffectMaterials::UnlitTransparent("Jam Shards (Instance)", JamShards::Atlas());
+    auto* renderer = GetNode().GetOrAdd<MeshRenderer>();
+    renderer->mesh = mesh.Get();
+    renderer->SetOrder(sortingOrder);
+    for (int part = 0; part < 3; ++part) renderer->SetMaterial(materials[std::size_t(part)] ? materials[std::size_t(part)] : materials[0], part);
+}
+
+PickupSystem::Part PickupSystem::PartOf(const Pickup& pickup) const {
+    return pickup.shard >= 0 ? Part::Shards : pickup.kind == Kind::Gold && materials[1] ? Part::Coins : Part::Chips;
+}
+
+PickupSystem::Pose PickupSystem::PoseOf(const Pickup& pickup, double now) const {
+    // An arc that ends on the field …
+    float t = float(now - pickup.spawnTime);
+    if (t < pickup.hopDuration) {
+        const float u = t / pickup.hopDuration;
+        const Vec2 ground = Lerp(pickup.start, pickup.land, Clamp01(1 - (1 - u) * (1 - u)));
+        return {ground + Vec2{0, 4 * u * (1 - u) * pickup.hopHeight}, 0.6f + 0.4f * std::min(3 * u, 1.f)};
+    }
+    // … one small bounce …
+    t -= pickup.hopDuration;
+    if (t < pickup.restDuration) {
+        const float bounce = std::sin(Clamp01(t * 4) * Pi);
+        return {pickup.land + Vec2{0, 0.12f * bounce}, 1 + 0.2f * bounce};
+    }
+    if (pickup.kind == Kind::Seed) return {pickup.land, 1};
+    // … and a bent way to the counter, slow at first.
+    float u = Clamp01((t - pickup.restDuration) / (pickup.flyDuration > 0 ? pickup.flyDuration : flyDuration));
+    u = u * u * u;
+    const Vec2 end = TargetOf(pickup), bend = (end + pickup.land) / 2 + pickup.control;
+    return {end * (u * u) + pickup.land * ((1 - u) * (1 - u)) + bend * (2 * u * (1 - u)), 1 - 0.55f * u};
+}
+
+void PickupSystem::LateUpdate() {
+    if (pickups.empty() && drops.empty() && mesh->vertices.empty()) return;
+    FillMesh(Time::Now());
+    mesh->Changed();
+}
+
+void PickupSystem::FillMesh(double now) {
+    materials[2]->SetTexture("_MainTex", JamShards::Atlas());
+    mesh->Clear();
+    for (const Part part : {Part::Chips, Part::Coins, Part::Shards}) {
+        const auto first = std::uint32_t(mesh->indices.size());
+        for (const Pickup& pickup : pickups) {
+            if (PartOf(pickup) != part) continue;
+            const Pose pose = PoseOf(pickup, now);
+            const float edge = pickup.size * pose.scale;
+            if (part == Part::Shards) AddShard(pickup, pose.at);
+            else mesh->AddQuad(Rect::Around(pose.at, {edge, edge}), part == Part::Coins ? coinUv : Rect{0, 0, 1, 1}, pickup.color);
+        }
+        if (part == Part::Shards) AddDrops(now);
+        mesh->parts.push_back({first, std::uint32_t(mesh->indices.size()) - first});
+    }
+}
+
+// Texel by texel on the field's grid.
+void PickupSystem::AddShard(const Pickup& pickup, Vec2 at) {
+    const JamShards::Shard& shard = JamShards::Get(pickup.shard);
+    const auto [width, height] = JamShards::OrientedSize(shard, pickup.orient);
+    const float left = OnTexel(at.x) - float(width / 2) / Texels, top = OnTexel(at.y) + float(height / 2) / Texels;
+    mesh->AddQuad({left, top - float(height) / Texels, float(width) / Texels, float(height) / Texels}, {}, {255, 255, 255});
+    const auto uv = JamShards::OrientUv(shard.uv, pickup.orient);
+    for (std::size_t i = 0; i < 4; ++i) mesh->vertices[mesh->vertices.size() - 4 + i].uv = uv[i];
+}
+
+void PickupSystem::AddDrops(double now) {
+    for (const Drop& drop : drops) {
+        const float age = float(now - drop.born);
+        const Vec2 at = drop.at + drop.velocity * age + Vec2{0, -5.56f * age * age};
+        mesh->AddQuad(Rect::Around({OnTexel(at.x), OnTexel(at.y)}, {1 / Texels, 1 / Texels}), {JamShards::WhiteUv.x, JamShards::WhiteUv.y, 0, 0}, drop.color);
+    }
+}
+
+} // namespace Marrowvane
