@@ -1,0 +1,45 @@
+// Any bytes as a save, a stamp, a table of deleted slots or a play log: a message, never a crash, and what was read is
+// written so that it reads back the same.
+
+#include "engine/core/Records.h"
+#include "game/persistence/PlayLogFile.h"
+#include "game/persistence/SaveData.h"
+#include "game/persistence/SaveStore.h"
+
+#include <cstdlib>
+
+using namespace Marrowvane;
+
+namespace {
+
+template <class T> void RoundTrip(std::string_view text) {
+    T first, second;
+    std::string error, written, again;
+    if (!Engine::ReadRecord(text, first, error)) {
+        if (error.empty()) std::abort();
+        return;
+    }
+    Engine::WriteRecord(written, first);
+    if (!Engine::ReadRecord(written, second, error)) std::abort();
+    Engine::WriteRecord(again, second);
+    if (written != again) std::abort();
+}
+
+struct Names {
+    std::vector<std::string> slots;
+    void Fields(auto& f) { f("slots", slots); }
+};
+
+} // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+    const std::string text(reinterpret_cast<const char*>(data), size);
+    RoundTrip<SaveData>(text);
+    RoundTrip<SaveStore::Stamp>(text);
+    RoundTrip<Names>(text);
+    RoundTrip<PlayLogData>(text);
+    const std::string marked = SaveStore::WithLineage(text, "0123456789abcdef0123456789abcdef");
+    if (marked != text && SaveStore::SavedAt(marked) != SaveStore::SavedAt(text)) std::abort();
+    SaveStore::Dominance(text, marked);
+    return 0;
+}
