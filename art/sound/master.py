@@ -88,21 +88,25 @@ def write(path, x, quality):
 
 
 def seam(x):
-    """How much rougher the loop point is than the sound around it."""
-    joined = np.concatenate([x[:, -2000:], x[:, :2000]], axis=1)
-    bend = np.abs(np.diff(joined, 3, axis=1)).max(axis=0)
-    return bend[1990:2008].max() / max(np.percentile(bend, 99.5), 1e-3)
+    """The click at the loop point, next to the sharpest of the ordinary sounds in the half second around it."""
+    near = count(0.25)
+    sharp = respond(np.concatenate([x[:, -near:], x[:, :near]], axis=1), biquad("high", 2500))
+    burst = np.sqrt(np.convolve((sharp ** 2).sum(axis=0), np.ones(96) / 96, "same"))
+    at = slice(near - 96, near + 96)
+    click = burst[at].max()
+    burst[at] = 0
+    return click / max(burst[2000:-2000].max(), 1e-4)
 
 
 def write_loop(path, x, quality):
     """The coder's noise can leave a small step where the loop closes: bend the start towards the end by it."""
     best, bent = None, x
-    for _ in range(12):
+    for _ in range(6):
         write(path, bent, quality)
         heard = read(ASSETS / (path + ".ogg"))
         if best is None or seam(heard) < best[0]:
             best = seam(heard), bent
-        if best[0] < 1:
+        if best[0] < 0.7:
             return
         onward = 3 * heard[:, -1] - 3 * heard[:, -2] + heard[:, -3]
         fade = np.exp(-np.arange(x.shape[1]) / 300)

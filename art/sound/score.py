@@ -116,10 +116,11 @@ class Track:
         bent = part + self.swing * (1 - abs(2 * part - 1)) * 0.5
         return (whole + bent) * self.beat
 
-    def play(self, instrument, notes, level, pan=0.0, send=0.25, force=0.7, loose=0.006, legato=0.95):
+    def play(self, instrument, notes, level, pan=0.0, send=0.25, force=0.7, echo=0.0, loose=0.006, legato=0.95):
         """Plays [(beat, length, note[, force])]; one note of the part is `level` decibels loud.
 
-        The force only colours the tone. Each stroke differs a little in time and strength.
+        The force only colours the tone. Each stroke differs a little in time and strength. An echo answers from
+        side to side, three quarters of a beat later each time.
         """
         rng = random(self.name, instrument.__name__, len(notes), pan)
         middle = sorted(note[2] for note in notes)[len(notes) // 2]
@@ -134,7 +135,10 @@ class Track:
             if key not in self.cache:
                 x = instrument(note, held, hard, random(instrument.__name__, note, key[4]))
                 self.cache[key] = release(x, min(0.01, len(x) / RATE / 4))
-            self.add(self.cache[key], self.when(beat) + rng.normal(0, loose), gain, pan, send)
+            at = self.when(beat) + rng.normal(0, loose)
+            self.add(self.cache[key], at, gain, pan, send)
+            for turn in (1, 2, 3) if echo else ():
+                self.add(self.cache[key], at + turn * 0.75 * self.beat, gain * echo ** turn, 0.6 * (-1) ** turn, send)
 
     def add(self, x, second, gain=1.0, pan=0.0, send=0.25):
         start = int(round(second * RATE)) % self.size

@@ -41,12 +41,12 @@ def field():
     for bar, text in sings.items():
         track.play(marimba, at(bar, melody(text)), 0, -0.15, 0.3, 0.9)
     track.play(kalimba, at(8, melody("""r/2 g5/.5 e5/.5 r/1 | r/4 | r/2 c6/.5 a5/.5 r/1 | r/4
-               r/2 b5/.5 g5/.5 r/1 | r/3 e5/.5 g5/.5 | a5/1.5 r/2.5 | r/2 d5/.5 g5/.5 b5/1""")), -3, 0.4, 0.45)
+               r/2 b5/.5 g5/.5 r/1 | r/3 e5/.5 g5/.5 | a5/1.5 r/2.5 | r/2 d5/.5 g5/.5 b5/1""")), -3, 0.4, 0.45, echo=0.35)
     track.play(ocarina, at(24, melody("""e5/3 d5/1 | c5/3 r/1 | g4/1 c5/1 e5/2 | d5/3 r/1
-               e5/2 g5/1 a5/1 | fs5/3 e5/1 | e5/2 d5/2 | c5/2 r/2""")), -2, 0.1, 0.5)
+               e5/2 g5/1 a5/1 | fs5/3 e5/1 | e5/2 d5/2 | c5/2 r/2""")), -2, 0.1, 0.5, echo=0.25)
     track.play(kalimba, at(32, melody("""r/4 | r/2 e5/.5 g5/.5 c6/1 | r/4 | r/2 g5/.5 a5/.5 d6/1
-               r/4 | r/2 c5/.5 e5/.5 g5/1 | r/4 | r/1 e5/.5 g5/.5 c6/1 r/1""")), -5, 0.45, 0.45)
-    track.play(kalimba, at(40, melody("c6/1.5 a5/.5 g5/1 r/1 | b5/1.5 g5/.5 e5/1 r/1 | a5/1.5 f5/.5 e5/1 r/1 | d5/1 r/3")), -3, 0.2, 0.45)
+               r/4 | r/2 c5/.5 e5/.5 g5/1 | r/4 | r/1 e5/.5 g5/.5 c6/1 r/1""")), -5, 0.45, 0.45, echo=0.35)
+    track.play(kalimba, at(40, melody("c6/1.5 a5/.5 g5/1 r/1 | b5/1.5 g5/.5 e5/1 r/1 | a5/1.5 f5/.5 e5/1 r/1 | d5/1 r/3")), -3, 0.2, 0.45, echo=0.35)
 
     patterns = {0: [0, 2, 1, 2, 3, 2, 1, 2], 8: [0, None, 2, 1, 3, None, 2, 1], 16: [0, 1, 2, 3, 2, 1, 2, 1],
                 24: [0, None, 1, None, 2, None, 1, None], 32: [0, 2, 1, 2, 3, 2, 1, 2], 40: [0, 1, 2, 3]}
@@ -71,16 +71,16 @@ def title():
     home = changes("C69 | Am7 | Fmaj7 | G9sus | Em7 | Am7 | Dm7 G13 | C69")
     b = changes("Fmaj9 | G6 | Em7 | Am7 | Dm7 | G9sus | C69 | C69 G9sus")
     end = changes("Fmaj9 | Fm6 | C69 | G9sus")
-    track.play(celesta, at(0, melody(THEME)), 0, -0.1, 0.5, 0.6)
+    track.play(celesta, at(0, melody(THEME)), 0, -0.1, 0.5, 0.6, echo=0.35)
     track.play(piano, at(8, melody("""c5/2 b4/1 g4/1 | a4/3 r/1 | c5/1 e5/1 g5/1.5 e5/.5 | d5/3 r/1
                e5/1.5 g5/.5 b5/1 a5/1 | g5/2 e5/2 | f5/1 e5/.5 d5/.5 b4/1 d5/1 | c5/3 r/1""")), 0, 0.05, 0.4, 0.6)
     track.play(ocarina, at(16, melody("""a5/1.5 g5/.5 e5/1 c5/1 | d5/3 r/1 | g5/1.5 e5/.5 d5/1 b4/1 | c5/3 r/1
-               f5/1.5 e5/.5 d5/1 f5/1 | e5/1 d5/2 r/1 | g4/.5 c5/.5 e5/1 g5/2 | e5/2 d5/1 r/1""")), -2, 0.1, 0.55)
+               f5/1.5 e5/.5 d5/1 f5/1 | e5/1 d5/2 r/1 | g4/.5 c5/.5 e5/1 g5/2 | e5/2 d5/1 r/1""")), -2, 0.1, 0.55, echo=0.25)
     track.play(celesta, at(16, melody("""r/4 | r/2 g5/.5 b5/.5 d6/1 | r/4 | r/2 e5/.5 g5/.5 c6/1
-               r/4 | r/3 g5/.5 a5/.5 | r/4 | r/4""")), -6, -0.4, 0.6, 0.5)
-    track.play(celesta, at(24, melody("a5/1 g5/1 e5/1 c5/1 | af5/2 f5/1 d5/1 | e5/1 g5/1 b5/1 g5/1 | a5/1 g5/1 d5/1 r/1")), -1, -0.1, 0.55, 0.55)
+               r/4 | r/3 g5/.5 a5/.5 | r/4 | r/4""")), -6, -0.4, 0.6, 0.5, echo=0.35)
+    track.play(celesta, at(24, melody("a5/1 g5/1 e5/1 c5/1 | af5/2 f5/1 d5/1 | e5/1 g5/1 b5/1 g5/1 | a5/1 g5/1 d5/1 r/1")), -1, -0.1, 0.55, 0.55, echo=0.35)
     for bar, chords in [(0, a), (8, home), (16, b), (24, end)]:
-        track.play(harp, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1, 2, 1] if bar else [0, 1, 2, 3], 0.5, 57, 4, 2)), -7, 0.3, 0.4, 0.6)
+        track.play(harp, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1, 2, 1] if bar else [0, 1, 2, 3], 0.5, 60, 4, 2)), -7, 0.3, 0.4, 0.6)
         track.play(pad, at(bar, comp(chords, [(0, 4, 1), (2, 2, 0.9)], 60, 3)), -14 if bar else -17, -0.1, 0.5)
         track.play(upright, at(bar, walk(chords, [(0, 3.4, "r")] if bar in (0, 24) else [(0, 2.4, "r"), (3, 0.9, "5")])), -5, 0, 0.1, 0.6)
     track.play(strings, at(16, comp(b + [(32 + beat, length, chord) for beat, length, chord in end], [(0, 4, 1), (2, 2, 0.9)], 67, 3)), -11, 0.15, 0.5)
@@ -125,8 +125,8 @@ def honey():
               f5/.5 a5/.5 d6/1 c6/.5 a5/.5 f5/1 | g5/.5 b5/.5 d6/1 f6/.5 d6/.5 b5/1 | c6/.5 e6/.5 g6/1 e6/.5 c6/.5 g5/1 | a5/.5 g5/.5 c6/.5 d6/.5 r/2"""
     for bar, tune in [(0, hook), (8, turn), (16, hook)]:
         track.play(marimba, at(bar, shifted(melody(tune), 0, -12)), 0, -0.1, 0.25, 1.0)
-    track.play(celesta, at(8, melody(turn)), -9, 0.3, 0.4, 0.6)
-    track.play(celesta, at(16, melody(hook)), -6, 0.3, 0.4, 0.6)
+    track.play(celesta, at(8, melody(turn)), -9, 0.3, 0.4, 0.6, echo=0.25)
+    track.play(celesta, at(16, melody(hook)), -6, 0.3, 0.4, 0.6, echo=0.25)
     track.play(ocarina, at(24, shifted(melody(turn), 0, -12)), -1, 0.15, 0.4)
     track.play(pizzicato, at(24, arpeggio(b, [0, 1, 2, 3, 2, 1, 2, 1], 0.5, 74, 4, 0.4)), -7, -0.4, 0.3, 0.6)
     for bar, chords in [(0, a), (8, b), (16, a), (24, b)]:
@@ -151,8 +151,8 @@ def crepe():
               c6/1.5 a5/.5 f5/1 | e5/1 a5/1 c6/1 | b5/1 a5/1 f5/1 | g5/2 e5/1 | c6/1 b5/1 a5/1 | fs5/1 a5/1 c6/1 | d6/2 c6/1 | b5/2 r/1"""
     track.play(reed, at(0, shifted(melody(lead, 3), 0, -12), 3), 0, 0.05, 0.35)
     track.play(reed, at(16, shifted(melody(turn, 3), 0, -12), 3), 0, 0.05, 0.35)
-    track.play(celesta, at(16, melody(turn, 3), 3), -9, -0.3, 0.5, 0.6)
-    track.play(celesta, at(32, melody(lead, 3), 3), 0, -0.15, 0.5, 0.7)
+    track.play(celesta, at(16, melody(turn, 3), 3), -9, -0.3, 0.5, 0.6, echo=0.3)
+    track.play(celesta, at(32, melody(lead, 3), 3), 0, -0.15, 0.5, 0.7, echo=0.3)
     track.play(ocarina, at(32, shifted(melody(lead, 3), 0, -12), 3), -5, 0.2, 0.45)
     for bar, chords in [(0, a), (16, b), (32, a)]:
         track.play(upright, at(bar, walk(chords, [(0, 0.9, "r")]), 3), -3, 0, 0.08)
@@ -178,15 +178,15 @@ def ending():
               f5/1 a5/1 c6/1 a5/1 | g5/2 a5/1 d6/1 | b5/1 g5/1 e5/2 | g5/3 r/1"""
     broad = """e5/2 a5/1 c6/1 | a5/3 g5/1 | g5/2 c6/1 e6/1 | d6/3 b5/1 | c6/2 b5/1 a5/1 | c6/1 a5/1 g5/1 e5/1 | f5/1 a5/1 d6/1 c6/1 | c6/1 d6/2 r/1"""
     track.play(piano, at(0, melody(first)), 0, -0.05, 0.4, 0.6)
-    track.play(ocarina, at(8, melody(rise)), -1, 0.1, 0.5)
+    track.play(ocarina, at(8, melody(rise)), -1, 0.1, 0.5, echo=0.25)
     track.play(strings, at(16, melody(broad)), 0, -0.15, 0.45)
-    track.play(celesta, at(16, melody("""r/4 | r/2 c6/.5 a5/.5 e6/1 | r/4 | r/2 b5/.5 d6/.5 g6/1 | r/4 | r/2 a5/.5 c6/.5 e6/1 | r/4 | r/2 g5/.5 a5/.5 d6/1""")), -5, 0.4, 0.6, 0.6)
+    track.play(celesta, at(16, melody("""r/4 | r/2 c6/.5 a5/.5 e6/1 | r/4 | r/2 b5/.5 d6/.5 g6/1 | r/4 | r/2 a5/.5 c6/.5 e6/1 | r/4 | r/2 g5/.5 a5/.5 d6/1""")), -5, 0.4, 0.6, 0.6, echo=0.3)
     track.play(marimba, at(24, melody(first)), -2, -0.25, 0.35, 0.7)
     track.play(piano, at(24, melody(first)), -1, 0.05, 0.4, 0.7)
-    track.play(celesta, at(32, melody("a5/1 g5/1 e5/1 c5/1 | af5/2 f5/1 d5/1 | e5/1 g5/1 a5/2 | d5/2 r/2")), -1, 0, 0.6, 0.5)
+    track.play(celesta, at(32, melody("a5/1 g5/1 e5/1 c5/1 | af5/2 f5/1 d5/1 | e5/1 g5/1 a5/2 | d5/2 r/2")), -1, 0, 0.6, 0.5, echo=0.3)
     for bar, chords in [(0, a), (8, b), (16, c), (24, a), (32, out)]:
         full = bar in (16, 24)
-        track.play(piano, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1, 2, 1] if bar else [0, 2, 1, 2], 0.5, 55, 4, 1.6)), -7, 0.1, 0.35, 0.45)
+        track.play(piano, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1, 2, 1] if bar else [0, 2, 1, 2], 0.5, 59, 4, 1.6)), -7, 0.1, 0.35, 0.45)
         track.play(upright, at(bar, walk(chords, [(0, 2.4, "r"), (2.5, 1.4, "5")] if full else [(0, 3.6, "r")])), -4, 0, 0.08)
         if bar:
             track.play(strings, at(bar, comp(chords, [(0, 4, 1)], 60, 4)), -10 if full else -13, 0.2, 0.5)
