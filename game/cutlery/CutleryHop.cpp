@@ -21,6 +21,7 @@
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/UpgradeSystem.h"
 #include "game/transcend/VoidMagnet.h"
+#include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
 namespace {
@@ -210,7 +211,7 @@ void CutleryInstance::StepSettle() {
         return SetClip(EmbedFraction());
     }
     const float squash = std::sin(4 * Pi * u) * std::exp(-4 * u) * settleScale * motion.landSquash;
-    const float lean = std::sin(5 * Pi * u) * std::exp(-5 * u) * settleScale * motion.landWiggleDegrees;
+    const float lean = UiMotion::Reduced() ? 0 : std::sin(5 * Pi * u) * std::exp(-5 * u) * settleScale * motion.landWiggleDegrees;
     PoseOnGround(lean, {1 + 0.9f * squash, 1 - squash});
     if (!settleIsJolt) SetClip(Clamp01(u / 0.15f) * EmbedFraction());
 }
