@@ -67,9 +67,8 @@ std::span<const Vec4> ShaderValues::GetVectors(ShaderId id) const {
 }
 bool ShaderValues::Has(ShaderId id) const { return Find(id) != nullptr; }
 void ShaderValues::Clear() {
-    if (entries.empty()) return;
-    Slot(entries.front().id);
     entries.clear();
+    version = 0;
 }
 
 ShaderValues& GlobalShaderValues() {

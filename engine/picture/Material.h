@@ -33,6 +33,8 @@ public:
     void SetVectors(ShaderId id, std::span<const Vec4> values);
     // What was never set reads as 0 and none.
     float GetFloat(ShaderId id) const { return GetVector(id).x; }
+    int GetInt(ShaderId id) const { return int(GetFloat(id)); }
+    Color GetColor(ShaderId id) const { const Vec4 v = GetVector(id); return {v.x, v.y, v.z, v.w}; }
     Vec4 GetVector(ShaderId id) const;
     Texture* GetTexture(ShaderId id) const;
     std::span<const Vec4> GetVectors(ShaderId id) const;

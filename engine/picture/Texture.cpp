@@ -101,6 +101,12 @@ std::vector<Color32> Texture::ReadBack(int slice) const {
     return read;
 }
 
+Color32 Texture::ReadBackPixel(int x, int y, int slice) const {
+    if (x < 0 || y < 0 || x >= width || y >= height) return {};
+    if (!Stored().empty()) return Stored()[std::size_t(y) * std::size_t(width) + std::size_t(x)];
+    return Picture::Available() ? PictureDriver::ReadPixel(*this, slice, x, y) : Color32{};
+}
+
 std::vector<float> Texture::ReadBackFloats(int slice) const {
     std::vector<float> read;
     if (!floats.empty()) return floats;

@@ -51,6 +51,7 @@ public:
 
     // The pixels of a texture that lives on the driver, bottom row first; also of a target. Waits for the driver.
     std::vector<Color32> ReadBack(int slice = 0) const;
+    Color32 ReadBackPixel(int x, int y, int slice = 0) const;  // one of them; clear outside
     std::vector<float> ReadBackFloats(int slice = 0) const;  // four a texel, unclamped for the half and float formats
     void CopyTo(Texture& other) const;                                        // whole, same size
     void CopyTo(Texture& other, int x, int y, int width, int height, int toX, int toY) const;  // a rectangle, pixels included

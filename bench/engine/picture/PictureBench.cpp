@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/CanvasDrawing.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Particles.h"
 #include "engine/picture/Window.h"
@@ -128,5 +129,33 @@ void PixelLayer(benchmark::State& state) {
     }
 }
 BENCHMARK(PixelLayer)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// A resting interface: 1,000 graphics of ten quads each, handed over as they are.
+void Canvases(benchmark::State& state) {
+    CleanScreen();
+    Mesh* mesh = Mesh::Create();
+    for (int i = 0; i < 10; ++i) mesh->AddQuad({float(i) * 8, 0, 8, 12}, {0, 0, 1, 1}, {255, 255, 255});
+    Texture* textures[2] = {Picture16(1), Picture16(2)};
+    std::vector<CanvasBatch> batches;
+    for (int i = 0; i < 1000; ++i) {
+        CanvasBatch batch;
+        batch.vertices = mesh->vertices;
+        batch.indices = mesh->indices;
+        batch.place = Affine::Place({float(i % 20) * 90, float(i / 20) * 20}, 0, {1, 1});
+        batch.texture = textures[i % 2];
+        batches.push_back(batch);
+    }
+    Node* owner = Node::Create("Owner");
+    OnDrawCanvases.Add(owner, [&] { DrawCanvasBatches(batches); });
+    Frame::Step(1.0 / 60);
+    for (auto _ : state) {
+        state.SetIterationTime(TimeOf([] { Frame::Draw(); }));
+        Frame::Drawn();
+        Frame::Show();
+    }
+    state.counters["drawCalls"] = Picture::LastFrame().drawCalls;
+    DestroyNow(owner);
+}
+BENCHMARK(Canvases)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -35,7 +35,8 @@ bool WithinPicture(std::span<const Vertex> corners) {
 GLuint PictureOf(const CanvasBatch& batch, Rect& window) {
     if (!batch.texture) return 0;
     GLuint sheet = 0;
-    if (!batch.material && !batch.values && WithinPicture(batch.vertices) && PictureDriver::OnSheet(*batch.texture, sheet, window)) return sheet;
+    const bool plain = !batch.material && !batch.values && PictureDriver::FitsSheet(*batch.texture) && WithinPicture(batch.vertices);
+    if (plain && PictureDriver::OnSheet(*batch.texture, sheet, window)) return sheet;
     return PictureDriver::Handle(*batch.texture);
 }
 

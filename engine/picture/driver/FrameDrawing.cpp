@@ -180,6 +180,11 @@ void Picture::Install() {
     Frame::Draw.Add(FrameDrawing::Draw);
     Frame::Drawn.Add(FrameDrawing::Take);
     Frame::Show.Add(FrameDrawing::Show);
+    Application::OnFreshStart([] {
+        GlobalShaderValues().Clear();
+        Camera::worldDivisor = 1;
+        Texture::failTargets = false;
+    });
     Application::BeforeFirstScene([] {
         // A scripted run can always draw, so that its states don't depend on whether somebody looks.
         if (!Script::Running() || Window::IsOpen()) return;

@@ -68,9 +68,12 @@ struct Look {
 struct PictureDriver {
     // Textures.
     static GLuint Handle(const Texture& texture);  // up to date, with its filter
-    static bool OnSheet(const Texture& texture, GLuint& sheet, Rect& window);  // false: too large or of another kind
+    // Small pictures lie together on sheets.
+    static bool FitsSheet(const Texture& texture);
+    static bool OnSheet(const Texture& texture, GLuint& sheet, Rect& window);  // false when it doesn't fit
     static GLuint Framebuffer(const Texture& texture, int slice);
     static void Release(Texture& texture);
+    static Color32 ReadPixel(const Texture& texture, int slice, int x, int y);
     static void ReadPixels(const Texture& texture, int slice, std::vector<Color32>& pixels);
     static void ReadFloats(const Texture& texture, int slice, std::vector<float>& floats);
     static void Copy(const Texture& from, const Texture& to, const Rect& place, Vec2 toPlace);

@@ -104,9 +104,13 @@ GLuint PictureDriver::Handle(const Texture& texture) {
     return driver.handle;
 }
 
+bool PictureDriver::FitsSheet(const Texture& texture) {
+    return !texture.pixels.empty() && texture.wrap == TextureWrap::Clamp && texture.filter == Filter::Point &&
+           texture.width <= Gpu::Sheets::LargestPicture && texture.height <= Gpu::Sheets::LargestPicture;
+}
+
 bool PictureDriver::OnSheet(const Texture& texture, GLuint& sheet, Rect& window) {
-    if (texture.pixels.empty() || texture.wrap != TextureWrap::Clamp || texture.filter != Filter::Point ||
-        texture.width > Gpu::Sheets::LargestPicture || texture.height > Gpu::Sheets::LargestPicture) return false;
+    if (!FitsSheet(texture)) return false;
     Texture::Driver& driver = DriverOf(texture);
     if (!driver.place) driver.place = Gpu::sheets.Take(texture.width, texture.height);
     if (driver.placed != texture.version) {
@@ -148,6 +152,19 @@ void PictureDriver::Release(Texture& texture) {
         Gpu::sheets.Free(driver->place);
     }
     delete driver;
+}
+
+Color32 PictureDriver::ReadPixel(const Texture& texture, int slice, int x, int y) {
+    TargetKept kept;
+    Gpu::SetTarget({Framebuffer(texture, slice), 0, 0, texture.width, texture.height, {}});
+    if (FormatOf(texture.format).type == GL_FLOAT) {
+        Color color;
+        gl.ReadPixels(x, y, 1, 1, GL_RGBA, GL_FLOAT, &color);
+        return color;
+    }
+    Color32 color;
+    gl.ReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &color);
+    return color;
 }
 
 void PictureDriver::ReadPixels(const Texture& texture, int slice, std::vector<Color32>& pixels) {

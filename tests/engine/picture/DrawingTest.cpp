@@ -58,6 +58,7 @@ TEST_F(Drawing, TargetsAreDrawnIntoAtOnce) {
     const std::vector<Color32> pixels = target->ReadBack();
     EXPECT_EQ(pixels[3], Red);
     EXPECT_EQ(pixels[8 + 6], Blue);
+    EXPECT_EQ(target->ReadBackPixel(6, 1), Blue);
     EXPECT_GT(pixels[4].a, 0);  // the faintest touch leaves a trace
     EXPECT_EQ(pixels[5], None);
     EXPECT_EQ(other->ReadBack()[3], White);
