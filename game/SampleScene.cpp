@@ -9,6 +9,7 @@
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/cutlery/CutleryTemplate.h"
+#include "game/effects/LevelBurstFx.h"
 #include "game/effects/NumberPopup.h"
 #include "game/input/ClickRadiusController.h"
 #include "game/persistence/SaveSystem.h"
@@ -83,6 +84,7 @@ void BuildSampleScene() {
     pickups->goldTarget = gold;
     pickups->goldSink = gold->Get<PickupSink>();
     pickups->goldSprite = Assets::Load<Sprite>("Art/Hud/coin");
+    Node::Create("Burst")->Add<LevelBurstFx>();
     Node::Create("Numbers")->Add<NumberPopup>()->goldAnchor = gold;
 
     auto* save = Node::Create("Save")->Add<SaveSystem>();

@@ -4,6 +4,7 @@
 
 // The systems' headers, in the order of the list below.
 #include "game/cutlery/CutleryShadowBatch.h"
+#include "game/effects/FxBits.h"
 #include "game/garden/Garden.h"
 
 namespace Marrowvane {
@@ -13,7 +14,7 @@ namespace {
 // header above and take the slashes from its line here.
 const std::vector<EffectsBootstrap::System>& Systems() {
     static const std::vector<EffectsBootstrap::System> systems{
-        // EffectsBootstrap::Of<FxBits>(),
+        EffectsBootstrap::Of<FxBits>(),
         // EffectsBootstrap::Of<SurfaceGleams>(),
         // EffectsBootstrap::Of<SurfaceDebris>(),
         EffectsBootstrap::Of<CutleryShadowBatch>(),
