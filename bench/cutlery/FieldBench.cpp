@@ -1,6 +1,7 @@
 // Whole frames of a full field, without a picture, while a finger sweeps through it in every one of them: 300 pieces in at
 // most 1 ms, 2,000 in at most 4 ms, and no allocation.
 
+#include "bench/Allocations.h"
 #include "engine/Program.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
@@ -18,20 +19,6 @@
 #include "game/run/UpgradeSystem.h"
 
 #include <benchmark/benchmark.h>
-
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
-static std::atomic<std::int64_t> allocations{0};
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace Marrowvane {
 namespace {

@@ -1,0 +1,72 @@
+// What flies, bursts and counts while it rains: whole frames, without a picture, less those in which nothing happens.
+// With 100 landings a second and a kill in every second it needs at most 1 ms, and no allocation.
+
+#include "bench/Allocations.h"
+#include "engine/Program.h"
+#include "engine/core/Frame.h"
+#include "engine/picture/Camera.h"
+#include "game/Startup.h"
+#include "game/effects/FxBits.h"
+#include "game/effects/LevelBurstFx.h"
+#include "game/effects/NumberPopup.h"
+#include "game/garden/Garden.h"
+#include "game/platform/IntensityDirector.h"
+#include "game/run/EconomyManager.h"
+#include "game/run/LandingResolver.h"
+#include "game/run/LevelController.h"
+#include "game/run/PickupSystem.h"
+#include "game/run/PlayfieldBounds.h"
+#include "game/run/RunSystems.h"
+#include "game/run/UpgradeSystem.h"
+
+#include <benchmark/benchmark.h>
+
+namespace Marrowvane {
+namespace {
+
+constexpr int FramesPerSecond = 60;
+
+struct Rain {
+    explicit Rain(int landingsPerSecond) : landingsPerSecond(landingsPerSecond) {
+        static const bool installed = (Engine::Install(), Startup(), true);
+        (void)installed;
+        Frame::Restart();
+        Node::Create("Camera")->Add<Camera>()->main = true;
+        run = RunSystems::Create();
+        Node::Create("Playfield")->Add<PlayfieldBounds>();
+        Node* node = Node::Create("Effects");
+        node->Add<IntensityDirector>(), node->Add<Garden>(), node->Add<FxBits>(), node->Add<LevelBurstFx>();
+        Node::Create("Numbers")->Add<NumberPopup>();
+        auto* pickups = Node::Create("Pickups")->Add<PickupSystem>();
+        pickups->goldTarget = pickups->jamTarget = Node::CreateRect("Counter");
+        run.level->SetLevel(40);
+        for (int i = 0; i < 300; ++i) Step();
+    }
+    void Step() {
+        due += landingsPerSecond;
+        for (; due >= FramesPerSecond; due -= FramesPerSecond) {
+            const Rect field = PlayfieldBounds::PlayfieldRect;
+            LandingResolver::Resolve(run.upgrades->Table()->Get(0), field.Min() + field.Size() * Vec2{Random::Value(), Random::Value()}, false, 1);
+        }
+        if (landingsPerSecond > 0 && ++frame % FramesPerSecond == 0) {
+            run.level->TakeDamageAt({}, run.level->MaxHp());
+            run.level->SetLevel(40);
+        }
+        Frame::Step(1.0 / FramesPerSecond);
+    }
+    RunSystems run{};
+    int landingsPerSecond, due = 0, frame = 0;
+};
+
+void LandingsASecond(benchmark::State& state) {
+    Rain rain(int(state.range(0)));
+    const std::int64_t before = allocations;
+    for (auto _ : state) rain.Step();
+    state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    state.counters["coins"] = PickupSystem::Instance->ActiveCount();
+    state.counters["numbers"] = NumberPopup::Instance->ActiveCount();
+}
+BENCHMARK(LandingsASecond)->Arg(0)->Arg(100)->Arg(400)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+} // namespace Marrowvane
