@@ -4,8 +4,7 @@ An instrument takes the MIDI note, how long it is held in seconds, how hard it i
 played (0 to 1) and a generator for the small differences between two strokes.
 """
 import numpy as np
-from tone import (RATE, TAU, attack, band, clock, count, glide, high, hz, low, mix, modes, noise,
-                  release, slide, soft)
+from tone import (RATE, TAU, attack, band, clock, count, glide, high, hz, low, mix, modes, noise, slide)
 
 
 def partials(f, levels, decays, seconds, stretch=0.0, phase=0.0, hold=None, damp=0.08):
@@ -150,10 +149,6 @@ def ocarina(note, held, force, rng):
     breath = band(noise(seconds, rng), f * 2, 3) * (0.05 + 0.25 * np.exp(-t / 0.03))
     shape = np.clip(t / 0.04, 0, 1) * np.clip((seconds - t) / 0.1, 0, 1) * (0.82 + 0.18 * np.exp(-t / 0.3))
     return (tone + breath[:len(t)]) * shape * force * 0.6
-
-
-def whistle(note, held, force, rng):
-    return ocarina(note, held, force, rng)
 
 
 def reed(note, held, force, rng):

@@ -7,8 +7,7 @@ across the field with it.
 import json
 import numpy as np
 import master
-from tone import (RATE, TAU, attack, band, clock, count, glide, grains, high, hz, low, mix, modes,
-                  noise, place, random, release, respond, biquad, slide, soft, sweep)
+from tone import TAU, band, clock, count, glide, grains, high, hz, low, mix, modes, noise, place, random, slide, sweep
 
 SCALE = [60, 62, 64, 67, 69, 72, 74, 76, 79, 81, 84, 86, 88]      # C major without F and B
 IMPACTS, CLUSTERS, VARIANTS, KILLS = 8, [2, 4, 8], 3, 3

@@ -10,8 +10,9 @@ add up is refused.
 import re
 import numpy as np
 import master
-from tone import RATE, attack, biquad, count, random, release
+from tone import RATE, biquad, count, random, release
 
+DRUM = 0                          # the note of what has no pitch
 STEPS = dict(c=0, d=2, e=4, f=5, g=7, a=9, b=11)
 QUALITIES = {                     # the colour tones above the root, lowest first
     "": (0, 4, 7), "6": (0, 4, 7, 9), "maj7": (0, 4, 7, 11), "maj9": (0, 4, 7, 11, 14),
@@ -53,7 +54,8 @@ class Chord:
                     floor += 1
                 target = last if last and len(last) == len(notes) else [centre - 4 + 4 * i for i in range(len(notes))]
                 far = sum(abs(a - b) for a, b in zip(notes, target)) + 0.7 * abs(np.mean(notes) - centre) * len(notes)
-                far += sum(25 if b - a == 1 else 5 if b - a == 2 and a < 53 else 0 for a, b in zip(notes, notes[1:]))
+                far += sum(25 for i, a in enumerate(notes) for b in notes[i:] if b - a in (1, 13))
+                far += sum(5 for a, b in zip(notes, notes[1:]) if b - a == 2 and a < 53)
                 if best is None or far < best[0]:
                     best = (far, notes)
         return best[1]
@@ -109,6 +111,7 @@ class Track:
         self.dry = np.zeros((2, self.size))
         self.wet = np.zeros((2, self.size))
         self.cache = {}
+        self.notes = []
 
     def when(self, beat):
         """Seconds of a beat; the second eighth of each beat comes a little late."""
@@ -126,6 +129,8 @@ class Track:
         middle = sorted(note[2] for note in notes)[len(notes) // 2]
         example = instrument(middle, 0.5, force, random("example"))
         gain = 10 ** ((level - master.loudness(example)) / 20)
+        if level > -12:
+            self.notes += [(beat, min(length, 1.0), note, instrument.__name__) for beat, length, note, *_ in notes if note != DRUM]
         for beat, length, note, *own in notes:
             accent = 1.0 if beat % 2 < 0.01 else 0.93 if beat % 1 < 0.01 else 0.84
             hard = (own[0] if own else accent) * force * rng.uniform(0.92, 1.08)
@@ -139,6 +144,16 @@ class Track:
             self.add(self.cache[key], at, gain, pan, send)
             for turn in (1, 2, 3) if echo else ():
                 self.add(self.cache[key], at + turn * 0.75 * self.beat, gain * echo ** turn, 0.6 * (-1) ** turn, send)
+
+    def rubs(self):
+        """Notes that sound together a semitone apart for half a beat or more: what an ear stumbles over."""
+        ordered = sorted(self.notes)
+        for i, (beat, length, note, who) in enumerate(ordered):
+            for other, long, tone, whose in ordered[i + 1:]:
+                if other >= beat + length - 0.49:
+                    break
+                if abs(tone - note) in (1, 13) and min(beat + length, other + long) - other >= 0.5:
+                    yield f"beat {other:g}: {who} {note} against {whose} {tone}"
 
     def add(self, x, second, gain=1.0, pan=0.0, send=0.25):
         start = int(round(second * RATE)) % self.size
@@ -154,6 +169,8 @@ class Track:
 
     def finish(self, hall=1.6, dark=4200, air=11000, presence=0.6, level=-23.0, match=1.0):
         """The hall answers around the circle; then tone, loudness and a soft ceiling."""
+        for rub in self.rubs():
+            print(f"{self.name}, {rub}")
         f = np.fft.rfftfreq(self.size, 1 / RATE)
         tail = min(count(hall * 1.2), self.size)
         t = np.arange(tail) / RATE
@@ -225,29 +242,16 @@ def arpeggio(chords, order, step=0.5, centre=62, size=4, hold=1.0):
     return out
 
 
-def beats(pattern, length, note=60):
+def beats(pattern, length):
     """A drum pattern for one or more bars: 'x' strong, 'o' soft, '.' none, sixteen characters a bar."""
     marks = pattern.replace(" ", "")
     out = []
     for i in range(int(length * 4)):
         mark = marks[i % len(marks)]
         if mark != ".":
-            out.append((i / 4, 0.25, note, 1.0 if mark == "x" else 0.6))
+            out.append((i / 4, 0.25, DRUM, 1.0 if mark == "x" else 0.6))
     return out
 
 
 def shifted(notes, beat=0, up=0):
     return [(b + beat, length, note + up, *rest) for b, length, note, *rest in notes]
-
-
-def clashes(notes, chords, end):
-    """Long or accented melody notes that rub against the chord below: what an ear would stumble over."""
-    out = []
-    for beat, length, note, *_ in notes:
-        for start, hold, chord in chords:
-            if start - 1e-6 <= beat % end < start + hold - 1e-6:
-                strong = length >= 1 or beat % 2 == 0
-                rubs = [tone for tone in chord.tones if (note - tone) % 12 == 1]
-                if strong and note % 12 not in chord.tones and rubs:
-                    out.append((beat // 4 + 1, beat % 4 + 1, note, chord.name))
-    return out

@@ -45,11 +45,6 @@ def release(x, seconds):
     return x
 
 
-def curve(seconds, *points):
-    """Straight lines through (second, value) pairs."""
-    return np.interp(clock(seconds), [p[0] for p in points], [p[1] for p in points])
-
-
 def swell(seconds, peak, power=2.0):
     """Rises to its peak second and falls to the end; both sides curved."""
     t = clock(seconds)

@@ -26,7 +26,7 @@ def field():
     track = Track("field", 92, 44 * 4, swing=0.16)
     a = changes(THEME_CHORDS)
     b = changes("Fmaj9 | Em7 | Dm7 | Cmaj7 | Fmaj9 | Em7 Am7 | Dm7 | G9sus")
-    c = changes("Am7 | Fmaj7 | Cmaj7/G | G6 | Am7 | D9 | Fmaj7 Fm6 | C69 G9sus")
+    c = changes("Am7 | Fmaj7 | C69/G | G6 | Am7 | D9 | Fmaj7 Fm6 | C69 G9sus")
     home = changes("C69 | Am7 | Fmaj7 | G9sus | Em7 | Am7 | Dm7 G13 | C69")
     bridge = changes("Fmaj9 | Em7 | Dm7 | G9sus")
     song = [(0, a), (8, a), (16, b), (24, c), (32, home), (40, bridge)]
@@ -144,7 +144,7 @@ def crepe():
     """The crepe dimension: a waltz on a small accordion, somewhere above the clouds."""
     track = Track("crepe", 156, 48 * 3)
     a = changes("Fmaj7 | Fmaj7 | Em7 | Em7 | Dm7 | G7 | Cmaj7 | C6 | Fmaj7 | Fmaj7 | Em7 | Am7 | Dm7 | G7 | C6 | C6", 3)
-    b = changes("Am7 | Am7 | Dm7 | Dm7 | G7 | G7 | Cmaj7 | Cmaj7 | Fmaj7 | Fmaj7 | Bm7b5 | Em7 | Am7 | D9 | G9sus | G7", 3)
+    b = changes("Am7 | Am7 | Dm7 | Dm7 | G7 | G7 | Cmaj7 | C6 | F6 | Fmaj7 | Bm7b5 | Em7 | Am7 | D9 | G9sus | G7", 3)
     lead = """a5/1.5 g5/.5 e5/.5 c5/.5 | a4/2 c5/1 | g5/1.5 e5/.5 d5/.5 b4/.5 | g4/2 b4/1 | f5/1 e5/1 d5/1 | b4/1 d5/1 g5/1 | e5/3 | r/1 c5/1 e5/1
               a5/1.5 g5/.5 e5/.5 c5/.5 | a5/1 b5/1 c6/1 | b5/1.5 g5/.5 e5/1 | c6/1 a5/1 e5/1 | f5/.5 g5/.5 a5/1 f5/1 | d5/1 g5/1 b4/1 | c5/3 | r/3"""
     turn = """e5/1 a5/1 c6/1 | b5/1.5 a5/.5 e5/1 | f5/1 a5/1 d6/1 | c6/1.5 a5/.5 f5/1 | d5/1 g5/1 b5/1 | a5/1 g5/1 d5/1 | e5/3 | r/1 g5/1 c6/1

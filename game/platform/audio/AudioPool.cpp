@@ -36,7 +36,7 @@ void AudioPool::Created() {
     ladderLast.fill(-10);
     kills.Create(*this);
     landings.Create(*this);
-    kits.Read();
+    if (const auto table = Assets::LoadText("Sfx/V16/kit")) kits.Read(*table);
     LoadSounds();
 }
 

@@ -85,9 +85,10 @@ int LandKit::PickImpact() {
     return pick;
 }
 
-void LandKits::Read() {
+void LandKits::Read(std::string_view text) {
     KitTable table;
-    if (!Assets::LoadRecord("Sfx/V16/kit", table)) return;
+    std::string error;
+    if (!ReadRecord(text, table, error)) return Log::Error("[AudioPool] Sfx/V16/kit: {}", error);
     if (table.envTimes.size() == SoundEnvelope::Count) std::copy(table.envTimes.begin(), table.envTimes.end(), SoundEnvelope::times.begin());
     for (const MaterialRow& row : table.mats) {
         LandKit kit;

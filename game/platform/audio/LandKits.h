@@ -38,7 +38,7 @@ private:
 // The kits of all surfaces, from the table "Sfx/V16/kit" and the folders beside it.
 class LandKits {
 public:
-    void Read();
+    void Read(std::string_view table);
     // The surface's kit; else one of its own loose clips, or of what landed. None is silence.
     LandKit* Find(const SurfaceDef* surface, const CutleryDef* def);
     LandKit* Material(const SurfaceDef* surface);

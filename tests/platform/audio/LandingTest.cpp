@@ -94,6 +94,32 @@ TEST_F(Landings, EverySurfaceHasItsKit) {
     EXPECT_EQ(Sounding("LandVoice").size(), 1u) << "the piece's own";
 }
 
+TEST_F(Landings, AKitIsWholeOrAbsent) {
+    const struct { const char* row; bool good; } cases[] = {
+        {R"("impacts": 2)", true},
+        {R"("impacts": 2, "kills": 1, "clusterSizes": [2, 4], "clusterVariants": 1, "impactEnv": [0.1, 0.5], "tonal": true)", true},
+        {R"("impacts": 0)", false},
+        {R"("impacts": -3)", false},
+        {R"("impacts": 9)", false},
+        {R"("impacts": 2, "kills": 7)", false},
+        {R"("impacts": 2, "clusterSizes": [0, 2], "clusterVariants": 1)", false},
+        {R"("impacts": 2, "clusterSizes": [3], "clusterVariants": 1)", false},
+    };
+    for (const auto& c : cases) {
+        Log::Capture log;
+        LandKits kits;
+        kits.Read(fmt::format(R"({{"mats": [{{"id": "raw", {}}}]}})", c.row));
+        EXPECT_EQ(kits.Material(&surface) != nullptr, c.good) << c.row;
+        EXPECT_EQ(log.Count(Log::Level::Warning), c.good ? 0 : 1) << c.row;
+    }
+    LandKits kits;
+    kits.Read(R"({"mats": [{"id": "raw", "impacts": 2, "tonal": true, "impactEnv": [0.1, 0.5, 0.2, 0, 0, 0, 0, 0, 0, -1]}]})");
+    const LandKit& kit = *kits.Material(&surface);
+    EXPECT_FALSE(kit.tonal) << "without notes";
+    EXPECT_EQ(kit.impacts[0].envelope.levels, (std::array<float, 10>{0.5f, 0.5f, 0.2f, 0, 0, 0, 0, 0, 0, 0})) << "it never rises";
+    EXPECT_EQ(kit.impacts[1].envelope.levels, SoundEnvelope().levels);
+}
+
 TEST_F(Landings, ChainedKillsClimbAtADistance) {
     const auto pitches = [&] {
         std::vector<int> semis;
