@@ -64,6 +64,10 @@ void SetClip(bool clipped, const Rect& clip) {
 
 void SetMask(CanvasBatch::Mask mask, int level) {
     if (mask == CanvasBatch::Mask::None && level == 0) return gl.Disable(GL_STENCIL_TEST);
+    if (!std::exchange(PictureDriver::masksCleared, true)) {
+        SetClip(false, {});
+        gl.Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);  // both at once is the quickest
+    }
     gl.Enable(GL_STENCIL_TEST);
     const bool raise = mask == CanvasBatch::Mask::Raise, lower = mask == CanvasBatch::Mask::Lower;
     gl.StencilFunc(GL_EQUAL, level + lower, 0xff);
@@ -94,8 +98,8 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches) {
     for (const Run& run : runs) {
         if (!PictureDriver::Use(run.look)) continue;
         if (run.look.mask) Gpu::SetChannels({false, false, false, false});
-        SetClip(run.clipped, run.clip);
         SetMask(run.mask, run.level);
+        SetClip(run.clipped, run.clip);
         PictureDriver::BindSentTriangles();
         PictureDriver::DrawTriangles(run.firstIndex, run.indexCount);
     }

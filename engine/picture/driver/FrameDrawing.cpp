@@ -20,6 +20,7 @@ namespace Engine {
 Event<> OnDrawCanvases;
 Picture::Counters PictureDriver::counters;
 GLuint PictureDriver::pictureBelow = 0;
+bool PictureDriver::masksCleared = false;
 
 namespace {
 
@@ -27,6 +28,7 @@ Gpu::WorldList world;
 Gpu::Surface frame, reduced, below;
 Picture::Counters lastFrame;
 bool onlyCaptures = false, drawing = false;
+bool untouched = false;  // the frame still shows the last picture
 std::vector<std::function<void(int, int, std::span<const Color32>)>> captures;
 
 // By how much the world is drawn smaller than the screen.
@@ -35,10 +37,13 @@ int Divisor() {
     return d > 1 && Screen::Width() % d == 0 && Screen::Height() % d == 0 ? d : 1;
 }
 
+// Clearing costs as much as a layer of the picture, so nothing is cleared twice.
 void DrawWorld(const Camera& camera, const Gpu::Target& target) {
     const Gpu::Target before = Gpu::CurrentTarget();
     Gpu::SetTarget(target);
+    const bool fresh = target.framebuffer == frame.framebuffer && std::exchange(untouched, false);
     if (camera.clear == Camera::Clear::Color) Gpu::Clear(camera.background);
+    else if (fresh) Gpu::Clear(Color::Black());
     world.Draw(camera.WorldView(), camera.layers);
     Gpu::SetTarget(before);
 }
@@ -96,9 +101,8 @@ void FrameDrawing::Draw() {
     drawing = Picture::DrawsThisFrame();
     if (drawing) {
         frame.Fit(std::max(1, Screen::Width()), std::max(1, Screen::Height()), true);
-        Gpu::SetTarget(frame.Whole({}));
-        Gpu::Clear(Color::Black());
-        gl.Clear(GL_STENCIL_BUFFER_BIT);
+        untouched = true;
+        PictureDriver::masksCleared = false;
     }
     Camera::OnBeginFrame();
     static std::vector<Ref<Camera>> cameras;
@@ -115,8 +119,9 @@ void FrameDrawing::Draw() {
         DrawCamera(*camera);
     }
     if (!drawing) return;
-    if (reducedDrawn && Divisor() > 1) Gpu::Blit(reduced.framebuffer, reduced.width, reduced.height, frame.framebuffer, 0, 0, frame.width, frame.height);
     Gpu::SetTarget(frame.Whole(Gpu::ViewOf({0, 0, float(frame.width), float(frame.height)})));
+    if (reducedDrawn && Divisor() > 1) Gpu::Blit(reduced.framebuffer, reduced.width, reduced.height, frame.framebuffer, 0, 0, frame.width, frame.height);
+    else if (untouched) Gpu::Clear(Color::Black());
     OnDrawCanvases();
 }
 

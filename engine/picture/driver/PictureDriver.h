@@ -105,6 +105,7 @@ struct PictureDriver {
     // The picture below the last layer ("_SceneCopy"), copied from the present target when something reads it.
     static void CopyPictureBelow();
     static GLuint pictureBelow;
+    static bool masksCleared;  // in this frame; most frames have no masks
 
     static void LookForReadings();  // those that have arrived are done
     static void RegisterAssets();  // how textures, sprites, materials and shaders are loaded
