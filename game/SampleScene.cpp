@@ -27,8 +27,7 @@
 #include "game/run/UpgradeSystem.h"
 #include "game/surfaces/ErosionMask.h"
 #include "game/surfaces/SurfaceRenderer.h"
-#include "game/ui/kit/CounterText.h"
-#include "game/ui/kit/UiKit.h"
+#include "game/ui/hud/HudScene.h"
 
 namespace Marrowvane {
 namespace {
@@ -47,23 +46,16 @@ void AddFruit(LevelController* level) {
     node->SetActive(true);
 }
 
-// The gold as a plain number in the upper right corner, where coins fly to.
-class PlainGoldCounter final : public Component {
-public:
-    static Node* Build() {
-        Canvas* canvas = UiKit::MakeOverlayCanvas(Node::Create("Gold"), 10, false);
-        Label* text = UiKit::MakeLine(&canvas->GetNode(), "", TextRole::Title, TextAnchor::MiddleRight, UiKit::GoldInk);
-        UiFonts::Outline(text, {0.1f, 0.05f, 0.05f}, TextRole::Title);
-        Node& node = text->GetNode();
-        node.SetAnchor({1, 1}), node.SetPivot({1, 1});
-        node.SetSizeDelta({360, 60}), node.SetAnchoredPosition({-48, -72});
-        node.Add<CounterText>(), node.Add<PickupSink>(), node.Add<PlainGoldCounter>();
-        return &node;
-    }
-    void Update() override {
-        if (EconomyManager::Instance) Get<CounterText>()->Set(EconomyManager::Instance->Gold());
-    }
-};
+// Where cutlery may stand: between the panels.
+void AddPlayfield(const HudScene& hud) {
+    Node* node = Node::Create("Playfield");
+    node->SetActive(false);
+    auto* bounds = node->Add<PlayfieldBounds>();
+    bounds->canvas = hud.canvas;
+    bounds->leftPanel = hud.strip;
+    bounds->rightPanel = hud.shop;
+    node->SetActive(true);
+}
 
 } // namespace
 
@@ -73,19 +65,10 @@ void BuildSampleScene() {
     const RunSystems run = RunSystems::Create();
     Node::Create("Intensity")->Add<IntensityDirector>();
     AddFruit(run.level);
-    Node::Create("Playfield")->Add<PlayfieldBounds>();
 
     auto* spawner = Node::Create("Cutlery")->Add<CutlerySpawner>();
     spawner->cutleryPrefab = BuildCutleryTemplate();
     spawner->cutlery = run.upgrades->Table();
-
-    Node* gold = PlainGoldCounter::Build();
-    auto* pickups = Node::Create("Pickups")->Add<PickupSystem>();
-    pickups->goldTarget = gold;
-    pickups->goldSink = gold->Get<PickupSink>();
-    pickups->goldSprite = Assets::Load<Sprite>("Art/Hud/coin");
-    Node::Create("Burst")->Add<LevelBurstFx>();
-    Node::Create("Numbers")->Add<NumberPopup>()->goldAnchor = gold;
 
     auto* save = Node::Create("Save")->Add<SaveSystem>();
     save->economy = run.economy;
@@ -95,6 +78,15 @@ void BuildSampleScene() {
     save->forkSpawner = spawner;
     save->fruit = run.level;
     save->autoBuyer = run.autoBuyer;
+
+    const HudScene hud = HudScene::Build(run, save);
+    AddPlayfield(hud);
+    auto* pickups = Node::Create("Pickups")->Add<PickupSystem>();
+    pickups->goldTarget = hud.goldText;
+    pickups->goldSink = hud.goldText->Get<PickupSink>();
+    pickups->goldSprite = Assets::Load<Sprite>("Art/Hud/coin");
+    Node::Create("Burst")->Add<LevelBurstFx>();
+    Node::Create("Numbers")->Add<NumberPopup>()->goldAnchor = hud.goldText;
 
     auto* hand = Node::Create("Hand")->Add<ClickRadiusController>();
     hand->indicatorRenderer = Node::Create("Ring")->Add<SpriteRenderer>();

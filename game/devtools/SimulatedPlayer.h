@@ -40,7 +40,7 @@ public:
     static int Tell(std::string_view time);
 
 private:
-    static constexpr Rect Field{-6, -4.3f, 10.6f, 8.6f};  // between the panels of a phone
+    static constexpr Rect Field{-5.45f, -3.05f, 10.5f, 6.1f};  // between the panels of a phone
 
     struct Piece {
         const CutleryDef* def;

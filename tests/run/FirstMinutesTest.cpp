@@ -17,6 +17,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr float FrameSeconds = 1 / 60.f, FingerSpeed = 15;
+constexpr int FramesAtTheShop = 24;  // for each purchase
 
 // Towards the nearest piece that stands.
 Vec2 Follow(Vec2 finger) {
@@ -27,12 +28,14 @@ Vec2 Follow(Vec2 finger) {
     return nearest ? finger + way(nearest).Normalized() * std::min(way(nearest).Length(), FingerSpeed * FrameSeconds) : finger;
 }
 
-void BuyCheapestFork() {
+bool BuyCheapestFork() {
     UpgradeSystem& shop = *UpgradeSystem::Instance;
     const CutleryDef* fork = shop.Table()->Get(0);
     const double price = shop.CheapestNextCost();
+    int bought = 0;
     for (int t = 0; t < UpgradeSystem::TrackCount; ++t)
-        if (const auto track = UpgradeSystem::Track(t); shop.IsOpen(track, fork) && shop.Cost(track, fork, 1) == price) shop.TryPurchase(track, fork, 1);
+        if (const auto track = UpgradeSystem::Track(t); shop.IsOpen(track, fork) && shop.Cost(track, fork, 1) == price) bought += shop.TryPurchase(track, fork, 1);
+    return bought > 0;
 }
 
 TEST(FirstMinutes, FeelAsTheSimulatedPlayerSays) {
@@ -47,10 +50,11 @@ TEST(FirstMinutes, FeelAsTheSimulatedPlayerSays) {
 
     Vec2 finger;
     const int touch = Input::Feed::TouchBegin(Camera::Main()->WorldToScreen(finger));
+    int back = 0;
     for (int frame = 0; !firstBoss && frame < 10 * 60 * 60; ++frame) {
-        finger = Follow(finger);
+        if (frame >= back) finger = Follow(finger);
         Input::Feed::TouchMove(touch, Camera::Main()->WorldToScreen(finger));
-        if (frame % 20 == 0) BuyCheapestFork();
+        if (frame % 20 == 0 && BuyCheapestFork()) back = frame + FramesAtTheShop;
         Frame::Step(FrameSeconds);
     }
     Input::Reset();

@@ -201,6 +201,12 @@ float UiFonts::LineHeight(TextRole role, int scale) {
     return std::ceil(ratio * float(Em(role)) - 0.001f) * float(PixelOf(role, scale));
 }
 
+float UiFonts::Baseline(TextRole role) {
+    const auto pixel = float(PixelOf(role));
+    const float spare = LineHeight(role) / pixel - float(Ascent(role) + Descent(role));  // half of it stands above the line
+    return pixel * (float(Ascent(role)) + std::floor(spare / 2));
+}
+
 int UiFonts::ScreenSize(TextRole role, float targetPx) {
     const int em = Em(role);
     return em * std::max(1, RoundToInt(targetPx / float(em)));

@@ -33,6 +33,7 @@ struct UiFonts {
     static int PixelOf(TextRole role, int scale = 1);
     static int Size(TextRole role, int scale = 1);
     static float LineHeight(TextRole role, int scale = 1);
+    static float Baseline(TextRole role);  // of the first line, from the top of its label
     // The whole multiple of the em that comes nearest to a height on the screen.
     static int ScreenSize(TextRole role, float targetPx);
 

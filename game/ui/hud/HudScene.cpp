@@ -1,0 +1,67 @@
+#include "game/ui/hud/HudScene.h"
+
+#include "engine/canvas/Canvas.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/run/AutoBuyer.h"
+#include "game/run/EconomyManager.h"
+#include "game/run/LevelController.h"
+#include "game/run/RunSystems.h"
+#include "game/ui/hud/GoldPlate.h"
+#include "game/ui/hud/KitchenStripController.h"
+#include "game/ui/hud/LevelHpBarController.h"
+#include "game/ui/hud/RightPanelController.h"
+#include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/UiKit.h"
+#include "game/ui/kit/UiScale.h"
+#include "game/ui/kit/UiSprites.h"
+
+namespace Marrowvane {
+
+namespace {
+
+constexpr float StripWidth = 279, ShopWidth = 321;  // whole texels
+
+// A plate of the canvas' whole height at one of its sides. It is inactive until its parts know each other.
+Node* MakeSide(Node* canvas, const char* name, float side, float width) {
+    Node* node = Node::CreateRect(name, canvas);
+    node->SetActive(false);
+    node->SetAnchors({side, 0}, {side, 1});
+    node->SetPivot({side, 0.5f});
+    node->SetSizeDelta({width, 0});
+    node->SetAnchoredPosition({});
+    UiSprites::Paint(node->Add<Image>(), UiSprites::SkinPanel(), PixelSprites::PlateFlat(), UiKit::PanelColor);
+    return node;
+}
+
+} // namespace
+
+HudScene HudScene::Build(const RunSystems& run, SaveSystem* save) {
+    HudScene hud{};
+
+    hud.canvas = Canvas::Make("HudCanvas", 0);
+    hud.canvas->GetNode().Get<CanvasScaler>()->SetWithScreen({1920, 1080}, 1);
+    UiScale::AdoptCanvas(hud.canvas);
+    Node* root = &hud.canvas->GetNode();
+
+    hud.strip = MakeSide(root, "KitchenStrip", 0, StripWidth);
+    hud.strip->Add<KitchenStripController>();
+    hud.strip->SetActive(true);
+
+    hud.shop = MakeSide(root, "ShopPanel", 1, ShopWidth);
+    auto* shop = hud.shop->Add<RightPanelController>();
+    shop->economy = run.economy;
+    shop->upgrades = run.upgrades;
+    shop->save = save;
+    shop->autoBuyer = run.autoBuyer;
+    shop->goldPlate = GoldPlate::Build(hud.shop, run.economy);
+    hud.shop->SetActive(true);
+    hud.goldText = shop->goldPlate->TextRect();
+
+    Node* level = Node::CreateRect("LevelBar", root);
+    level->SetActive(false);
+    level->Add<LevelHpBarController>()->fruit = run.level;
+    level->SetActive(true);
+    return hud;
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,180 @@
+// How a row finds room for its texts: they come in many languages, and the row is as wide as the panel.
+
+#include "game/platform/Platform.h"
+#include "game/ui/hud/PurchaseRow.h"
+#include "game/ui/hud/PurchaseRowLayout.h"
+#include "game/ui/kit/CounterText.h"
+#include "game/ui/kit/UiSprites.h"
+
+namespace Marrowvane {
+
+using namespace RowLayout;
+
+namespace {
+
+float WidthIn(const Label& text, std::string_view other) { return other.empty() ? 0 : std::ceil(text.Measure(other).x); }
+
+std::string Eights(std::string text) {
+    for (char& c : text) if (c >= '0' && c <= '9') c = '8';
+    return text;
+}
+
+std::string Times(std::string_view number) { return "×" + std::string(number); }
+
+// What a text takes when it is written, with the even digits of a counter.
+float WrittenWidth(Label& text, CounterText& counter) {
+    const float even = counter.EnabledSelf() ? counter.PreferredWidth() : -1;
+    return Round(even > 0 ? even : text.PreferredWidth());
+}
+
+// On the baseline of the second line; only a price with a tail moves up where the tail would leave the row.
+float PriceTopFor(TextRole role, std::string_view worst) {
+    return worst.find_first_of("pqgyj") != worst.npos ? Line2Top(role) : Line2Baseline - UiFonts::Baseline(role);
+}
+
+void SetRight(Node& node, float x) {
+    if (std::abs(node.OffsetMax().x - x) > 0.5f) node.SetOffsetMax({x, node.OffsetMax().y});
+}
+
+void MoveTo(Node& node, Vec2 place) {
+    if ((node.AnchoredPosition() - place).SqrLength() > 1e-6f) node.SetAnchoredPosition(place);
+}
+
+} // namespace
+
+float PurchaseRow::CountWidthOf(const std::string& text) {
+    if (text != countWorstMeasured) {
+        countWorstMeasured = text;
+        countWorstWidth = WidthIn(*countText, text);
+    }
+    return countWorstWidth;
+}
+
+float PurchaseRow::CountBudget() {
+    if (countBudget < 0) countBudget = std::max(WidthIn(*countText, "70/70"), ShopCountBudget);
+    return countBudget;
+}
+
+void PurchaseRow::SetTitleRole(TextRole role) {
+    if (role == titleRole) return;
+    titleRole = role;
+    UiFonts::Apply(titleText, role);
+    const float top = TitleTop(role);
+    Node& node = titleText->GetNode();
+    node.SetOffsetMin({node.OffsetMin().x, -top - UiFonts::LineHeight(role)});
+    node.SetOffsetMax({node.OffsetMax().x, -top});
+}
+
+void PurchaseRow::SetPriceRole(TextRole role) {
+    if (role == priceRole) return;
+    priceRole = role;
+    UiFonts::Apply(priceText, role);
+}
+
+void PurchaseRow::FitTitle() {
+    fitDirty = false;
+    const float width = GetNode().Size().x;
+    if (width <= 0) {
+        fitDirty = true;
+        return;
+    }
+    SetTitleRole(TextRole::Label);
+    const float wanted = titleText->PreferredWidth();
+    float room = width - countRight - titleLeft;
+    if (ShopCountRow()) {
+        // The count stands beside the title, or opens the second line when the title needs its room.
+        const bool fits = wanted + titleLeft + Gap <= width - countRight - CountBudget();
+        if (countOnLine2 == fits) {
+            countOnLine2 = !fits;
+            PlaceCount(countOnLine2);
+            line2Dirty = true;
+            PlacePriceGroup();
+        }
+        if (fits) room -= CountBudget() + Gap;
+        else if (!autoImage->GetNode().ActiveSelf()) room = width - titleLeft - Pad;
+    } else if (countText->GetNode().ActiveSelf() && !countWorst.empty()) {
+        room -= CountWidthOf(countWorst) + Gap;
+    }
+    SetRight(titleText->GetNode(), titleLeft + std::max(room, 0.f) - width);
+    if (wanted <= room) return;
+
+    SetTitleRole(TextRole::Small);
+    const float small = titleText->PreferredWidth();
+    if (small <= room) return;
+    if (!Platform::IsMobile()) SetTitleRole(UiFonts::Fine());
+    else if (small > wanted) SetTitleRole(TextRole::Label);
+}
+
+void PurchaseRow::PlaceCount(bool below) {
+    const float height = UiFonts::LineHeight(UiFonts::Fine());
+    Node& node = countText->GetNode();
+    countText->SetAnchor(below ? TextAnchor::UpperLeft : TextAnchor::UpperRight);
+    if (!below) return PlaceRight(node, countRight, TitleTop(UiFonts::Fine()), CountWidth, height);
+    node.SetAnchor({0, 1});
+    node.SetPivot({0, 1});
+    node.SetSizeDelta({CountWidth, height});
+    node.SetAnchoredPosition({titleLeft, -Line2Top(UiFonts::Fine())});
+}
+
+void PurchaseRow::FitLine2() {
+    line2Dirty = false;
+    const float width = GetNode().Size().x;
+    if (width <= 0) {
+        line2Dirty = true;
+        return;
+    }
+    // What stands at its left end.
+    const bool countHere = countOnLine2 && countText->GetNode().ActiveSelf();
+    const bool keepValue = countHere || valueText->GetText().empty();
+    float left = countHere ? CountWidthOf(countWorst) : keepValue ? 0 : WidthIn(*valueText, Eights(valueText->GetText()));
+    if (left > 0) left += Gap;
+    const float room = width - titleLeft - Pad - left;
+
+    // The price in full size, then in small; at last the value gives way.
+    const TextRole before = priceRole;
+    const float coinWidth = cached.priceIsWord ? 0 : Gap + Coin;
+    const bool mult = cached.buyCount > 1 || cached.alwaysMult;
+    const float multWidth = mult ? WidthIn(*multText, Times(Eights(std::to_string(cached.buyCount)))) + Gap : 0;
+    SetPriceRole(TextRole::Small);
+    float need = coinWidth + WidthIn(*priceText, priceWorst);
+    multAllowed = room >= multWidth + need;
+    if (room < need) {
+        SetPriceRole(UiFonts::Fine());
+        need = coinWidth + WidthIn(*priceText, priceWorst);
+    }
+    if (const bool shown = keepValue || need <= room; valueText->EnabledSelf() != shown) valueText->SetEnabled(shown);
+    if (priceRole != before && priceCounter->EnabledSelf()) priceCounter->Refont();
+
+    const float top = PriceTopFor(priceRole, priceWorst);
+    if (priceRole != before || std::abs(priceText->GetNode().AnchoredPosition().y + top) > 0.5f)
+        PlaceRight(priceText->GetNode(), Pad, top, 180, UiFonts::LineHeight(priceRole));
+    PlacePriceGroup();
+}
+
+// From the right: price, coin, "×" number, and the value takes what is left.
+void PurchaseRow::PlacePriceGroup() {
+    const float width = GetNode().Size().x;
+    float x = Pad + WrittenWidth(*priceText, *priceCounter);
+    Node& coinNode = coin->GetNode();
+    if (coinNode.ActiveSelf() == cached.priceIsWord) coinNode.SetActive(!cached.priceIsWord);
+
+    bool mult = false;
+    if (!cached.priceIsWord) {
+        const float inset = UiSprites::SkinCoin() ? 0 : 3;
+        MoveTo(coinNode, {-(x + Gap + inset), -(CoinTop + inset)});
+        x += Gap + Coin;
+        mult = multAllowed && (cached.buyCount > 1 || cached.alwaysMult);
+        if (mult) multText->SetText(Times(std::to_string(cached.buyCount)));
+        if (mult && countOnLine2 && countText->GetNode().ActiveSelf())
+            mult = width - (titleLeft + WrittenWidth(*countText, *countCounter) + Gap) >= x + Gap + Round(multText->PreferredWidth());
+    }
+    if (multText->GetNode().ActiveSelf() != mult) multText->GetNode().SetActive(mult);
+    if (mult) {
+        x += Gap;
+        MoveTo(multText->GetNode(), {-x, -Line2Top(UiFonts::Fine())});
+        x += Round(multText->PreferredWidth());
+    }
+    SetRight(valueText->GetNode(), -(x + Gap));
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,34 @@
+#pragma once
+#include "game/Engine.h"
+#include "game/ui/text/UiFonts.h"
+
+namespace Marrowvane::RowLayout {
+
+// Where things stand in a row of the shop, in canvas units below its top.
+constexpr float TitleBaseline = 39, CoinTop = 42, Line2Baseline = 72, Line2Floor = 75;
+
+// The letters of the large font stand a texel above their baseline.
+inline float TitleTop(TextRole role) { return TitleBaseline - UiFonts::Baseline(role) + (role == TextRole::Label ? 3 : 0); }
+
+// On the second line's baseline, unless descenders would then leave the row.
+inline float Line2Top(TextRole role) {
+    return std::min(Line2Baseline, Line2Floor - float(UiFonts::PixelOf(role) * UiFonts::Descent(role))) - UiFonts::Baseline(role);
+}
+
+// Along the top edge, with an inset at each side.
+inline void Place(Node& node, float left, float right, float top, float height) {
+    node.SetAnchors({0, 1}, {1, 1});
+    node.SetPivot({0, 1});
+    node.SetOffsetMin({left, -top - height});
+    node.SetOffsetMax({-right, -top});
+}
+
+// From the top right corner.
+inline void PlaceRight(Node& node, float right, float top, float width, float height) {
+    node.SetAnchor({1, 1});
+    node.SetPivot({1, 1});
+    node.SetSizeDelta({width, height});
+    node.SetAnchoredPosition({-right, -top});
+}
+
+} // namespace Marrowvane::RowLayout

@@ -1,0 +1,202 @@
+#include "game/ui/hud/ShopCategory.h"
+
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/Layout.h"
+#include "engine/core/Preferences.h"
+#include "game/platform/Platform.h"
+#include "game/run/CutleryTable.h"
+#include "game/ui/hud/PurchaseRow.h"
+#include "game/ui/hud/RightPanelController.h"
+#include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/UiKit.h"
+#include "game/ui/kit/UiSprites.h"
+#include "game/ui/text/Loc.h"
+
+namespace Marrowvane {
+
+namespace {
+
+constexpr float HeaderHeight = 45, MobileHeaderHeight = 75, LockLeft = 48, LockHeadTop = 6, LockNeedTop = 33;
+constexpr Color HeaderDark{0.2f, 0.23f, 0.25f}, Cream{1, 0.92f, 0.75f}, BadgeFill{0.5f, 0.85f, 0.45f}, BadgeInk{0.07f, 0.1f, 0.06f},
+    LockedBg{0.09f, 0.1f, 0.11f}, LockedSkin{0.42f, 0.42f, 0.42f}, LockedInk{0.62f, 0.62f, 0.6f, 0.75f}, DimText{0.62f, 0.64f, 0.62f};
+
+std::string CollapseKey(const CutleryDef& def) { return "rightpanel.collapsed." + def.id; }
+
+void PlaceTopRight(Node& node, Vec2 place, Vec2 size) {
+    node.SetAnchor({1, 1});
+    node.SetPivot({1, 1});
+    node.SetAnchoredPosition(place);
+    node.SetSizeDelta(size);
+}
+
+} // namespace
+
+ShopCategory* ShopCategory::Build(Node* page, const CutleryDef* def) {
+    auto* category = Node::CreateRect("cat." + def->id, page)->Add<ShopCategory>();
+    category->def = def;
+    category->collapsed = Preferences::GetInt(CollapseKey(*def)) == 1;
+    category->BuildHeader();
+    category->body = RightPanelController::MakeContent("body." + def->id, page);
+    category->ShowBadge(0);
+    category->GetNode().SetActive(false);
+    category->body->SetActive(false);
+    return category;
+}
+
+void ShopCategory::BuildHeader() {
+    const bool mobile = Platform::IsMobile();
+    const float inset = mobile ? (MobileHeaderHeight - HeaderHeight) / 2 : 0;  // centres the contents
+    Node* node = &GetNode();
+    auto* element = node->Add<LayoutElement>();
+    element->minHeight = element->preferredHeight = mobile ? MobileHeaderHeight : HeaderHeight;
+    element->flexibleWidth = 1;
+    auto* image = node->Add<Image>();
+    UiSprites::Paint(image, UiSprites::SkinHeading(), PixelSprites::PlateFlat(), HeaderDark);
+    if (mobile) image->hitPadding = {0, -3, 0, -3};
+    auto* button = node->Add<Button>();
+    button->target = image;
+    button->tinted = true;
+    button->OnClick.Add(this, [this] {
+        SetCollapsed(!collapsed);
+        OnFolded();
+    });
+
+    arrow = UiKit::MakeImage(node, "Arrow", nullptr, Cream);
+    arrow->GetNode().SetAnchor({0, 0.5f});
+    arrow->GetNode().SetAnchoredPosition({22.5f, 0});
+    Label* title = UiKit::MakeText(node, def->Name(), TextRole::Heading, TextAnchor::UpperLeft, Cream);
+    title->GetNode().SetAnchors({0, 1}, {1, 1});
+    title->GetNode().SetPivot({0, 1});
+    title->GetNode().SetOffsetMin({42, -3 - inset - UiFonts::LineHeight(TextRole::Heading)});
+    title->GetNode().SetOffsetMax({-132, -3 - inset});
+    BuildAutoToggle(inset);
+    BuildBadge(inset);
+    node->Add<PopIn>();
+    PressFeel::Attach(node);
+}
+
+void ShopCategory::BuildAutoToggle(float inset) {
+    const PurchaseRow::AutoToggle toggle = PurchaseRow::BuildAutoToggle(&GetNode(), [this] { OnAutoClicked(); });
+    autoImage = toggle.image;
+    autoText = toggle.text;
+    PlaceTopRight(autoImage->GetNode(), {-9, -6 - inset}, {30, 30});
+    if (Platform::IsMobile()) autoImage->hitPadding = {-81, -27, -9, -24};
+    autoImage->GetNode().SetActive(false);
+}
+
+void ShopCategory::BuildBadge(float inset) {
+    Image* pill = UiKit::MakeImage(&GetNode(), "Badge", PixelSprites::Pill(), BadgeFill);
+    pill->SetType(Image::Type::Sliced);
+    badge = &pill->GetNode();
+    PlaceTopRight(*badge, {-45, -6 - inset}, {48, 36});
+    badgeText = UiKit::MakeText(badge, {}, TextRole::Stamp, TextAnchor::MiddleLeft, BadgeInk);
+    badgeText->GetNode().name = "Count";
+    badgeText->GetNode().Stretch(12);
+    badge->SetActive(false);
+}
+
+void ShopCategory::SetCollapsed(bool value) {
+    collapsed = value;
+    Preferences::SetInt(CollapseKey(*def), value ? 1 : 0);
+}
+
+bool ShopCategory::NoteVisible(bool visible) { return std::exchange(wasVisible, visible); }
+
+void ShopCategory::Show(bool visible, bool animate) {
+    if (GetNode().ActiveSelf() != visible) {
+        GetNode().SetActive(visible);
+        if (visible && animate) Get<PopIn>()->Play();
+    }
+    const bool open = visible && !collapsed;
+    if (body->ActiveSelf() != open) body->SetActive(open);
+}
+
+void ShopCategory::ShowAuto(bool shown, bool on) {
+    if (autoImage->GetNode().ActiveSelf() != shown) autoImage->GetNode().SetActive(shown);
+    if (!shown || autoShown == int(on)) return;
+    autoShown = int(on);
+    PurchaseRow::PaintAutoToggle(autoImage, autoText, on);
+}
+
+void ShopCategory::ShowBadge(int affordable) {
+    Sprite* sprite = collapsed ? PixelSprites::ArrowRight() : PixelSprites::ArrowDown();
+    if (arrow->GetSprite() != sprite) {
+        arrow->SetSprite(sprite);
+        arrow->GetNode().SetSizeDelta(sprite->PixelRect().Size() * UiMotion::Texel);
+    }
+    const int count = collapsed ? std::min(affordable, 99) : 0;
+    if (count == badgeShown) return;
+    badgeShown = count;
+    badge->SetActive(count > 0);
+    if (count < 1) return;
+    badgeText->SetText(std::to_string(count));
+    badge->SetSizeDelta({count < 10 ? 48.f : 75.f, badge->SizeDelta().y});
+}
+
+// The locked row.
+
+void ShopCategory::BuildLock() {
+    lockRow = Node::CreateRect("locked", body);
+    auto* element = lockRow->Add<LayoutElement>();
+    element->minHeight = element->preferredHeight = PurchaseRow::Height;
+    element->flexibleWidth = 1;
+    auto* image = lockRow->Add<Image>();
+    UiSprites::Paint(image, UiSprites::SkinPanelInset(), PixelSprites::Inset(), LockedBg);
+    if (UiSprites::SkinPanelInset()) image->SetColor(LockedSkin);
+    image->takesPointers = false;
+
+    Image* dashed = UiKit::MakeImage(lockRow, "Dashed", PixelSprites::SocketDashed(), LockedInk);
+    dashed->SetType(Image::Type::Tiled);
+    dashed->SetHollow(true);
+    dashed->GetNode().Stretch();
+    Image* padlock = UiKit::MakeImage(lockRow, "Lock", PixelSprites::Lock(), LockedInk);
+    padlock->GetNode().SetAnchor({0, 0.5f});
+    padlock->GetNode().SetPivot({0, 0.5f});
+    padlock->GetNode().SetAnchoredPosition({12, 0});
+    padlock->GetNode().SetSizeDelta(PixelSprites::Lock()->PixelRect().Size() * UiMotion::Texel);
+    LockText("Head", UiFonts::Fine(), LockHeadTop, DimText)->SetText(Loc::T("shop.lock.title"));
+    lockText = LockText("Need", TextRole::Label, LockNeedTop, Cream);
+}
+
+Label* ShopCategory::LockText(std::string name, TextRole role, float top, Color color) {
+    Label* text = UiKit::MakeText(lockRow, {}, role, TextAnchor::UpperLeft, color);
+    Node& node = text->GetNode();
+    node.name = std::move(name);
+    node.SetAnchors({0, 1}, {1, 1});
+    node.SetPivot({0, 1});
+    node.SetOffsetMin({LockLeft, -top - UiFonts::LineHeight(role)});
+    node.SetOffsetMax({-9, -top});
+    return text;
+}
+
+void ShopCategory::ShowLock(const std::string& requirement) {
+    if (!lockRow) BuildLock();
+    const bool shown = !requirement.empty();
+    if (lockRow->ActiveSelf() != shown) lockRow->SetActive(shown);
+    if (!shown || requirement == lockShown) return;
+    lockShown = requirement;
+    lockText->SetText(requirement);
+    FitLock();
+}
+
+void ShopCategory::FitLock() {
+    const float room = lockText->GetNode().Size().x;
+    if (room <= 0) return lockShown.clear();  // not laid out yet: the next pass tries again
+    for (TextRole role : {TextRole::Label, TextRole::Small, UiFonts::Fine()}) {
+        SetLockRole(role);
+        if (lockText->PreferredWidth() <= room) return;
+    }
+}
+
+// In any size it stands on the same baseline.
+void ShopCategory::SetLockRole(TextRole role) {
+    if (role == lockRole) return;
+    lockRole = role;
+    UiFonts::Apply(lockText, role);
+    const float top = -(LockNeedTop + UiFonts::Baseline(TextRole::Label) - UiFonts::Baseline(role));
+    Node& node = lockText->GetNode();
+    node.SetOffsetMin({node.OffsetMin().x, top - UiFonts::LineHeight(role)});
+    node.SetOffsetMax({node.OffsetMax().x, top});
+}
+
+} // namespace Marrowvane

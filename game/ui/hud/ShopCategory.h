@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/canvas/TextGraphic.h"
+#include "game/Engine.h"
+#include "game/ui/text/UiFonts.h"
+
+#include <string>
+#include <vector>
+
+namespace Marrowvane {
+
+class PurchaseRow;
+struct CutleryDef;
+
+// The upgrades of one tier of cutlery: a header that folds them away, their rows, and at the end what opens the next one.
+class ShopCategory final : public Component {
+public:
+    static ShopCategory* Build(Node* page, const CutleryDef* def);
+
+    const CutleryDef* Def() const { return def; }
+    Node* Body() const { return body; }
+    std::vector<Ref<PurchaseRow>> rows;
+
+    bool Collapsed() const { return collapsed; }
+    void SetCollapsed(bool value);  // remembered for good
+
+    Event<> OnFolded, OnAutoClicked;
+
+    // What a pass of the panel tells it.
+    bool NoteVisible(bool visible);  // answers whether it was visible in the pass before
+    void Show(bool visible, bool animate);
+    void ShowLock(const std::string& requirement);  // empty: nothing is locked
+    void ShowAuto(bool shown, bool on);
+    void ShowBadge(int affordable);  // how many upgrades a folded one hides that can be paid
+
+private:
+    void BuildHeader();
+    void BuildAutoToggle(float inset);
+    void BuildBadge(float inset);
+    void BuildLock();
+    Label* LockText(std::string name, TextRole role, float top, Color color);
+    void FitLock();
+    void SetLockRole(TextRole role);
+
+    const CutleryDef* def = nullptr;
+    Ref<Node> body, badge, lockRow;
+    Ref<Image> arrow, autoImage;
+    Ref<Label> autoText, badgeText, lockText;
+    bool collapsed = false, wasVisible = false;
+    int autoShown = -1, badgeShown = -1;
+    std::string lockShown;
+    TextRole lockRole = TextRole::Label;
+};
+
+} // namespace Marrowvane
