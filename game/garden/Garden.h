@@ -14,6 +14,7 @@ struct SaveData;
 class Garden final : public Component {
 public:
     static inline Ref<Garden> Instance;
+    static constexpr double BaseHarvestShare = 0.0006;  // of what landings pay, for each fruit
     Event<> OnHarvest, OnPlanted;
 
     LandingIncome income;

@@ -6,6 +6,7 @@
 #include "game/cutlery/CutleryShadowBatch.h"
 #include "game/effects/FxBits.h"
 #include "game/garden/Garden.h"
+#include "game/progression/RelicSystem.h"
 
 namespace Marrowvane {
 namespace {
@@ -20,7 +21,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<CutleryShadowBatch>(),
         // EffectsBootstrap::Of<LandingSpecials>(),
         // EffectsBootstrap::Of<ProjectileFx>(),
-        // EffectsBootstrap::Of<RelicSystem>(),
+        EffectsBootstrap::Of<RelicSystem>(),
         EffectsBootstrap::Of<Garden>(),
         // EffectsBootstrap::Of<GardenView>(),
         // EffectsBootstrap::Of<GardenFieldFx>(),

@@ -40,6 +40,7 @@ struct TranscendSystem {
 
     // Perks.
     static int Count() { return 0; }  // transcends made
+    static int TicketMultiplier() { return 1; }
     static int UpgradeCapBonus() { return 0; }
     static int MultCapBonus() { return 0; }
     static float RackMult() { return 1; }

@@ -15,6 +15,8 @@ struct NumberFormat {
     static int Short(double value, Buffer& buffer, bool& trimmed);  // whether zeros at the end were left out
     // Every digit of a whole number, in groups: 1,234,567. The short form from 10^15 on.
     static std::string Exact(double value);
+    // Small amounts of an effect: 12, 2.5, 0.33.
+    static std::string Plain(double value);
 };
 
 } // namespace Marrowvane
