@@ -1,27 +1,11 @@
-// An ordinary frame takes no memory: every allocation of this program is counted.
+// An ordinary frame takes no memory.
 
 #include "engine/core/Event.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Node.h"
-
-#include <atomic>
-#include <cstdlib>
-#include <new>
+#include "tests/CountAllocations.h"
 
 #include <gtest/gtest.h>
-
-namespace {
-std::atomic<int> allocations{0};
-}
-
-// Never inlined: the compiler would see memory of malloc in a delete, and object.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 using namespace Engine;
 

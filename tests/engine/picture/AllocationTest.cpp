@@ -1,24 +1,9 @@
-// A frame that only moves things takes no memory: every allocation of this program is counted.
+// A frame that only moves things takes no memory.
 
 #include "engine/picture/Particles.h"
 #include "engine/picture/driver/Gl.h"
+#include "tests/CountAllocations.h"
 #include "tests/engine/picture/Fixture.h"
-
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
-namespace {
-std::atomic<int> allocations{0};
-}
-
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace Engine {
 namespace {
