@@ -9,8 +9,10 @@
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/cutlery/CutleryTemplate.h"
+#include "game/effects/ImpactFx.h"
 #include "game/effects/LevelBurstFx.h"
 #include "game/effects/NumberPopup.h"
+#include "game/effects/PokeFx.h"
 #include "game/input/ClickRadiusController.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/IntensityDirector.h"
@@ -86,6 +88,8 @@ void BuildSampleScene() {
     pickups->goldSink = hud.goldText->Get<PickupSink>();
     pickups->goldSprite = Assets::Load<Sprite>("Art/Hud/coin");
     Node::Create("Burst")->Add<LevelBurstFx>();
+    Node::Create("Impacts")->Add<ImpactFx>();
+    Node::Create("Pokes")->Add<PokeFx>();
     Node::Create("Numbers")->Add<NumberPopup>()->goldAnchor = hud.goldText;
 
     auto* hand = Node::Create("Hand")->Add<ClickRadiusController>();

@@ -1,14 +1,28 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/effects/ParticleLayers.h"
 
 namespace Marrowvane {
 
-// The burst under something heavy. Not built yet: abstract, so there is none.
-class ImpactFx : public Component {
+// Chunks of fruit and a short flash where something hits it hard.
+class ImpactFx final : public Component {
 public:
     static inline Ref<ImpactFx> Instance;
-    virtual void Emit(Vec2 at, float intensity, Color rind, Color flesh) = 0;
+    int sortingOrder = 600;
+    bool punchEnabled = true;
+
+    // Intensities from 0 to 1.
+    void Emit(Vec2 at, float intensity = 0.6f, Color rind = {}, Color flesh = {});
+    void ClearNow() { layers.Clear(); }
+
+    void Created() override;
+
+private:
+    void Punch(Vec2 at, float size);
+
+    ParticleLayers layers;
+    Ref<ParticleSystem> smallChips, largeChips, smallPunch, largePunch;
 };
 
 } // namespace Marrowvane

@@ -1,14 +1,27 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/effects/ParticleLayers.h"
 
 namespace Marrowvane {
 
-// The small sparks where a piece is poked into a hop. Not built yet: abstract, so there are none.
-class PokeFx : public Component {
+// Marks a touch: a thin ring and a few sparks where a piece is poked into a hop.
+class PokeFx final : public Component {
 public:
     static inline Ref<PokeFx> Instance;
-    virtual void Emit(Vec2 at, float scale, bool withRing) = 0;
+    float ringSize = 0.55f, ringLifetime = 0.16f, sparkSpeed = 3.2f;
+    int sparkCount = 4;
+    Color color{1, 0.97f, 0.85f};
+
+    void Emit(Vec2 at, float scale, bool withRing);
+    void ClearAll() { layers.Clear(); }
+
+    void Created() override;
+
+private:
+    Owned<Texture> ringPicture, dotPicture;
+    ParticleLayers layers;
+    Ref<ParticleSystem> rings, sparks;
 };
 
 } // namespace Marrowvane

@@ -20,6 +20,7 @@ public:
     LandingIncome income;
     double LandingGoldPerSecond() const { return income.PerSecond(); }
 
+    bool ReportLanding(Vec2, int) { return false; }  // of so many merged pieces; whether it set a seed free
     // Seeds that were promised to a slot: they arrive, or never will.
     void ArriveSeed(int) {}
     void ArriveFertilize(int) {}

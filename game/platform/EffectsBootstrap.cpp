@@ -3,10 +3,12 @@
 #include "engine/core/Scene.h"
 
 // The systems' headers, in the order of the list below.
-#include "game/cutlery/CutleryShadowBatch.h"
 #include "game/effects/FxBits.h"
-#include "game/garden/Garden.h"
+#include "game/cutlery/CutleryShadowBatch.h"
+#include "game/run/LandingSpecials.h"
+#include "game/run/ProjectileFx.h"
 #include "game/progression/RelicSystem.h"
+#include "game/garden/Garden.h"
 
 namespace Marrowvane {
 namespace {
@@ -19,8 +21,8 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<SurfaceGleams>(),
         // EffectsBootstrap::Of<SurfaceDebris>(),
         EffectsBootstrap::Of<CutleryShadowBatch>(),
-        // EffectsBootstrap::Of<LandingSpecials>(),
-        // EffectsBootstrap::Of<ProjectileFx>(),
+        EffectsBootstrap::Of<LandingSpecials>(),
+        EffectsBootstrap::Of<ProjectileFx>(),
         EffectsBootstrap::Of<RelicSystem>(),
         EffectsBootstrap::Of<Garden>(),
         // EffectsBootstrap::Of<GardenView>(),

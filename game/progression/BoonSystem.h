@@ -21,6 +21,8 @@ public:
     static inline float FrenzySeconds = 0;     // after a kill
     static inline float CrackedFraction = 0;   // of each new fruit's hit points, gone at once
     static inline float CritDamageFactor = 1, CursorRadiusFactor = 1, JumpSpeedFactor = 1;
+    static inline double MineDamageFactor = 1;
+    static inline float LightningShareFactor = 1;
     static inline float CritBonus = 0, ProjectileBonus = 0, LightningBonus = 0;  // in points
     static inline const CutleryDef* TopTierDef = nullptr;  // a tier singled out, and its factor
     static inline double TopTierMult = 1;

@@ -91,12 +91,12 @@ void StopTime(Blow blow, float fraction) {
 
 void StartSpecials(const SkillTreeSystem& tree, const CutleryDef& def, Vec2 at, double gold, double damage, bool manual, int weight) {
     if (LandingSpecials::Instance) {
-        LandingSpecials::Instance->OnLanding(at, gold, damage, def.id, manual, weight);
+        LandingSpecials::Instance->OnLanding(def, at, gold, damage, manual, weight);
     } else if (!LandingResolver::SpecialsWarned && tree.AnySpecialPurchased()) {
         LandingResolver::SpecialsWarned = true;
         Log::Error("LandingResolver: 특수효과 노드를 샀는데 씬에 LandingSpecials 컴포넌트가 없다. Effects 오브젝트에 붙일 것 - 없으면 그 노드들은 아무 일도 하지 않는다.");
     }
-    if (ProjectileFx::Instance) ProjectileFx::Instance->OnLanding(at, damage, def.id, manual);
+    if (ProjectileFx::Instance) ProjectileFx::Instance->OnLanding(def, at, damage, manual);
 }
 
 template <class Worth> double OverTheField(Worth worth) {

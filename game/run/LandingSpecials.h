@@ -1,18 +1,62 @@
 #pragma once
 
 #include "game/Engine.h"
-
-#include <string_view>
+#include "game/run/LightningBolts.h"
+#include "game/run/Mines.h"
 
 namespace Marrowvane {
 
-// Shockwaves, mines, lightning and the like. Not built yet: abstract, so landings are plain.
-class LandingSpecials : public Component {
+class CutleryInstance;
+class SkillTreeSystem;
+struct CutleryDef;
+
+// What the skill tree adds to landings by chance: shockwaves, bursts of gold, mines, lightning, small cutlery. Only what the
+// player's own hand made hop starts those that make other pieces hop.
+class LandingSpecials final : public Component {
 public:
     static inline Ref<LandingSpecials> Instance;
-    virtual void SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) = 0;
-    virtual bool IsStarSpot(Vec2 at, float pad) const = 0;  // within this far of a zone of the garden or the void
-    virtual void OnLanding(Vec2 at, double gold, double damage, std::string_view cutleryId, bool mayChain, int weight) = 0;
+
+    // Lengths are world units, times seconds.
+    float shockwaveRadius = 2.2f, shockwaveImpactIntensity = 0.85f, shockwaveShake = 0.08f;
+    int shockwaveMaxTargets = 3;
+    float goldBurstRadius = 2.6f;
+    int goldBurstMaxTargets = 20;
+    double goldBurstShare = 0.5;  // of the landing's gold, for each piece
+    float mineBlastRadius = 2.2f, mineShake = 0.14f, mineShakeSeconds = 0.22f;
+    int mineBlastMaxTargets = 6;
+    float lightningRadius = 3;    // of one bolt
+    int miniCount = 5;            // small pieces for each luck, and how long they stay
+    float miniSeconds = 6;
+
+    // What a spot makes of a landing's gold and damage.
+    void SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) const;
+    bool IsStarSpot(Vec2 at, float pad) const;  // within this far of a spot that makes landings worth more
+    void OnLanding(const CutleryDef& by, Vec2 at, double gold, double damage, bool manual, int weight);
+    void ClearNow();
+
+    void Created() override;
+    void Update() override;
+    void LateUpdate() override { hopsThisFrame = 0; }
+
+private:
+    static constexpr int MaxBolts = 4;
+
+    bool MayHop() const;
+    bool Hop(CutleryInstance& piece);
+    int HopAround(Vec2 at, float radius, int most);
+
+    void FireShockwave(Vec2 at);
+    void FireGoldBurst(const CutleryDef& by, Vec2 at, double gold);
+    void LayMine(Vec2 at);
+    void Detonate(Vec2 mine, double damage);
+    void FireLightning(const SkillTreeSystem& tree, Vec2 from, double damage);
+    CutleryInstance* NextForLightning(Vec2 from, std::span<const Ref<CutleryInstance>> struck) const;
+    void LendMinis(const CutleryDef& by, Vec2 at, float chance, int weight);
+
+    Mines mines;
+    LightningBolts bolts;
+    int hopsThisFrame = 0;
+    double lastShockShake = -10, lastMineShake = -10;
 };
 
 } // namespace Marrowvane

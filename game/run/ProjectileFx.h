@@ -1,16 +1,64 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/effects/ParticleLayers.h"
 
-#include <string_view>
+#include <array>
+#include <vector>
 
 namespace Marrowvane {
 
-// Shards that fly from a landing. Not built yet: abstract, so none fly.
-class ProjectileFx : public Component {
+class CutleryInstance;
+struct CutleryDef;
+
+// Shards that fly from a lucky landing in all directions. Each strikes the nearest pieces on its way; the fruit is hurt
+// below them, and from there more shards may fly.
+class ProjectileFx final : public Component {
 public:
     static inline Ref<ProjectileFx> Instance;
-    virtual void OnLanding(Vec2 at, double damage, std::string_view cutleryId, bool mayChain) = 0;
+
+    float baseRange = 3.2f, coneDegrees = 26;  // how far a shard flies, and half the angle in which it finds something
+    int maxPierce = 4;                         // pieces that one shard strikes at most
+    float streakSpeed = 14, streakWidth = 0.09f, streakLengthScale = 2.2f;
+    Color streakColor{1, 0.85f, 0.35f};
+    int sortingOrder = 620;
+
+    void OnLanding(const CutleryDef& by, Vec2 at, double damage, bool manual);
+    void ClearNow();
+
+    void Created() override;
+    void LateUpdate() override { burstsThisFrame = 0; }
+
+private:
+    static constexpr int MaxDepth = 6, MaxBurstsPerFrame = 40, MaxStrikes = 40, MaxHops = 3, MaxPierce = 8;
+    struct Near {
+        Ref<CutleryInstance> piece;
+        Vec2 offset;
+        float distance;
+    };
+    // A burst may start the next one in the middle of its own work: each depth has its own lists.
+    struct Level {
+        std::vector<Near> around;
+        std::size_t gatheredFrom = 0;  // so many pieces were on the field
+        std::array<Near, MaxPierce> targets;
+    };
+
+    void Burst(const CutleryDef& by, Vec2 origin, double damage, int depth);
+    void Gather(Vec2 origin, Level& level) const;
+    int Aim(Vec2 origin, Vec2 way, int most, Level& level) const;
+    void Strike(CutleryInstance& piece, double damage);
+    void Streak(Vec2 origin, Vec2 way, float distance);
+    bool WasStruck(const CutleryInstance& piece) const;
+
+    std::array<Level, MaxDepth> levels;
+    int burstsThisFrame = 0;
+    // Of the landing under way, over all depths.
+    std::vector<Ref<CutleryInstance>> struck;
+    int hopsLeft = 0;
+
+    Owned<Texture> picture;
+    ParticleLayers layers;
+    Ref<ParticleSystem> streaks;
 };
 
 } // namespace Marrowvane

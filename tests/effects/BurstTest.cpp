@@ -4,8 +4,11 @@
 
 #include "engine/picture/Renderer.h"
 #include "game/effects/FxBits.h"
+#include "game/effects/ImpactFx.h"
 #include "game/effects/LevelBurstFx.h"
+#include "game/effects/PokeFx.h"
 #include "game/platform/GameSettings.h"
+#include "game/platform/TimeDirector.h"
 
 namespace Marrowvane {
 namespace {
@@ -114,6 +117,27 @@ TEST_F(Bursts, TheWaveJoltsWhatStandsNear) {
     wave.Step(4);
     EXPECT_FALSE(Piece(0).Resting());
     EXPECT_TRUE(Piece(1).Resting());
+}
+
+TEST_F(Bursts, ImpactsThinOutAndPokesGoOnInAPause) {
+    auto* impacts = node->Add<ImpactFx>();
+    auto* pokes = node->Add<PokeFx>();
+    const auto particles = [&](std::string_view layer) { return node->Find(layer)->Get<ParticleSystem>()->Count(); };
+    struct Case { float intensity; int chunks; } cases[] = {{-1, 3}, {0, 3}, {1, 14}, {1.2f, 14}};
+    for (const Case& c : cases) {
+        impacts->Emit({}, c.intensity);
+        EXPECT_EQ(particles("ChipsSmall") + particles("ChipsLarge"), c.chunks) << c.intensity;
+        impacts->ClearNow();
+    }
+    impacts->Emit({});
+    pokes->Emit({}, 1, false);
+    EXPECT_EQ(particles("PokeRing"), 0);
+    EXPECT_EQ(particles("PokeSparks"), 4);
+    TimeDirector::Pause(node);
+    Pass(1);
+    EXPECT_EQ(particles("PokeSparks"), 0);
+    EXPECT_GT(particles("ChipsSmall") + particles("ChipsLarge"), 0);
+    TimeDirector::Resume(node);
 }
 
 TEST(FxArt, PicturesHaveTheirSize) {

@@ -1,0 +1,127 @@
+#include "game/run/ProjectileFx.h"
+
+#include "game/cutlery/CutleryInstance.h"
+#include "game/platform/FieldScale.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/AscensionSystem.h"
+#include "game/run/Contribution.h"
+#include "game/run/CutleryTable.h"
+#include "game/run/LevelController.h"
+#include "game/run/RunRecord.h"
+#include "game/surfaces/ErosionMask.h"
+
+namespace Marrowvane {
+
+// A line that fades at both ends.
+static Texture* PaintStreak() {
+    constexpr int Length = 16;
+    Texture* streak = Texture::Create(Length, 1);
+    streak->name = "Streak";
+    for (int x = 0; x < Length; ++x) streak->Pixels()[std::size_t(x)] = Color::White().WithAlpha(SmoothStep(0, 1, 1 - std::abs(2 * (float(x) + 0.5f) / Length - 1)));
+    streak->Apply();
+    return streak;
+}
+
+void ProjectileFx::Created() {
+    Instance = this;
+    AscensionSystem::OnRunReset.Add(this, &ProjectileFx::ClearNow);
+    for (Level& level : levels) level.around.reserve(128);
+    struck.reserve(MaxStrikes);
+
+    picture = PaintStreak();
+    streaks = layers.Add(GetNode(), {"Streaks", sortingOrder, 2000}, picture);
+    streaks->realTime = false;
+    streaks->facing = ParticleSystem::Facing::Stretched;
+    streaks->lengthScale = streakLengthScale;
+    streaks->colorOverLife.keys = {{0, {}}, {0.6f, Color::White().WithAlpha(0.9f)}, {1, Color::White().WithAlpha(0)}};
+}
+
+void ProjectileFx::ClearNow() {
+    layers.Clear();
+    struck.clear();
+}
+
+void ProjectileFx::OnLanding(const CutleryDef& by, Vec2 at, double damage, bool manual) {
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    if (!tree || !Random::Roll(tree->ProjectileChanceFor(by.target))) return;
+    struck.clear();
+    hopsLeft = manual ? MaxHops : 0;
+    Burst(by, at, double(tree->ProjectileDamageShareFor(by.target)) * damage, 0);
+}
+
+bool ProjectileFx::WasStruck(const CutleryInstance& piece) const { return std::find(struck.begin(), struck.end(), &piece) != struck.end(); }
+
+void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, double damage, int depth) {
+    if (burstsThisFrame >= MaxBurstsPerFrame) return;
+    ++burstsThisFrame;
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    if (!tree || !LevelController::Instance) return;
+
+    const int directions = tree->ProjectileDirectionsFor(by.target), pierce = Clamp(tree->ProjectilePierceFor(by.target), 1, Clamp(maxPierce, 1, MaxPierce));
+    const int deepest = std::min(tree->ProjectileChainDepthFor(by.target), MaxDepth);
+    const float turn = Random::Value() * 2 * Pi;
+    Level& level = levels[std::size_t(depth)];
+    Gather(origin, level);
+    for (int i = 0; i < directions; ++i) {
+        const float angle = turn + float(i) * 2 * Pi / float(directions);
+        const Vec2 way{std::cos(angle), std::sin(angle)};
+        const int found = Aim(origin, way, pierce, level);
+        Streak(origin, way, found > 0 ? level.targets[std::size_t(found - 1)].distance : baseRange);
+        for (int target = 0; target < found; ++target) {
+            CutleryInstance* piece = level.targets[std::size_t(target)].piece;
+            if (!piece || int(struck.size()) >= MaxStrikes || WasStruck(*piece)) continue;
+            const Vec2 ground = piece->GroundPoint();
+            Strike(*piece, damage);
+            if (depth + 1 < deepest) Burst(by, ground, damage, depth + 1);
+        }
+    }
+}
+
+void ProjectileFx::Strike(CutleryInstance& piece, double damage) {
+    struck.push_back(&piece);
+    const Vec2 ground = piece.GroundPoint();
+    if (LevelController* level = LevelController::Instance; level && damage > 0) {
+        if (ErosionMask::Instance && level->MaxHp() > 0) ErosionMask::Instance->Stamp(ground, float(damage / level->MaxHp()));
+        Contribution::Add(Contribution::Kind::Damage, Contribution::Shards, damage);
+        RunRecord::Add(RunRecord::Source::Shards, damage);
+        level->TakeDamageAt(ground, damage);
+    }
+    if (hopsLeft > 0 && piece.ActiveAndEnabled() && piece.TryHop(HopSource::Chain)) --hopsLeft;
+}
+
+void ProjectileFx::Gather(Vec2 origin, Level& level) const {
+    level.around.clear();
+    level.gatheredFrom = CutleryInstance::Active.size();
+    for (CutleryInstance* piece : CutleryInstance::Active) {
+        if (!piece) continue;
+        const Vec2 offset = piece->GetNode().Position().XY() - origin;
+        const float squared = offset.SqrLength();
+        // What stands on the very spot was struck just now.
+        if (squared >= 0.0001f && squared <= baseRange * baseRange) level.around.push_back({piece, offset, std::sqrt(squared)});
+    }
+}
+
+// The nearest ones in the shard's way, in their order.
+int ProjectileFx::Aim(Vec2 origin, Vec2 way, int most, Level& level) const {
+    if (level.gatheredFrom != CutleryInstance::Active.size()) Gather(origin, level);
+    const float cone = std::cos(coneDegrees * DegToRad);
+    int found = 0;
+    for (const Near& near : level.around) {
+        if (Dot(way, near.offset) < cone * near.distance) continue;
+        if (found == most && near.distance >= level.targets[std::size_t(found - 1)].distance) continue;
+        const CutleryInstance* piece = near.piece;
+        if (!piece || !piece->IsGrounded() || WasStruck(*piece)) continue;
+        int place = found < most ? found++ : found - 1;
+        for (; place > 0 && near.distance < level.targets[std::size_t(place - 1)].distance; --place) level.targets[std::size_t(place)] = level.targets[std::size_t(place - 1)];
+        level.targets[std::size_t(place)] = near;
+    }
+    return found;
+}
+
+void ProjectileFx::Streak(Vec2 origin, Vec2 way, float distance) {
+    if (distance <= 0.01f) return;
+    const float width = streakWidth * FieldScale::Value();
+    streaks->Emit({.position = origin, .velocity = way * streakSpeed, .life = distance / streakSpeed, .size = {width, width}, .color = streakColor});
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/Engine.h"
+
+namespace Marrowvane {
+
+// The rift in the field. So far it never opens.
+class VoidRift : public Component {
+public:
+    static float ZoneMultiplier(Vec2) { return 1; }  // of landings at that point
+};
+
+} // namespace Marrowvane
