@@ -4,6 +4,7 @@
 #include "engine/core/Records.h"
 #include "game/persistence/PlayLogFile.h"
 #include "game/persistence/SaveData.h"
+#include "game/persistence/SaveMigration.h"
 #include "game/persistence/SaveStore.h"
 
 #include <cstdlib>
@@ -25,6 +26,26 @@ template <class T> void RoundTrip(std::string_view text) {
     if (written != again) std::abort();
 }
 
+// A save of any age comes up to date, and once is enough.
+void Migrate(std::string_view text) {
+    SaveData data;
+    std::string error, once, twice;
+    if (!Engine::ReadRecord(text, data, error)) return;
+    for (bool demo : {false, true}) {
+        SaveData upgraded = data;
+        SaveMigration::ReadingDemo = demo;
+        SaveMigration::Upgrade(text, upgraded);
+        KeepInBounds(upgraded);
+        if (upgraded.version < SaveData::CurrentVersion) std::abort();
+        Engine::WriteRecord(once, upgraded);
+        SaveMigration::Upgrade(once, upgraded);
+        KeepInBounds(upgraded);
+        Engine::WriteRecord(twice, upgraded);
+        if (once != twice) std::abort();
+        once.clear(), twice.clear();
+    }
+}
+
 struct Names {
     std::vector<std::string> slots;
     void Fields(auto& f) { f("slots", slots); }
@@ -35,6 +56,7 @@ struct Names {
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     const std::string text(reinterpret_cast<const char*>(data), size);
     RoundTrip<SaveData>(text);
+    Migrate(text);
     RoundTrip<SaveStore::Stamp>(text);
     RoundTrip<Names>(text);
     RoundTrip<PlayLogData>(text);

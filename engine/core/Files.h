@@ -31,6 +31,7 @@ Result RemoveFolder(const std::string& path);  // with all that it holds
 Result MakeFolder(const std::string& path);  // with those above it
 std::vector<std::string> List(const std::string& folder, std::string_view head = {}, std::string_view tail = {});  // file names, sorted
 std::string FullPath(const std::string& path);  // canonical, links resolved; as far as it exists
+inline std::string NameOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 // The persistent folder of this player's saves and preferences; a scripted run has a fresh one of its own.
 const std::string& DataFolder();

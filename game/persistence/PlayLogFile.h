@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/Files.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -83,11 +85,12 @@ struct PlayLogData {
 };
 
 struct PlayLogFile {
-    // A file that can't be read is put aside, and a new log begins.
+    // A file that can't be read is moved aside, and a new log begins.
     static PlayLogData Load(const std::string& path);
     static bool Save(const std::string& path, const PlayLogData& log);
-    // Moves the file to "playlog-<time>.json" in its folder.
-    static bool PutAside(const std::string& path);
+    static void PutAside(const std::string& path);
+    // To "<name>-<time>.json" in its folder; nothing there is fine.
+    static Engine::Files::Result MoveAside(const std::string& path, const std::string& name);
 };
 
 } // namespace Marrowvane

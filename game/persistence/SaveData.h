@@ -91,6 +91,7 @@ struct SaveData {
     }
 };
 
+void KeepInBounds(SaveData& data);  // drops rows that no game could have written
 void CopyGardenPart(const SaveData& from, SaveData& to);
 
 } // namespace Marrowvane

@@ -5,6 +5,7 @@
 #include "game/companion/TutorialDirector.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/garden/Garden.h"
+#include "game/persistence/SaveMigration.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
 #include "game/persistence/SaveSystem.h"
@@ -72,6 +73,7 @@ void SaveSystem::Load() {
             SaveStore::Backup(key, candidate.text, "load");
             SaveStore::Backup(key, candidate.text, "daily");
         }
+        if (version < Current) Log::Info("[SaveSystem] 세이브를 v{}에서 v{}로 옮겼다.", version, Current);
         return Import(std::move(*data));
     }
     Log::Write(Log::Level::Error, readOnly ? "[SaveSystem] 새 버전 세이브 — 빈 판으로 열고 저장하지 않는다."
@@ -97,6 +99,7 @@ void SaveSystem::Import(SaveData&& data) {
     highestLevelIndex = std::max(held.highestLevelIndex, held.levelIndex);
     bulkMode = held.bulkMode == 0 || held.bulkMode == 5 ? held.bulkMode : 1;
     endingSeen = held.endingSeen;
+    if (endingSeen) SaveSlots::NoteEndingSeen();
     upgradesUnlocked = held.upgradesUnlocked;
 
     if (autoBuyer) autoBuyer->Load(held.autoBuyIds, held.autoUpgradeIds);
@@ -130,9 +133,9 @@ std::optional<SaveData> SaveSystem::Parse(std::string_view text, int& readVersio
     }
     if (!ReadRecord(text, data, error)) return {};
     readVersion = data.version;
-    if (data.version >= SaveData::CurrentVersion) return data;
-    error = "version " + std::to_string(data.version) + " is older than this game reads";
-    return {};
+    if (data.version < SaveData::CurrentVersion) SaveMigration::Upgrade(text, data);
+    KeepInBounds(data);
+    return data;
 }
 
 int SaveSystem::ProbeVersion(std::string_view text) {

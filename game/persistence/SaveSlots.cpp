@@ -83,6 +83,7 @@ std::string SaveSlots::PlayLogPath() {
 void SaveSlots::ResetStatics() {
     current = 0;
     migrated = false;
+    anyEnding.reset();
 }
 
 } // namespace Marrowvane

@@ -261,7 +261,7 @@ std::vector<std::string> SaveStore::RestoreCandidates(const std::string& key, bo
 
 std::optional<std::string> SaveStore::ReadCopy(const std::string& path) {
     if (path.empty() || !Files::FullPath(path).starts_with(Files::FullPath(BackupRoot()) + "/")) return {};
-    return ReadOrNone(path, path.substr(path.rfind('/') + 1));
+    return ReadOrNone(path, Files::NameOf(path));
 }
 
 // All or nothing: when the slot's text can't be written, the table gets its rows back.

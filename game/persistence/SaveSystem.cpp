@@ -59,6 +59,7 @@ void SaveSystem::UnlockUpgrades() {
 void SaveSystem::SetEndingSeen(bool seen) {
     if (seen && !endingSeen && hasLoaded) MarkImportant();
     endingSeen = seen;
+    if (seen) SaveSlots::NoteEndingSeen();
 }
 
 void SaveSystem::Subscribe() {

@@ -10,6 +10,9 @@ struct Edition {
     static constexpr const char* SavePrefix = "Marrowvane.";  // of the keys of saves, slots and story records
     static constexpr const char* FileHead = "";               // of the play log's files
     static constexpr StoreFront Store = StoreFront::Steam;
+    // The demo, from which a slot may be taken over: how many levels it has, and what its last one is. 0: as many as the game.
+    static constexpr int DemoLevels = 0;
+    static constexpr const char *DemoLastSurface = "", *DemoLastFruit = "";
     static constexpr bool QaRun = false, TakeRun = false;
 };
 
