@@ -1,11 +1,10 @@
-// Every case begins in a clean process: no scenes, no routines, a data folder of its own, chance from a fixed seed.
+#include "tests/Main.h"
 
 #include "engine/Program.h"
 #include "engine/core/Files.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Jobs.h"
 #include "engine/core/Random.h"
-#include "game/Startup.h"
 
 #include <gtest/gtest.h>
 
@@ -28,10 +27,10 @@ class CleanStart : public testing::EmptyTestEventListener {
 
 } // namespace
 
-int main(int argc, char** argv) {
+int RunTests(int argc, char** argv, void (*startup)()) {
     testing::InitGoogleTest(&argc, argv);
     Engine::Install();
-    Marrowvane::Startup();
+    if (startup) startup();
     testing::UnitTest::GetInstance()->listeners().Append(new CleanStart);
     return RUN_ALL_TESTS();
 }

@@ -231,3 +231,42 @@ TEST_F(Lifecycles, QuittingIsHeardBeforeAnythingIsDestroyed) {
     EXPECT_TRUE(Application::HasFinished());
     EXPECT_EQ(Heard(), (Lines{"probe update", "probe late", "quitting", "probe disabled", "probe destroyed"}));
 }
+
+TEST_F(Lifecycles, TheProgramBeginsInOrderAndOnlyOnce) {
+    static bool listening;
+    listening = true;
+    static const auto say = [](const char* what) { if (listening) heard.push_back(what); };
+    Application::OnFreshStart([] { say("reset"); });
+    Application::BeforeFirstScene([] { say("before"); });
+    Application::AfterFirstScene([] { say("after"); });
+    Frame::Restart();
+    Node* listener = Node::Create("x");
+    listener->KeepOverLoads();
+    Scenes::Define("Kitchen", [] { say("built"); });
+    Scenes::OnLoaded.Add(listener, [](Scene*) { say("loaded"); });
+    for (int i = 0; i < 2; ++i) {
+        Scenes::Load("Kitchen");
+        Frame::Step(0.1);
+    }
+    listening = false;
+    EXPECT_EQ(Heard(), (Lines{"reset", "before", "built", "loaded", "after", "built", "loaded"}));
+}
+
+TEST_F(Lifecycles, ASlowLoadLetsFramesPassAndTellsItsEnd) {
+    Scenes::Define("Kitchen", [] { Node::Create("x")->Add<Probe>(); });
+    const auto loading = Scenes::LoadAsync("Kitchen");
+    Frame::Step(0.1);
+    EXPECT_FALSE(loading->done);
+    EXPECT_TRUE(Heard().empty());
+    for (int i = 0; i < 5 && !loading->done; ++i) Frame::Step(0.1);
+    EXPECT_TRUE(loading->done);
+    EXPECT_EQ(Scenes::Active()->name, "Kitchen");
+
+    Log::Capture log;
+    EXPECT_TRUE(Scenes::LoadAsync("Cellar")->failed);
+    Scenes::Define("Cellar", [] { throw std::runtime_error("돌계단"); });
+    const auto broken = Scenes::LoadAsync("Cellar");
+    for (int i = 0; i < 5; ++i) Frame::Step(0.1);
+    EXPECT_TRUE(broken->failed && !broken->done);
+    EXPECT_TRUE(log.Has("돌계단"));
+}

@@ -1,0 +1,3 @@
+#include "tests/Main.h"
+
+int main(int argc, char** argv) { return RunTests(argc, argv, nullptr); }
