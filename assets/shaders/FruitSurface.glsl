@@ -1,13 +1,39 @@
-// Marrowvane/FruitSurface, Materials/FruitSurface
-// The skin of the fruit.
-uniform sampler2D _RindTex, _FleshTex, _RindIdx, _FleshIdx, _RampTex, _ErosionMask;
-uniform vec4 _TileWorld, _MaskRect;
+// Marrowvane/FruitSurface
+// The skin of the fruit, texel by texel: its own pattern, shaped by what covers it (the style), torn by landings, and wiped
+// away when it is killed. Every style is a program of its own; what they differ in stands in include/SurfaceStyles.glsl.
+//! choose _Style 19 _ST
+//! shared
+uniform vec4 _TileWorld;  // the grid's corner, tiles to a unit
+uniform sampler2D _RindTex;
+uniform vec4 _Wipe;       // origin, seconds, largest radius
+uniform float _WipeMode;
+VARYING vec2 spot;        // in texels from the grid's corner
+flat VARYING vec3 front;  // of a wipe: where it stands, what lags behind it, texels to a unit
+#include "SurfaceWipe.glsl"
+
+//! vertex
+void Vertex() {
+    float texels = _TileWorld.z * float(textureSize(_RindTex, 0).x);
+    spot = (world - _TileWorld.xy) * texels;
+    front = vec3(WipeFront(_Wipe.z, _Wipe.w), WipeLag(_Wipe.z, _Wipe.w), texels);
+}
+
+//! fragment
+uniform sampler2D _FleshTex, _RindIdx, _FleshIdx, _RampTex, _ErosionMask, _Relief;
+uniform vec4 _RindAvgLin, _MaskRect, _UnderHole, _KillPinch;
+uniform float _FleshFlatten, _Under;
+uniform vec4 _SurfTier, _SurfKnob;
+uniform float _DarkField, _FxHi, _HomewardHushField;
+uniform vec4 _SurfImp[8], _RiftZone, _RiftZoneP;
+
+#include "SurfaceTools.glsl"
+#include "SurfaceStyles.glsl"
+#include "SurfaceMarks.glsl"
 
 vec4 Fragment() {
-    float n = float(textureSize(_RindTex, 0).x) * _TileWorld.z;
-    vec2 texel = floor((world - _TileWorld.xy) * n);
-    vec2 at = _TileWorld.xy + (texel + 0.5) / n;
-    ivec2 tile = ivec2(mod(texel, 48.0));
-    vec4 dug = texture(_ErosionMask, (at - _MaskRect.xy) / _MaskRect.zw);
-    return vec4(dug.r > 0.2 ? texelFetch(_FleshTex, tile, 0).rgb : texelFetch(_RindTex, tile, 0).rgb, 1);
+    texel = floor(spot);
+    place = _TileWorld.xy + (texel + 0.5) / front.z;
+    Skin skin = Covered(texel);
+    vec4 shown = Wiped(skin, Marked(skin));
+    return vec4(Darkened(shown.rgb), shown.a);
 }
