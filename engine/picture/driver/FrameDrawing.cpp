@@ -1,17 +1,13 @@
 #include "engine/picture/driver/FrameDrawing.h"
 
-#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
-#include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/picture/CanvasDrawing.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Png.h"
-#include "engine/picture/Rig.h"
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/Surface.h"
 #include "engine/picture/driver/WorldList.h"
-#include "engine/script/Script.h"
 
 #include <algorithm>
 
@@ -176,34 +172,6 @@ bool Picture::SavePng(const std::string& path, int width, int height, std::span<
 void Picture::WarmUp(Material& material) {
     if (!Available()) return;
     for (Gpu::Shape shape : {Gpu::Shape::Triangles, Gpu::Shape::Sprites}) PictureDriver::Use({.material = &material, .shape = shape});
-}
-
-void Picture::Install() {
-    static bool installed = false;
-    if (std::exchange(installed, true)) return;
-    Frame::Animate.Add(Rig::AdvanceAll);
-    Frame::Draw.Add(FrameDrawing::Draw);
-    Frame::Drawn.Add(FrameDrawing::Take);
-    Frame::Show.Add(FrameDrawing::Show);
-    Application::OnFreshStart([] {
-        GlobalShaderValues().Clear();
-        Camera::worldDivisor = 1;
-        Texture::failTargets = false;
-    });
-    Application::BeforeFirstScene([] {
-        // A scripted run can always draw, so that its states don't depend on whether somebody looks.
-        if (!Script::Running() || Window::IsOpen()) return;
-        if (const std::string missing = Window::Open("", 0, 0, false, true); !missing.empty()) Log::Warning("[Picture] {}", missing);
-        DrawOnlyCaptures(true);
-    });
-    Script::Add("shot", "NAME.png", Script::When::Running, [](const Script::Arguments& arguments) {
-        bool saved = false;
-        if (!Available()) throw Script::Failure("this machine can't draw");
-        Capture([&](int width, int height, std::span<const Color32> pixels) { saved = SavePng(arguments.Text(0), width, height, pixels); });
-        Script::Wait(0);
-        if (!saved) throw Script::Failure("the picture couldn't be saved");
-    });
-    PictureDriver::RegisterAssets();
 }
 
 } // namespace Engine
