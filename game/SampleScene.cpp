@@ -86,6 +86,7 @@ void BuildSampleScene() {
     auto* pickups = Node::Create("Pickups")->Add<PickupSystem>();
     pickups->goldTarget = hud.goldText;
     pickups->goldSink = hud.goldText->Get<PickupSink>();
+    pickups->jamTarget = hud.jamPot;
     pickups->goldSprite = Assets::Load<Sprite>("Art/Hud/coin");
     Node::Create("Burst")->Add<LevelBurstFx>();
     Node::Create("Impacts")->Add<ImpactFx>();

@@ -105,7 +105,7 @@ int PickupSystem::JamIconCount(std::int64_t jam) const {
 void PickupSystem::SprayJam(Vec2 at, std::int64_t jam, Color fruitColor, const FruitDef* fruit) {
     const std::int64_t pieces = Room() < 1 || !jamTarget ? 0 : std::min<std::int64_t>(Clamp(JamIconCount(jam), 1, Room()), jam);
     const JamShards::Set* set = pieces ? &JamShards::For(fruit, fruitColor) : nullptr;
-    const int kill = JamPot::Instance ? JamPot::Instance->BeginKill(jam, fruitColor, int(pieces), set ? set->jam : Color32(fruitColor)) : 0;
+    const int kill = JamPot::Instance ? JamPot::Instance->BeginKill(jam, int(pieces), set ? set->jam : Color32(fruitColor)) : 0;
     if (!pieces) return GrantJam(jam, true);
 
     for (std::int64_t i = 0; i < pieces; ++i) {

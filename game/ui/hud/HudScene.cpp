@@ -1,9 +1,14 @@
 #include "game/ui/hud/HudScene.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/core/Assets.h"
+#include "game/companion/HamsterCompanion.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/AscensionSystem.h"
 #include "game/run/AutoBuyer.h"
 #include "game/run/EconomyManager.h"
+#include "game/run/JamPot.h"
 #include "game/run/LevelController.h"
 #include "game/run/RunSystems.h"
 #include "game/ui/hud/GoldPlate.h"
@@ -33,6 +38,45 @@ Node* MakeSide(Node* canvas, const char* name, float side, float width) {
     return node;
 }
 
+Node* BuildStrip(Canvas* hudCanvas, const RunSystems& run) {
+    // On phones it needs more height than the rest of the display, so it has a canvas of its own.
+    Canvas* own = nullptr;
+    if (UiScale::Active()) {
+        own = Canvas::Make("KitchenStripCanvas", hudCanvas->order - 1);
+        UiScale::BindStrip(own->GetNode().Get<CanvasScaler>());
+    }
+    Node* node = MakeSide(own ? &own->GetNode() : &hudCanvas->GetNode(), "KitchenStrip", 0, StripWidth);
+
+    // A wooden wall in the shade.
+    Image* wall = UiKit::MakeImage(node, "Wall", Assets::Load<Sprite>("Art/Kitchen/table"), {0.5f, 0.42f, 0.46f});
+    wall->SetType(Image::Type::Tiled);
+    wall->SetPixelMultiplier(UiSprites::SkinPixelMultiplier);
+    wall->GetNode().Stretch(12, 12, 12, 12);
+
+    Node* jamPot = Node::CreateRect("JamPot", node);
+    jamPot->SetAnchor({0.5f, 1});
+    jamPot->SetPivot({0.5f, 1});
+    jamPot->SetSizeDelta({237, KitchenStripController::PotHeight});
+    HamsterCompanion* companion = HamsterCompanion::Build(jamPot);
+    auto* pot = jamPot->Add<JamPot>();
+    pot->potArt = companion->PotArt();
+    pot->fxLayer = &hudCanvas->GetNode();
+
+    Node* shelf = Node::CreateRect("Shelf", node);
+    shelf->SetAnchor({0.5f, 0});
+    shelf->SetPivot({0.5f, 0});
+    shelf->SetSizeDelta({237, KitchenStripController::ShelfHeight});
+
+    auto* strip = node->Add<KitchenStripController>();
+    strip->ascension = run.ascension;
+    strip->skillTree = run.tree;
+    strip->jamPot = jamPot;
+    strip->shelf = shelf;
+    if (own) strip->hostCanvas = hudCanvas;
+    node->SetActive(true);
+    return node;
+}
+
 } // namespace
 
 HudScene HudScene::Build(const RunSystems& run, SaveSystem* save) {
@@ -43,9 +87,8 @@ HudScene HudScene::Build(const RunSystems& run, SaveSystem* save) {
     UiScale::AdoptCanvas(hud.canvas);
     Node* root = &hud.canvas->GetNode();
 
-    hud.strip = MakeSide(root, "KitchenStrip", 0, StripWidth);
-    hud.strip->Add<KitchenStripController>();
-    hud.strip->SetActive(true);
+    hud.strip = BuildStrip(hud.canvas, run);
+    hud.jamPot = hud.strip->Find("JamPot/HamsterArt/Pot");
 
     hud.shop = MakeSide(root, "ShopPanel", 1, ShopWidth);
     auto* shop = hud.shop->Add<RightPanelController>();

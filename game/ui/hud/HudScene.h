@@ -10,7 +10,8 @@ struct RunSystems;
 // What stands around the fruit: the strip at the left, the shop at the right, the bar at the top.
 struct HudScene {
     Canvas* canvas;
-    Node *strip, *shop, *goldText;  // the last is where coins fly to
+    Node *strip, *shop;
+    Node *goldText, *jamPot;  // where coins and jam fly to
 
     static HudScene Build(const RunSystems& run, SaveSystem* save);
 };

@@ -1,16 +1,57 @@
 #pragma once
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/TextGraphic.h"
 #include "game/Engine.h"
 
 namespace Marrowvane {
 
-// The strip beside the field with the jam pot, the stove and the garden's shelf.
+class AscensionSystem;
+class LevelController;
+class SkillTreeSystem;
+
+// The strip beside the field: the jam pot with its hamster, the garden's shelf, and a place for the boons. It tells how much
+// jam there is, what the half eaten fruit would add to it, and when it pays to begin anew.
 class KitchenStripController final : public Component {
 public:
     static constexpr Color JamColor{1, 0.69f, 0.74f};  // of amounts of jam, everywhere
+    static constexpr const char* TrayName = "BoonTray";
+    static constexpr float TrayWidth = 240, TrayHeight = 150, ShelfHeight = 522, PotHeight = 225;
+
+    // What the scene sets.
+    Ref<AscensionSystem> ascension;
+    Ref<SkillTreeSystem> skillTree;
+    Ref<Node> jamPot, shelf;
+    Ref<Canvas> hostCanvas;  // of the other status displays, where this strip has a canvas of its own
+    float ascendSignalSeconds = 75;  // a fruit that takes longer is worth leaving
 
     // The canvas of the other status displays, wherever the strip itself hangs.
-    Canvas* HostCanvas() const { return GetNode().GetCanvas(); }
+    Canvas* HostCanvas() const { return hostCanvas ? hostCanvas.Get() : GetNode().GetCanvas(); }
+    float FitScale() const { return fitScale; }      // of its blocks, where they are too high for the screen
+    float TrayBottom() const { return trayBottom; }  // of the boons' place, from the strip's lower edge
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Update() override;
+
+private:
+    void BuildTexts();
+    void LayOut();
+    void Refresh();
+    void RefreshPending();
+    std::int64_t CheapestNextNodeCost() const;
+    bool SignalWanted(const LevelController* level, std::int64_t ifAscend) const;
+    void ShowJam();
+
+    Ref<Label> jamText, targetText;
+    Ref<Image> jamIcon;
+    float fitScale = 1, trayBottom = 24, fittedHeight = -1;
+
+    std::int64_t target = 0;  // jam that the next goal costs
+    double pendingAt = 0;
+    std::int64_t shownWall = -1;
+    int shownPercent = -1;
+    bool shownSignal = false, signalOn = false, full = false;
 };
 
 } // namespace Marrowvane

@@ -156,7 +156,7 @@ PurchaseRow::AutoToggle PurchaseRow::BuildAutoToggle(Node* parent, std::function
     button->target = image;
     button->tinted = true;
     button->OnClick.Add(button, std::move(onClick));
-    Label* text = UiKit::MakeText(node, "A", TextRole::Stamp, TextAnchor::MiddleCenter, AutoTextOff);
+    Label* text = UiKit::MakeText(node, "A", TextRole::Caption, TextAnchor::MiddleCenter, AutoTextOff);
     text->GetNode().name = "A";
     text->GetNode().Stretch(UiMotion::Texel);
     PressFeel::Attach(node);
@@ -192,12 +192,16 @@ void PurchaseRow::Refresh(const RowView& v) {
     if (line2Dirty) FitLine2();
     if (!samePrice || v.maxed != cached.maxed || v.affordable != cached.affordable) PaintState(v);
     NoteBuyable(v);
-
-    const float width = std::floor((GetNode().Size().x - 2 * Border) * (v.maxed ? 0 : Clamp01(v.progress)) / UiMotion::Texel) * UiMotion::Texel;
-    if (std::abs(progress->GetNode().SizeDelta().x - width) > 0.5f) progress->GetNode().SetSizeDelta({width, UiMotion::Texel});
     ShowAuto(v);
     cached = v;
     cachedInit = true;
+    ShowProgress();
+}
+
+void PurchaseRow::ShowProgress() {
+    const float share = cached.maxed ? 0 : Clamp01(cached.progress), room = std::max(0.f, GetNode().Size().x - 2 * Border);
+    const float width = std::floor(room * share / UiMotion::Texel) * UiMotion::Texel;
+    if (std::abs(progress->GetNode().SizeDelta().x - width) > 0.5f) progress->GetNode().SetSizeDelta({width, UiMotion::Texel});
 }
 
 void PurchaseRow::ShowCount(const RowView& v, bool roll) {

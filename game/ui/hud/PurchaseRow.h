@@ -78,6 +78,7 @@ private:
     void ShowCount(const RowView& v, bool roll);
     void ShowPrice(const RowView& v, bool roll);
     void ShowAuto(const RowView& v);
+    void ShowProgress();
     void PaintState(const RowView& v);
     void NoteBuyable(const RowView& v);
 

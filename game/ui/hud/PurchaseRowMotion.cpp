@@ -93,6 +93,7 @@ void PurchaseRow::ApplyOverlay() {
 void PurchaseRow::Update() {
     if (fitDirty) {
         FitTitle();
+        ShowProgress();
         line2Dirty = true;
     }
     if (line2Dirty) FitLine2();

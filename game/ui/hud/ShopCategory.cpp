@@ -67,8 +67,8 @@ void ShopCategory::BuildHeader() {
     Label* title = UiKit::MakeText(node, def->Name(), TextRole::Heading, TextAnchor::UpperLeft, Cream);
     title->GetNode().SetAnchors({0, 1}, {1, 1});
     title->GetNode().SetPivot({0, 1});
-    title->GetNode().SetOffsetMin({42, -3 - inset - UiFonts::LineHeight(TextRole::Heading)});
-    title->GetNode().SetOffsetMax({-132, -3 - inset});
+    title->GetNode().SetOffsetMin({42, -inset - UiFonts::LineHeight(TextRole::Heading)});
+    title->GetNode().SetOffsetMax({-132, -inset});
     BuildAutoToggle(inset);
     BuildBadge(inset);
     node->Add<PopIn>();
@@ -176,12 +176,18 @@ void ShopCategory::ShowLock(const std::string& requirement) {
     if (!shown || requirement == lockShown) return;
     lockShown = requirement;
     lockText->SetText(requirement);
-    FitLock();
+    lockUnfit = true;
+}
+
+// Once the layout has told its width.
+void ShopCategory::Update() {
+    if (lockUnfit && lockRow->Active()) FitLock();
 }
 
 void ShopCategory::FitLock() {
     const float room = lockText->GetNode().Size().x;
-    if (room <= 0) return lockShown.clear();  // not laid out yet: the next pass tries again
+    if (room <= 0) return;
+    lockUnfit = false;
     for (TextRole role : {TextRole::Label, TextRole::Small, UiFonts::Fine()}) {
         SetLockRole(role);
         if (lockText->PreferredWidth() <= room) return;

@@ -32,6 +32,8 @@ public:
     void ShowAuto(bool shown, bool on);
     void ShowBadge(int affordable);  // how many upgrades a folded one hides that can be paid
 
+    void Update() override;
+
 private:
     void BuildHeader();
     void BuildAutoToggle(float inset);
@@ -45,7 +47,7 @@ private:
     Ref<Node> body, badge, lockRow;
     Ref<Image> arrow, autoImage;
     Ref<Label> autoText, badgeText, lockText;
-    bool collapsed = false, wasVisible = false;
+    bool collapsed = false, wasVisible = false, lockUnfit = false;
     int autoShown = -1, badgeShown = -1;
     std::string lockShown;
     TextRole lockRole = TextRole::Label;
