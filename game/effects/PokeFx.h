@@ -9,7 +9,7 @@ namespace Marrowvane {
 class PokeFx final : public Component {
 public:
     static inline Ref<PokeFx> Instance;
-    float ringSize = 0.55f, ringLifetime = 0.16f, sparkSpeed = 3.2f;
+    float ringSize = 0.602f, ringLifetime = 0.16f, sparkSpeed = 3.2f;
     int sparkCount = 4;
     Color color{1, 0.97f, 0.85f};
 
@@ -19,7 +19,7 @@ public:
     void Created() override;
 
 private:
-    Owned<Texture> ringPicture, dotPicture;
+    Owned<Texture> dotPicture;
     ParticleLayers layers;
     Ref<ParticleSystem> rings, sparks;
 };

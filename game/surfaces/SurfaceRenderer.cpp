@@ -6,6 +6,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/platform/GameSettings.h"
 #include "game/run/AscensionSystem.h"
+#include "game/run/JamShards.h"
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/surfaces/ErosionMask.h"
@@ -146,6 +147,7 @@ Routine SurfaceRenderer::PrewarmFruits() {
         SurfaceLooks::PaletteIndexFor(flesh);
         SurfaceLooks::RampFor(rind, flesh, style, SurfaceTier::CurrentId(), stats);
         if (ErosionMask::Instance) ErosionMask::Instance->PrewarmAtlases(style);
+        JamShards::Prewarm(level.fruit);
         co_await NextFrame();
     }
 }
