@@ -14,6 +14,7 @@
 #include "game/effects/NumberPopup.h"
 #include "game/effects/PokeFx.h"
 #include "game/input/ClickRadiusController.h"
+#include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/audio/AudioPool.h"
@@ -80,6 +81,7 @@ void BuildSampleScene() {
     save->forkSpawner = spawner;
     save->fruit = run.level;
     save->autoBuyer = run.autoBuyer;
+    Node::Create("PlayLog")->Add<PlayLog>();
 
     const HudScene hud = HudScene::Build(run, save);
     AddPlayfield(hud);

@@ -12,6 +12,7 @@
 #include "game/input/ClickRadiusController.h"
 #include "game/input/GameCursor.h"
 #include "game/input/TouchBrushes.h"
+#include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
 #include "game/persistence/SaveSystem.h"
@@ -62,6 +63,7 @@ void Startup() {
     Application::OnFreshStart(SaveStore::ResetStatics);
     Application::OnFreshStart(SaveSlots::ResetStatics);
     Application::OnFreshStart(SaveSystem::ResetStorageWarning);
+    Application::OnFreshStart(PlayLog::ResetStatics);
     Application::OnFreshStart(LandingResolver::ResetStatics);
     Application::OnFreshStart(RunRecord::ResetStatics);
     Application::OnFreshStart(Contribution::ResetStatics);

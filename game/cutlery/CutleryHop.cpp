@@ -62,7 +62,7 @@ bool CutleryInstance::TryHop(HopSource source, Vec2 push) {
     lastHopSource = source;
     if (!showcase) {
         if (source == HopSource::Manual) ++ManualHops;
-        if (PlayLog::Instance) PlayLog::Instance->CountHop(source);
+        PlayLog::CountHop(source);
     }
     groundStart = GetNode().Position().XY();
     settling = false;

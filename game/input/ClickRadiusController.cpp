@@ -205,7 +205,7 @@ void ClickRadiusController::HopByCursors(float radius) {
         if (!piece.TryHop(source)) return;
         Touch(piece);
         if (source != HopSource::Manual) return Poke(PlaceOf(piece), false);
-        if (PlayLog::Instance) PlayLog::Instance->CountFingerHop();
+        PlayLog::CountFingerHop();
         Poke(PokePoint(piece, way->path, radius, true), true);
     });
     EndPass();

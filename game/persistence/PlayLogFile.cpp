@@ -22,7 +22,7 @@ PlayLogData PlayLogFile::Load(const std::string& path) {
 bool PlayLogFile::Save(const std::string& path, const PlayLogData& log) {
     std::string text = "\xEF\xBB\xBF";  // other programs that open the file expect the mark
     WriteRecord(text, log, true);
-    const Files::Result written = Files::Replace(path, text);
+    const Files::Result written = Files::Replace(path, text, Files::Safety::Quick);
     if (!written) Log::Warning("[PlayLog] 쓰기 실패: {}", written.error);
     return bool(written);
 }

@@ -74,7 +74,7 @@ void MusicDirector::SceneLoaded(Scene*) {
 // What was heard goes on at its place, and fades in again.
 void MusicDirector::OutputChanged(bool deviceChanged) {
     if (Platform::IsMobile()) {
-        if (PlayLog::Instance) PlayLog::Instance->RecordEvent("audio.configChanged", deviceChanged ? 1 : 0);
+        PlayLog::RecordEvent("audio.configChanged", deviceChanged ? 1 : 0);
         if (deviceChanged) AudioMute::HoldForRoute();
     }
     for (Track& track : tracks) {
