@@ -1,5 +1,6 @@
 #include "game/persistence/PlayLog.h"
 
+#include "engine/core/Jobs.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
@@ -18,6 +19,8 @@
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/UpgradeSystem.h"
+
+#include <thread>
 
 namespace Marrowvane {
 
@@ -174,7 +177,7 @@ void PlayLog::Update() {
         const bool moved = (pointer - std::exchange(lastPointer, pointer)).SqrLength() >= PointerMoved * PointerMoved;
         if (Current() && !paused) TakeSample(moved);
     }
-    if (dirty && now - saveAt >= SaveInterval) Save();
+    if (dirty && now - saveAt >= SaveInterval) SaveBeside();
 }
 
 // Hops between runs belong to none.
@@ -205,13 +208,26 @@ void PlayLog::TakeSample(bool pointerMoved) {
     dirty = true;
 }
 
-void PlayLog::Save() {
+void PlayLog::Freshen() {
     FoldHops();
     if (PlayLogRun* run = Current()) run->manualShare = ManualShare(*run);
     data.lastSavedAt = TimeOfDay();
     if (Platform::IsMobile()) data.audio = AudioLine();
-    dirty = !PlayLogFile::Save(FilePath(), data);
+    dirty = false;
     saveAt = Time::Real();  // a disk that failed gets the same time to recover
+}
+
+void PlayLog::Save() {
+    while (writing && !writing->finished) std::this_thread::yield();
+    Freshen();
+    dirty = !PlayLogFile::Save(FilePath(), data);
+}
+
+// After a thousand runs a write takes longer than a frame. One that fails is made up for by the next.
+void PlayLog::SaveBeside() {
+    if (writing && !writing->finished) return;
+    Freshen();
+    writing = Jobs::Run([path = FilePath(), log = data] { PlayLogFile::Save(path, log); });
 }
 
 void PlayLog::StartOver() {

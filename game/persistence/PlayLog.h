@@ -5,8 +5,13 @@
 #include "game/persistence/PlayLogFile.h"
 
 #include <array>
+#include <memory>
 #include <string>
 #include <string_view>
+
+namespace Engine::Jobs {
+struct Task;
+}
 
 namespace Marrowvane {
 
@@ -69,6 +74,8 @@ private:
     void BeginPlay();
     void BeginRun();
     void FoldHops();
+    void Freshen();
+    void SaveBeside();  // while the game goes on
     void TakeSample(bool pointerMoved);
     void SnapshotTree();
     std::int64_t UpgradeLevels() const;
@@ -87,6 +94,7 @@ private:
     int shopping = None;  // the run that ended last: what is bought now belongs to it
     bool dirty = false;
     double sampleAt = 0, saveAt = 0;
+    std::shared_ptr<const Jobs::Task> writing;
     Vec2 lastPointer;
     std::int64_t lastJam = 0, upgradeLevels = 0, spendFrame = -1;
     double lastGold = 0;

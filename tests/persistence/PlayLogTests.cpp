@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Jobs.h"
 #include "game/persistence/PlayLog.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -18,8 +19,14 @@ namespace {
 
 class PlayLogTest : public testing::Test {
 protected:
-    PlayLogTest() : run(RunSystems::Create()) { Open(); }
-    void TearDown() override { DestroyNow(&log->GetNode()); }  // writes into this case's folder
+    PlayLogTest() : run(RunSystems::Create()) {
+        Jobs::SetTasksAtOnce(true);
+        Open();
+    }
+    void TearDown() override {
+        DestroyNow(&log->GetNode());  // writes into this case's folder
+        Jobs::SetTasksAtOnce(false);
+    }
     void Open() {
         log = Node::Create("Log")->Add<PlayLog>();
         Frame::Step(0.01);
