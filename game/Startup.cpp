@@ -9,6 +9,7 @@
 #include "game/cutlery/CutleryShadow.h"
 #include "game/cutlery/CutleryShadowBatch.h"
 #include "game/devtools/SimulatedPlayer.h"
+#include "game/input/AndroidEdgeGuard.h"
 #include "game/input/ClickRadiusController.h"
 #include "game/input/GameCursor.h"
 #include "game/input/TouchBrushes.h"
@@ -72,6 +73,7 @@ void Startup() {
     Application::OnFreshStart(PlayfieldBounds::ResetStatics);
     Application::OnFreshStart(ClickRadiusController::ResetStatics);
     Application::OnFreshStart(TouchBrushes::ResetStatics);
+    Application::OnFreshStart(AndroidEdgeGuard::ResetStatics);
     Application::OnFreshStart(GameCursor::ResetStatics);
     Application::OnFreshStart(CutleryShadowBatch::ResetStatics);
     Application::OnFreshStart(SurfaceTier::ResetStatics);

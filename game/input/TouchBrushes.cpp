@@ -3,6 +3,7 @@
 #include "engine/canvas/Pointer.h"
 #include "engine/picture/Camera.h"
 #include "game/cutlery/CutleryInstance.h"
+#include "game/input/AndroidEdgeGuard.h"
 #include "game/input/PadCursor.h"
 #include "game/input/PointerSource.h"
 #include "game/input/SweepMath.h"
@@ -97,6 +98,7 @@ void TouchBrushes::Update() {
     DeriveFacts();
     UpdateCursors();
     FramePolled();
+    AndroidEdgeGuard::Tick(Tune.EdgeGuard);
 }
 
 void TouchBrushes::LateUpdate() { TouchHaptics::Tick(Time::Real(), Active()); }
