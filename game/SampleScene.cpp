@@ -12,6 +12,7 @@
 #include "game/effects/ImpactFx.h"
 #include "game/effects/LevelBurstFx.h"
 #include "game/effects/NumberPopup.h"
+#include "game/effects/ScreenFx.h"
 #include "game/effects/PokeFx.h"
 #include "game/input/ClickRadiusController.h"
 #include "game/persistence/PlayLog.h"
@@ -90,6 +91,7 @@ void BuildSampleScene() {
     pickups->goldSink = hud.goldText->Get<PickupSink>();
     pickups->jamTarget = hud.jamPot;
     pickups->goldSprite = Assets::Load<Sprite>("Art/Hud/coin");
+    Node::Create("ScreenFx")->Add<ScreenFx>();
     Node::Create("Burst")->Add<LevelBurstFx>();
     Node::Create("Impacts")->Add<ImpactFx>();
     Node::Create("Pokes")->Add<PokeFx>();

@@ -1,0 +1,77 @@
+// A pass over all rows of the shop with everything open: at most 0.3 ms. A frame of the bar and of the boiling pot: 0.1 ms.
+
+#include "engine/Program.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "game/Startup.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/EconomyManager.h"
+#include "game/run/JamPot.h"
+#include "game/run/PotBoilFx.h"
+#include "game/ui/hud/HpBarFill.h"
+#include "game/ui/hud/RightPanelController.h"
+
+#include <benchmark/benchmark.h>
+
+namespace Marrowvane {
+namespace {
+
+RightPanelController& FullShop() {
+    static const bool opened = [] {
+        Engine::Install();
+        Startup();
+        Frame::Restart();
+        Scenes::Load("SampleScene");
+        Frame::Step(1 / 60.0);
+        IdLevels all;
+        for (const TreeNodeDef* node : SkillTreeSystem::Instance->Nodes()) all.push_back({node->id, node->maxLevel});
+        SkillTreeSystem::Instance->LoadLevels(all);
+        SaveSystem::Instance->UnlockUpgrades();
+        IdLevels counts, tracks;
+        for (const CutleryDef& def : UpgradeSystem::Instance->Table()->tiers) {
+            counts.push_back({def.id, 5});
+            for (auto track : UpgradeSystem::UpgradeTracks) tracks.push_back({def.id + std::string(UpgradeSystem::TrackSuffix(track)), 4});
+        }
+        UpgradeSystem::Instance->LoadLevels(counts, tracks);
+        EconomyManager::Instance->LoadGold(1e9);
+        for (int i = 0; i < 60; ++i) Frame::Step(1 / 60.0);
+        return true;
+    }();
+    (void)opened;
+    return *RightPanelController::Instance;
+}
+
+void ShopPass(benchmark::State& state) {
+    RightPanelController& shop = FullShop();
+    double gold = 1e6;
+    for (auto _ : state) {
+        EconomyManager::Instance->LoadGold(gold += 12345);
+        shop.RefreshAll();
+    }
+}
+BENCHMARK(ShopPass)->Unit(benchmark::kMicrosecond);
+
+void BarFrame(benchmark::State& state) {
+    FullShop();
+    auto* fill = FindFirst<HpBarFill>();
+    double left = 1;
+    for (auto _ : state) {
+        fill->Report(left -= 0.001);
+        if (left < 0.1) fill->Arrive({}, false), left = 1;
+        fill->Tick(1 / 60.f);
+    }
+}
+BENCHMARK(BarFrame)->Unit(benchmark::kMicrosecond);
+
+void PotPicture(benchmark::State& state) {
+    FullShop();
+    for (auto _ : state) {
+        Time::Advance(1 / 30.0, 1 / 30.0);
+        JamPot::Instance->Boil()->Tick();
+    }
+}
+BENCHMARK(PotPicture)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+} // namespace Marrowvane

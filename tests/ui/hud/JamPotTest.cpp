@@ -1,0 +1,94 @@
+#include "game/companion/HamsterCompanion.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/AscensionSystem.h"
+#include "game/run/JamPot.h"
+#include "game/run/PickupSystem.h"
+#include "game/run/PotBoilFx.h"
+#include "game/ui/hud/PotAscend.h"
+#include "tests/ui/hud/GameScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+class Pot : public GameScreen {
+protected:
+    static AscensionSystem& Run() { return *AscensionSystem::Instance; }
+    void Press(bool down) {
+        Point(HamsterCompanion::Instance->PotArt());
+        Frame::Step(1 / 60.0);
+        Input::Feed::Button(0, down);
+    }
+    double HoldSeconds() const { return GetParam() == DeviceForm::Phone ? 1.5 : 0.8; }
+};
+INSTANTIATE_TEST_SUITE_P(, Pot, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
+
+TEST_P(Pot, AHoldEndsTheRunOnceThereIsEnoughJam) {
+    const std::int64_t cost = SkillTreeSystem::Instance->CheapestRootCost();
+    ASSERT_GT(cost, 1);
+    Run().GrantJam(cost - 1);
+    Press(true);
+    Play(2);
+    EXPECT_EQ(Run().TotalAscensions(), 0) << "too little for anything";
+
+    Run().GrantJam(1);
+    Play(2);
+    EXPECT_EQ(Run().TotalAscensions(), GetParam() == DeviceForm::Phone ? 0 : 1) << "a finger that lay there doesn't count";
+    Press(false);
+    Play(0.5);
+    const int before = Run().TotalAscensions();
+    Press(true);
+    Play(HoldSeconds() - 0.1);
+    EXPECT_EQ(Run().TotalAscensions(), before);
+    Play(0.2);
+    EXPECT_EQ(Run().TotalAscensions(), before + 1);
+    EXPECT_EQ(PotAscend::Instance->Progress(), 0);
+}
+
+TEST_P(Pot, AReleaseLetsTheBarDrain) {
+    Run().GrantJam(1000);
+    Press(true);
+    Play(HoldSeconds() / 2);
+    EXPECT_NEAR(PotAscend::Instance->Progress(), 0.5f, 0.05f);
+    Press(false);
+    Play(0.3);
+    EXPECT_EQ(PotAscend::Instance->Progress(), 0);
+    EXPECT_EQ(Run().TotalAscensions(), 0);
+}
+
+// A jar for every so much jam: a kill's jam makes six.
+TEST_P(Pot, JarsFollowTheJam) {
+    JamPot& pot = *JamPot::Instance;
+    for (auto [jam, unit] : {std::pair{0, 1}, {5, 1}, {20, 3}, {21, 4}, {600, 100}}) {
+        pot.BeginKill(jam, 6, {});
+        EXPECT_EQ(pot.JarUnit(), unit) << jam;
+    }
+    pot.BeginKill(30, 3, {});
+    const std::int64_t before = Run().Jam();
+    for (auto [jam, jars] : {std::pair{3, 0}, {3, 1}, {3, 1}, {1, 2}, {1000, 20}}) {
+        pot.Receive(jam);
+        EXPECT_EQ(pot.Boil()->JarsQueued(), jars);
+    }
+    EXPECT_EQ(Run().Jam(), before + 1010);
+    pot.Receive(-5);
+    EXPECT_EQ(Run().Jam(), before + 1010);
+}
+
+TEST_P(Pot, JamThatFliesIsNeverLost) {
+    LevelController& level = *LevelController::Instance;
+    level.SetLevel(5);
+    const std::int64_t reward = level.JamReward();
+    level.TakeDamage(level.MaxHp() * 2);
+    Play(1);
+    EXPECT_GT(PickupSystem::Instance->JamInFlight(), 0);
+    EXPECT_LT(Run().Jam(), reward);
+    Run().Ascend();
+    EXPECT_GE(Run().Jam(), reward);
+    EXPECT_EQ(PickupSystem::Instance->JamInFlight(), 0);
+    Run().EnterGame();
+    const std::int64_t after = Run().Jam();
+    Play(3);
+    EXPECT_EQ(Run().Jam(), after) << "and never paid twice";
+}
+
+} // namespace
+} // namespace Marrowvane

@@ -1,0 +1,136 @@
+#include "game/persistence/SaveSystem.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/ui/hud/BulkSelector.h"
+#include "game/ui/hud/RightPanelController.h"
+#include "game/ui/text/Loc.h"
+#include "tests/ui/hud/GameScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+class Shop : public GameScreen {
+protected:
+    static RightPanelController& Panel() { return *RightPanelController::Instance; }
+    static const Node* Row(const char* name) {
+        for (PurchaseRow* row : Panel().GetNode().AllInChildren<PurchaseRow>(true))
+            if (row->GetNode().name == name) return &row->GetNode();
+        return nullptr;
+    }
+    static const CutleryDef* Fork() { return UpgradeSystem::Instance->Table()->Get(0); }
+    static void UnlockAll() {
+        IdLevels all;
+        for (const TreeNodeDef* node : SkillTreeSystem::Instance->Nodes()) all.push_back({node->id, node->maxLevel});
+        SkillTreeSystem::Instance->LoadLevels(all);
+        SaveSystem::Instance->UnlockUpgrades();
+        Play(1);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, Shop, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
+
+TEST_P(Shop, ANewcomerBuysForksAndThenTheUpgrades) {
+    const Node* fork = Row("row.fork.Count");
+    HaveGold(9);
+    Click(fork);
+    EXPECT_EQ(UpgradeSystem::Instance->GetCountLevel(Fork()), 0) << "9 gold don't buy a fork of 10";
+
+    HaveGold(1000);
+    EXPECT_FALSE(Row("row.unlock")->Active());
+    Click(fork);
+    Click(fork);
+    EXPECT_EQ(TextOf(fork, "Count"), "2/12");
+    EXPECT_EQ(Panel().UpgradeTabRect(), nullptr);
+
+    const double before = EconomyManager::Instance->Gold();
+    Click(Row("row.unlock"));
+    EXPECT_NEAR(before - EconomyManager::Instance->Gold(), 50, 3) << "a landing may pay meanwhile";
+    EXPECT_FALSE(Row("row.unlock")->Active());
+    Play(0.6);
+    Click(Panel().UpgradeTabRect());
+    EXPECT_TRUE(Panel().UpgradeTabSelected());
+    Click(Row("row.fork.Gold"));
+    EXPECT_EQ(UpgradeSystem::Instance->GetGoldLevel(Fork()), 1);
+    EXPECT_FALSE(Row("row.fork.Damage")->Active()) << "it needs three levels of gold first";
+}
+
+// Prices of the first forks are what the table says; the row shows the price of what a click would buy.
+TEST_P(Shop, AClickBuysAsManyAsTheSelectorSays) {
+    const UpgradeSystem& shop = *UpgradeSystem::Instance;
+    const double three = shop.Cost(UpgradeSystem::Track::Count, Fork(), 3), seven = shop.Cost(UpgradeSystem::Track::Count, Fork(), 7);
+    const struct { int mode; double gold; int bought; } cases[] = {
+        {BulkSelector::One, seven, 1}, {BulkSelector::Five, three, 3}, {BulkSelector::Five, seven, 5},
+        {BulkSelector::Max, seven, 7}, {BulkSelector::Max, 1, 0},      {BulkSelector::Max, 1e9, 12},
+    };
+    for (const auto& c : cases) {
+        UpgradeSystem::Instance->ResetForAscension();
+        SaveSystem::Instance->SetBulkMode(c.mode);
+        HaveGold(c.gold);
+        Click(Row("row.fork.Count"));
+        EXPECT_EQ(shop.GetCountLevel(Fork()), c.bought) << "mode " << c.mode << ", gold " << c.gold;
+    }
+    EXPECT_EQ(TextOf(Row("row.fork.Count"), "Price"), "MAX");
+}
+
+// Where the small letters of a line stand.
+Rect LettersOf(Label& text) {
+    const Rect box = text.GetNode().WorldRect();
+    const float scale = text.GetNode().WorldScale().x, width = text.PreferredWidth() * scale, height = text.Size() * scale / 2;
+    const float spare = box.width - width, middle = box.Top() - std::min(box.height, text.LineHeight() * scale) / 2;
+    return {box.x + spare * float(int(text.Anchor()) % 3) / 2, middle - height / 2, width, height};
+}
+
+// In both languages, with everything open: no text leaves its row, and none runs into its neighbour.
+TEST_P(Shop, EveryTextHasItsRoom) {
+    for (const char* language : {"ko", "en"}) {
+        Loc::SetLanguage(language);
+        Open(GetParam());
+        UnlockAll();
+        for (double gold : {1.0, 123456789.0}) {
+            HaveGold(gold);
+            for (int page = 0; page < 2; ++page) {
+                if (page == 1) Click(Panel().UpgradeTabRect());
+                else Panel().ShowShopTab(), Play(0.3);
+                for (PurchaseRow* row : Panel().GetNode().AllInChildren<PurchaseRow>()) {
+                    const Rect room = row->GetNode().WorldRect().Grown(1);
+                    std::vector<Rect> taken;
+                    for (Label* text : row->GetNode().AllInChildren<Label>()) {
+                        if (!text->EnabledSelf() || text->GetText().empty()) continue;
+                        const Rect letters = LettersOf(*text);
+                        EXPECT_TRUE(letters.Left() >= room.Left() && letters.Right() <= room.Right()) << language << ' ' << row->GetNode().name << ": " << text->GetText();
+                        for (const Rect& other : taken) EXPECT_FALSE(letters.Overlaps(other)) << language << ' ' << row->GetNode().name << ": " << text->GetText();
+                        taken.push_back(letters);
+                    }
+                }
+            }
+        }
+    }
+}
+
+TEST_P(Shop, TheListScrollsInWholeTexels) {
+    UnlockAll();
+    Click(Panel().UpgradeTabRect());
+    const Node* list = Panel().GetNode().Find("ScrollView");
+    const Node* content = list->Find("ScrollContent");
+    Point(list);
+    Play(0.05);
+    if (GetParam() == DeviceForm::Desktop) {
+        for (int notch = 0; notch < 3; ++notch) Input::Feed::Wheel(-1), Play(0.05);
+    } else {
+        Input::Feed::Button(0, true);
+        for (int step = 1; step <= 20; ++step) Play(0.01), Input::Feed::MoveMouse(list->WorldRect().Centre() + Vec2{0, float(step) * 10});
+        Play(0.2);
+        Input::Feed::Button(0, false);
+        Play(2);
+    }
+    const float y = content->AnchoredPosition().y;
+    EXPECT_EQ(std::fmod(y, 3), 0);
+    EXPECT_GT(y, 100);
+    Panel().ShowShopTab();
+    EXPECT_EQ(content->AnchoredPosition().y, 0);
+}
+
+TEST(ShopPanel, MultipliersAreShort) {
+    for (auto [value, text] : {std::pair{1.5, "×1.50"}, {12.34, "×12.3"}, {150.0, "×150"}, {2.5e6, "×2.5M"}}) EXPECT_EQ(RightPanelController::FormatMult(value), text);
+}
+
+} // namespace
+} // namespace Marrowvane
