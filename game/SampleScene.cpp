@@ -6,6 +6,7 @@
 #include "engine/core/Assets.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/cutlery/CutleryTemplate.h"
@@ -96,6 +97,7 @@ void BuildSampleScene() {
     Node::Create("Impacts")->Add<ImpactFx>();
     Node::Create("Pokes")->Add<PokeFx>();
     Node::Create("Numbers")->Add<NumberPopup>()->goldAnchor = hud.goldText;
+    SkillTreeWindow::AddToScene(run, hud.shop);
 
     auto* hand = Node::Create("Hand")->Add<ClickRadiusController>();
     hand->indicatorRenderer = Node::Create("Ring")->Add<SpriteRenderer>();

@@ -7,6 +7,8 @@ namespace Marrowvane {
 // The crepe dimension and its portal on the field. So far it never opens.
 class CrepeDimension : public Component {
 public:
+    static inline Ref<CrepeDimension> Instance;
+    float StaySeconds() const { return 0; }
     static bool Active() { return false; }
     static bool ClearingOn() { return false; }  // the portal keeps a place free of cutlery
     static bool InClearing(Vec2) { return false; }

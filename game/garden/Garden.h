@@ -21,6 +21,9 @@ public:
     double LandingGoldPerSecond() const { return income.PerSecond(); }
 
     bool ReportLanding(Vec2, int) { return false; }  // of so many merged pieces; whether it set a seed free
+    float SeedDropChance() const;  // how far a landing fills the gauge of the next seed
+    float TicketChance() const;    // that a new plant is a ticket
+
     // Seeds that were promised to a slot: they arrive, or never will.
     void ArriveSeed(int) {}
     void ArriveFertilize(int) {}

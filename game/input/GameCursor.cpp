@@ -6,7 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Texture.h"
-#include "game/ascension/SkillTreeNodeView.h"
+#include "game/ascension/tree/SkillTreeNodeView.h"
 #include "game/input/TouchBrushes.h"
 #include "game/platform/GameSettings.h"
 #include "game/ui/settings/SettingsOverlay.h"

@@ -24,6 +24,7 @@ public:
     static bool MenuDown() { return false; }
     static bool EscDown() { return BackDown() || MenuDown(); }
     static Vec2 Scroll() { return {}; }
+    static bool PricesHeld() { return false; }  // the button that shows the skill tree's prices
 };
 
 } // namespace Marrowvane

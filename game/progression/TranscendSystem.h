@@ -11,6 +11,8 @@
 
 namespace Marrowvane {
 
+class LevelTable;
+
 // The second reset layer: stars, dust, doors. So far nobody transcends; these are the questions that the run asks.
 struct TranscendSystem {
     static inline Event<> Changed;
@@ -50,9 +52,29 @@ struct TranscendSystem {
     static bool MidRunTree() { return false; }
     static bool TrunkLitId(std::string_view) { return false; }
 
+    // What the next transcend would bring.
+    static bool DoorLocksTranscend() { return InAnyDoor(); }
+    static double DustForCycle(const LevelTable*) { return 0; }
+    static double DustShown(double dust) { return std::floor(dust + 1e-9); }
+    static bool NextTranscendLightsSegment() { return false; }
+    static int TrunkLit() { return 0; }  // segments, at most 5
+    static double TrunkMultiplierAt(int segments) { return segments < 1 ? 1 : 5.0 * segments; }
+
     // The nodes bought in this cycle, in order, one entry a rank.
     static inline std::vector<std::string> Path;
     static void RecordPurchase(std::string_view id) { Path.emplace_back(id); }
+    static std::string LastBoughtId() { return Path.empty() ? std::string() : Path.back(); }
+
+    // Buying the last cycle's path again.
+    static const std::vector<std::string>& LastPath() { return State.lastPath; }
+    static bool RetraceUnlocked() { return Count() > 0; }
+    static bool AutoTreeUnlocked() { return Count() > 1; }
+    static bool AutoTree() { return AutoTreeUnlocked() && State.autoTree; }  // … begins by itself
+    static void SetAutoTree(bool on) {
+        if (std::exchange(State.autoTree, on) != on) Changed();
+    }
+    static bool FlowingTree() { return false; }  // … goes on in the middle of a run
+    static bool Homeward() { return false; }     // on the way home nothing is bought
 
     static void ResetStatics() {
         Path.clear();

@@ -70,6 +70,10 @@ void LandingSpecials::Update() {
     bolts.Step();
 }
 
+float LandingSpecials::GardenZoneSeconds() const {
+    return zoneBaseSeconds + (SkillTreeSystem::Instance ? SkillTreeSystem::Instance->GardenZoneBonusSeconds() : 0);
+}
+
 void LandingSpecials::ClearNow() {
     mines.Clear();
     bolts.Clear();

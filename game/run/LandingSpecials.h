@@ -27,11 +27,13 @@ public:
     float lightningRadius = 3;    // of one bolt
     int miniCount = 5;            // small pieces for each luck, and how long they stay
     float miniSeconds = 6;
+    float zoneBaseSeconds = 5;
 
     // What a spot makes of a landing's gold and damage.
     void SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) const;
     bool IsStarSpot(Vec2 at, float pad) const;  // within this far of a spot that makes landings worth more
     void OnLanding(const CutleryDef& by, Vec2 at, double gold, double damage, bool manual, int weight);
+    float GardenZoneSeconds() const;  // how long such a spot of the garden lasts
     void ClearNow();
 
     void Created() override;
