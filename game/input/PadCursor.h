@@ -19,12 +19,11 @@ public:
     static bool Down() { return false; }
     static bool Up() { return false; }
     static bool RightDown() { return false; }
-    static bool PricesHeld() { return false; }
+    static bool PricesHeld() { return false; }  // the button that shows the skill tree's prices
     static bool BackDown() { return false; }
     static bool MenuDown() { return false; }
     static bool EscDown() { return BackDown() || MenuDown(); }
     static Vec2 Scroll() { return {}; }
-    static bool PricesHeld() { return false; }  // the button that shows the skill tree's prices
 };
 
 } // namespace Marrowvane
