@@ -4,8 +4,9 @@
 namespace Marrowvane {
 
 void BuildTitleScene();
-void BuildSampleScene();
-void BuildGalleryScene();  // for developers: all that windows are made of  // the game itself
+void BuildSampleScene();   // the game itself
+void BuildGalleryScene();  // for developers: all that windows are made of
+void BuildDebrisScene();   // for developers: what landings throw up
 
 void AddMainCamera();
 

@@ -48,6 +48,7 @@ void Startup() {
     Scenes::Define("TitleScene", BuildTitleScene);
     Scenes::Define("SampleScene", BuildSampleScene);
     Scenes::Define("Gallery", BuildGalleryScene);
+    Scenes::Define("Debris", BuildDebrisScene);
 
     DevArgs::Declare();
     Options::Offer({"simulate", "TIME", "plays that long without a picture, in seconds, and tells how it went", "a time such as 3h, 90m or 600s", SimulatedPlayer::Tell});

@@ -3,12 +3,14 @@
 
 #include "bench/Allocations.h"
 #include "engine/Program.h"
+#include "engine/core/Assets.h"
 #include "engine/core/Frame.h"
 #include "engine/picture/Camera.h"
 #include "game/Startup.h"
 #include "game/effects/FxBits.h"
 #include "game/effects/LevelBurstFx.h"
 #include "game/effects/NumberPopup.h"
+#include "game/effects/SurfaceDebris.h"
 #include "game/garden/Garden.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/run/EconomyManager.h"
@@ -18,6 +20,7 @@
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunSystems.h"
 #include "game/run/UpgradeSystem.h"
+#include "game/surfaces/SurfaceRenderer.h"
 
 #include <benchmark/benchmark.h>
 
@@ -35,11 +38,18 @@ struct Rain {
         run = RunSystems::Create();
         Node::Create("Playfield")->Add<PlayfieldBounds>();
         Node* node = Node::Create("Effects");
-        node->Add<IntensityDirector>(), node->Add<Garden>(), node->Add<FxBits>(), node->Add<LevelBurstFx>();
+        node->Add<IntensityDirector>(), node->Add<Garden>(), node->Add<FxBits>(), node->Add<LevelBurstFx>(), node->Add<SurfaceDebris>();
         Node::Create("Numbers")->Add<NumberPopup>();
         auto* pickups = Node::Create("Pickups")->Add<PickupSystem>();
         pickups->goldTarget = pickups->jamTarget = Node::CreateRect("Counter");
         run.level->SetLevel(40);
+        // Its colours are those of the debris. Nobody draws it.
+        Node* fruit = Node::Create("Fruit");
+        fruit->SetActive(false);
+        auto* surface = fruit->Add<SurfaceRenderer>();
+        surface->fruit = run.level;
+        surface->surfaceMaterial = Assets::Load<Material>("Materials/FruitSurface");
+        fruit->SetActive(true);
         for (int i = 0; i < 300; ++i) Step();
     }
     void Step() {
@@ -64,6 +74,7 @@ void LandingsASecond(benchmark::State& state) {
     for (auto _ : state) rain.Step();
     state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
     state.counters["coins"] = PickupSystem::Instance->ActiveCount();
+    state.counters["debris"] = SurfaceDebris::Instance->ParticleCount();
     state.counters["numbers"] = NumberPopup::Instance->ActiveCount();
 }
 BENCHMARK(LandingsASecond)->Arg(0)->Arg(100)->Arg(400)->Unit(benchmark::kMicrosecond);

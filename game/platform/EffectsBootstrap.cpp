@@ -4,6 +4,7 @@
 
 // The systems' headers, in the order of the list below.
 #include "game/effects/FxBits.h"
+#include "game/effects/SurfaceDebris.h"
 #include "game/cutlery/CutleryShadowBatch.h"
 #include "game/run/LandingSpecials.h"
 #include "game/run/ProjectileFx.h"
@@ -19,7 +20,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
     static const std::vector<EffectsBootstrap::System> systems{
         EffectsBootstrap::Of<FxBits>(),
         // EffectsBootstrap::Of<SurfaceGleams>(),
-        // EffectsBootstrap::Of<SurfaceDebris>(),
+        EffectsBootstrap::Of<SurfaceDebris>(),
         EffectsBootstrap::Of<CutleryShadowBatch>(),
         EffectsBootstrap::Of<LandingSpecials>(),
         EffectsBootstrap::Of<ProjectileFx>(),
