@@ -137,6 +137,7 @@ private:
     // Below an outdated node everything is outdated, so that marking stops there.
     void PlaceChanged();
     void AreaChanged();
+    void SetArea(Vec2 RectData::*part, Vec2 value);
     void RefreshRect() const;
 
     Node* parent = nullptr;

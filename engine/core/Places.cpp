@@ -130,8 +130,11 @@ void Node::RefreshRect() const {
 
 void Node::TellRectChanges() {
     auto& nodes = ToTell();
-    for (std::size_t i = 0; i < nodes.size(); ++i) {  // grows when a component answers with a new size
-        Node* node = nodes[i];
+    // The list grows when a component answers with a new size. Two that never agree go on in the next frame.
+    const std::size_t most = nodes.size() * 10 + 1000;
+    std::size_t told = 0;
+    while (told < nodes.size() && told < most) {
+        Node* node = nodes[told++];
         if (!node) continue;
         node->rect->toTell = false;
         const Vec2 size = node->Size();
@@ -142,7 +145,7 @@ void Node::TellRectChanges() {
             if (component.live && component.Type().Handles(Hears::RectChanged)) Lifecycle::Guard([&] { component.RectChanged(); });
         }
     }
-    nodes.clear();
+    nodes.erase(nodes.begin(), nodes.begin() + std::ptrdiff_t(told));
 }
 
 Vec2 Node::AnchorMin() const { return rect ? rect->anchorMin : Vec2{}; }
@@ -153,19 +156,18 @@ Vec2 Node::SizeDelta() const { return rect ? rect->sizeDelta : Vec2{}; }
 Vec2 Node::OffsetMin() const { return AnchoredPosition() - SizeDelta() * Pivot(); }
 Vec2 Node::OffsetMax() const { return AnchoredPosition() + SizeDelta() * (Vec2{1, 1} - Pivot()); }
 
-void Node::SetAnchors(Vec2 min, Vec2 max) {
+void Node::SetArea(Vec2 RectData::*part, Vec2 value) {
     MakeRect();
-    if (rect->anchorMin == min && rect->anchorMax == max) return;
-    rect->anchorMin = min;
-    rect->anchorMax = max;
+    if (rect.get()->*part == value) return;
+    rect.get()->*part = value;
     AreaChanged();
 }
 
-void Node::SetPivot(Vec2 pivot) {
-    MakeRect();
-    if (rect->pivot == pivot) return;
-    rect->pivot = pivot;
-    AreaChanged();
+void Node::SetPivot(Vec2 pivot) { SetArea(&RectData::pivot, pivot); }
+void Node::SetSizeDelta(Vec2 size) { SetArea(&RectData::sizeDelta, size); }
+void Node::SetAnchors(Vec2 min, Vec2 max) {
+    SetArea(&RectData::anchorMin, min);
+    SetArea(&RectData::anchorMax, max);
 }
 
 void Node::SetAnchoredPosition(Vec2 position) {
@@ -175,13 +177,6 @@ void Node::SetAnchoredPosition(Vec2 position) {
     if (!rect->valid) return;
     localPosition = {rect->origin + position, localPosition.z};
     PlaceChanged();
-}
-
-void Node::SetSizeDelta(Vec2 size) {
-    MakeRect();
-    if (rect->sizeDelta == size) return;
-    rect->sizeDelta = size;
-    AreaChanged();
 }
 
 void Node::SetOffsetMin(Vec2 offset) {
