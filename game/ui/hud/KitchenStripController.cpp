@@ -17,7 +17,10 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float Headroom = 48, BlockGap = 18, LeastGap = 6, Margin = 12, CaptionGap = 6;
+constexpr float Headroom = 48, BlockGap = 18, LeastGap = 6, Margin = 12, CaptionGap = 12;
+
+// Two lines: in most languages the fruit's offer is longer than the strip is wide.
+float CaptionHeight() { return 2 * UiFonts::LineHeight(TextRole::Caption); }
 constexpr Vec2 JamIconTexels{13, 15};
 constexpr double PendingInterval = 0.25, LeastSecondsOnLevel = 20, SignalOffRatio = 0.8;
 
@@ -48,8 +51,8 @@ void KitchenStripController::BuildTexts() {
         node.SetAnchoredPosition({0, y});
         return text;
     };
-    const float artTop = PotHeight - HamsterCompanion::ArtTexels.y * UiMotion::Texel;
-    jamText = line("JamText", TextRole::Heading, Headroom - artTop, Headroom);
+    jamTop = Headroom + HamsterCompanion::ArtTexels.y * UiMotion::Texel - PotHeight;
+    jamText = line("JamText", TextRole::Heading, jamTop, Headroom);
     jamText->SetAnchor(TextAnchor::UpperLeft);
     jamText->GetNode().SetAnchor({0, 1});
     jamText->GetNode().SetPivot({0, 1});
@@ -57,7 +60,9 @@ void KitchenStripController::BuildTexts() {
     jamIcon->GetNode().SetAnchor({0, 1});
     jamIcon->GetNode().SetPivot({0, 1});
     jamIcon->GetNode().SetSizeDelta(JamIconTexels * UiMotion::Texel);
-    targetText = line("TargetText", TextRole::Caption, -PotHeight - CaptionGap, UiFonts::LineHeight(TextRole::Caption));
+    targetText = line("TargetText", TextRole::Caption, -PotHeight - CaptionGap, CaptionHeight());
+    targetText->SetAnchor(TextAnchor::UpperCenter);
+    targetText->SetWrap(true);
     targetText->SetEnabled(false);
 }
 
@@ -79,16 +84,15 @@ void KitchenStripController::Update() {
         pendingAt = now + PendingInterval;
         RefreshPending();
     }
-    // A pot that holds enough for the next goal breathes.
-    Node* pot = HamsterCompanion::Instance ? HamsterCompanion::Instance->PotArt() : nullptr;
-    const float scale = full && !UiMotion::Reduced() ? 1 + 0.03f * float(std::sin(4 * now)) : 1;
-    if (pot && std::abs(pot->LocalScale().x - scale) > 0.0005f) pot->SetLocalScale(scale);
+    // With enough for the next goal the jar above the pot is restless.
+    const bool up = full && !UiMotion::Reduced() && std::sin(4 * now) > 0;
+    if (const Vec2 at{jamIcon->GetNode().AnchoredPosition().x, jamTop + (up ? UiMotion::Texel : 0)}; at != jamIcon->GetNode().AnchoredPosition()) jamIcon->GetNode().SetAnchoredPosition(at);
 }
 
 // From top to bottom: the pot, the shelf, the boons. What doesn't fit shrinks as a whole.
 void KitchenStripController::LayOut() {
     fittedHeight = GetNode().Size().y;
-    const float potTop = PotHeight - HamsterCompanion::ArtTexels.y * UiMotion::Texel - Headroom, block = PotHeight - potTop;
+    const float potTop = PotHeight - HamsterCompanion::ArtTexels.y * UiMotion::Texel - Headroom, block = PotHeight + CaptionGap + CaptionHeight() - potTop;
     const float room = fittedHeight - UiScale::StripTop() - UiScale::StripBottom();
     float content = block + ShelfHeight + TrayHeight + 2 * BlockGap, margin = Margin, gap = BlockGap;
     if (hostCanvas) {
@@ -133,9 +137,9 @@ void KitchenStripController::ShowJam() {
     const std::string jam = NumberFormat::Short(double(ascension->Jam()));
     jamText->SetText(target > 0 ? jam + " / " + NumberFormat::Short(double(target)) : jam);
     // The icon and the text are centred together.
-    const float icon = (JamIconTexels.x + 2) * UiMotion::Texel, left = UiMotion::Snap((jamPot->Size().x - icon - jamText->PreferredWidth()) / 2), top = jamText->GetNode().AnchoredPosition().y;
-    jamIcon->GetNode().SetAnchoredPosition({left, top});
-    jamText->GetNode().SetAnchoredPosition({left + icon, top});
+    const float icon = (JamIconTexels.x + 2) * UiMotion::Texel, left = UiMotion::Snap((jamPot->Size().x - icon - jamText->PreferredWidth()) / 2);
+    jamIcon->GetNode().SetAnchoredPosition({left, jamTop});
+    jamText->GetNode().SetAnchoredPosition({left + icon, jamTop});
 }
 
 void KitchenStripController::RefreshPending() {

@@ -45,7 +45,7 @@ private:
 
     Ref<Label> jamText, targetText;
     Ref<Image> jamIcon;
-    float fitScale = 1, trayBottom = 24, fittedHeight = -1;
+    float fitScale = 1, trayBottom = 24, fittedHeight = -1, jamTop = 0;
 
     std::int64_t target = 0;  // jam that the next goal costs
     double pendingAt = 0;
