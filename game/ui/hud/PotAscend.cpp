@@ -157,7 +157,9 @@ void PotAscend::StartAscension() {
     HudTip::Hide(this);
     if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::AscendConfirm);
     ascension->Ascend();
-    ascension->EnterGame();
+    // The next run begins from the tree.
+    if (SkillTreeWindow::Instance) SkillTreeWindow::Instance->Open();
+    else ascension->EnterGame();
 }
 
 void PotAscend::Disabled() {
