@@ -21,7 +21,7 @@ constexpr float Headroom = 48, BlockGap = 18, LeastGap = 6, Margin = 12, Caption
 
 // Two lines: in most languages the fruit's offer is longer than the strip is wide.
 float CaptionHeight() { return 2 * UiFonts::LineHeight(TextRole::Caption); }
-constexpr Vec2 JamIconTexels{13, 15};
+constexpr Vec2 JamIconTexels{14, 16};
 constexpr double PendingInterval = 0.25, LeastSecondsOnLevel = 20, SignalOffRatio = 0.8;
 
 float DownToTexel(float units) { return std::floor(units / UiMotion::Texel) * UiMotion::Texel; }
@@ -56,7 +56,7 @@ void KitchenStripController::BuildTexts() {
     jamText->SetAnchor(TextAnchor::UpperLeft);
     jamText->GetNode().SetAnchor({0, 1});
     jamText->GetNode().SetPivot({0, 1});
-    jamIcon = UiKit::MakeImage(jamPot, "JamIcon", Assets::Load<Sprite>("Art/Hud/jam"), Color::White());
+    jamIcon = UiKit::MakeImage(jamPot, "JamIcon", Assets::Load<Sprite>("UI/jamjar_mid"), Color::White());
     jamIcon->GetNode().SetAnchor({0, 1});
     jamIcon->GetNode().SetPivot({0, 1});
     jamIcon->GetNode().SetSizeDelta(JamIconTexels * UiMotion::Texel);

@@ -1,3 +1,4 @@
+#include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
@@ -30,17 +31,18 @@ TEST_P(Pot, AHoldEndsTheRunOnceThereIsEnoughJam) {
     Play(2);
     EXPECT_EQ(Run().TotalAscensions(), 0) << "too little for anything";
 
+    if (GetParam() == DeviceForm::Desktop) Press(false);
     Run().GrantJam(1);
     Play(2);
-    EXPECT_EQ(Run().TotalAscensions(), GetParam() == DeviceForm::Phone ? 0 : 1) << "a finger that lay there doesn't count";
+    EXPECT_EQ(Run().TotalAscensions(), 0) << "a finger that lay there doesn't count";
     Press(false);
     Play(0.5);
-    const int before = Run().TotalAscensions();
     Press(true);
     Play(HoldSeconds() - 0.1);
-    EXPECT_EQ(Run().TotalAscensions(), before);
+    EXPECT_EQ(Run().TotalAscensions(), 0);
     Play(0.2);
-    EXPECT_EQ(Run().TotalAscensions(), before + 1);
+    EXPECT_EQ(Run().TotalAscensions(), 1);
+    EXPECT_TRUE(SkillTreeWindow::PanelOpen());
     EXPECT_EQ(PotAscend::Instance->Progress(), 0);
 }
 
