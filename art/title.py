@@ -78,6 +78,39 @@ def name():
     return p.trimmed()
 
 
+# How far the glaze has run over the edge of a biscuit, column by column.
+RUNS = (0, 0, 1, 1, 0, 0, 0, 1, 2, 2, 1, 0, 0, 0, 0, 1, 1, 1, 0, 0, 0, 2, 3, 2, 0, 0, 0, 0, 1, 1)
+
+
+def biscuit(glaze, width=60, height=22):
+    """A glazed biscuit to write on: a button of the title."""
+    p = Picture(width, height)
+
+    def slab(top, bottom, inset=0):
+        left, right = 1 + inset, width - 2 - inset
+        whole = (p.x >= left) & (p.x <= right) & (p.y >= top) & (p.y <= bottom)
+        for x, y in ((0, 0), (1, 0), (0, 1)):
+            for column in (left + x, right - x):
+                whole[top + y, column] = whole[bottom - y, column] = False
+        return whole
+
+    body = slab(1, height - 2)
+    p.fill(body, "cream.2")
+    p.fill(body & (p.y >= height - 4), "cream.1")
+    p.fill(body & (p.y == height - 2), "cream.0")
+    p.fill(body & (p.y == height - 4) & (p.x % 5 < 2), "cream.0")
+    runs = numpy.array([RUNS[x % len(RUNS)] for x in range(width)])
+    edge = height - 7 + runs[None, :]
+    top = slab(1, height - 3) & (p.y <= edge)
+    dark, middle, light, shine = (f"{glaze}.{shade}" for shade in range(4)) if glaze == "cocoa" else (f"{glaze}.{shade}" for shade in range(1, 5))
+    p.fill(top, middle)
+    p.fill(top & (p.y == edge), dark)
+    p.fill(top & (p.y == 1), light)
+    p.fill(top & (p.x == 1), light)
+    p.fill(top & (p.y == 2) & ((p.x > 3) & (p.x < 12) | (p.x > 13) & (p.x < 16)), shine)
+    return p.outline()
+
+
 def icon():
     """The hamster on strawberry red."""
     p = Picture(32, 32, "red.2")
@@ -228,6 +261,8 @@ def surfboard():
 def make():
     name().save("Art/Title/name", ppu=21.6)
     icon().enlarged(8).save("Art/icon")
+    biscuit("red").save("Art/Title/start", ppu=20)
+    biscuit("brown").save("Art/Title/button", ppu=20)
     jar(24, 29, 7).save("UI/title_jam")
     jar(14, 16, 4).save("UI/jamjar_mid")
     studio().save("UI/quillory_logo")

@@ -5,12 +5,11 @@
 
 namespace Marrowvane {
 
-void AddMainCamera() {
+Camera* AddMainCamera() {
     auto* camera = Node::Create("Main Camera")->Add<Camera>();
     camera->main = true;
     camera->GetNode().SetPosition({0, 0, -10});
+    return camera;
 }
-
-void BuildTitleScene() { AddMainCamera(); }
 
 } // namespace Marrowvane

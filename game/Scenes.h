@@ -1,6 +1,8 @@
 #pragma once
 // What stands in each scene when it is loaded.
 
+namespace Engine { class Camera; }
+
 namespace Marrowvane {
 
 void BuildTitleScene();
@@ -8,6 +10,6 @@ void BuildSampleScene();   // the game itself
 void BuildGalleryScene();  // for developers: all that windows are made of
 void BuildDebrisScene();   // for developers: what landings throw up
 
-void AddMainCamera();
+Engine::Camera* AddMainCamera();
 
 } // namespace Marrowvane

@@ -37,6 +37,10 @@
 #include "game/surfaces/SurfaceLooks.h"
 #include "game/surfaces/SurfaceTier.h"
 #include "game/surfaces/TexelPass.h"
+#include "game/title/startup/BootLogo.h"
+#include "game/title/startup/FirstLanguagePicker.h"
+#include "game/title/startup/PhotosensitivityNotice.h"
+#include "game/title/startup/StartScreens.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/text/Glossary.h"
 #include "game/ui/text/Loc.h"
@@ -83,6 +87,7 @@ void Startup() {
     Application::OnFreshStart(TexelPass::ResetStatics);
     Application::OnFreshStart(Loc::ResetStatics);
     Application::OnFreshStart(Glossary::ResetStatics);
+    Application::OnFreshStart(BootLogo::ResetStatics);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
     Application::BeforeFirstScene(TimeDirector::Boot);
@@ -97,6 +102,11 @@ void Startup() {
 
     Application::AfterFirstScene(AppSwitchPause::Boot);
     Application::AfterFirstScene(EffectsBootstrap::Init);
+    Application::AfterFirstScene(BootLogo::Boot);
+    Application::AfterFirstScene(FirstLanguagePicker::Init);
+    Application::AfterFirstScene(PhotosensitivityNotice::Init);
+
+    StartScreens::OfferToScripts();
 
     // What scripted runs can tell of the game.
     Script::AddState("save", [](JsonWriter& writer) {

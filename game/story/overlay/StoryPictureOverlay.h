@@ -8,6 +8,8 @@ namespace Marrowvane {
 class StoryPictureOverlay : public Component {
 public:
     static bool IsOpen() { return false; }
+    static bool Busy() { return false; }
+    static std::int64_t EscHandledFrame() { return -1; }  // the frame in which it last took the back key
 };
 
 } // namespace Marrowvane

@@ -8,6 +8,7 @@ namespace Marrowvane {
 class SettingsWindow : public Component {
 public:
     static bool IsOpen() { return false; }
+    static std::int64_t EscHandledFrame() { return -1; }  // the frame in which it last took the back key
 };
 
 } // namespace Marrowvane

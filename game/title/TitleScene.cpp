@@ -1,0 +1,77 @@
+// The title: where the game begins.
+
+#include "game/Scenes.h"
+
+#include "engine/core/Assets.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+#include "game/title/menu/TitleSceneController.h"
+#include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/UiKit.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr float Pixel = TitleSceneController::CanvasPerPixel;
+
+// Of the title's large letters: as many canvas units a font pixel as leave the text room on its button.
+void FitText(Label* label, float width) {
+    const TextRole role = TextRole::Heading;
+    label->SetFont(UiFonts::Get(role));
+    float pixel = Pixel;
+    for (; pixel > 2; --pixel) {
+        label->SetSize(pixel * float(UiFonts::Em(role)));
+        if (label->PreferredWidth() <= width) break;
+    }
+    label->GetNode().Add<PixelOutline>()->Configure({0.16f, 0.06f, 0.1f}, pixel, {0, -pixel});
+}
+
+Button* MakeButton(Canvas* canvas, const char* name, const char* key, const char* plate, float x) {
+    constexpr float y = 20, room = 50;
+    auto* sprite = Assets::Load<Sprite>(plate);
+    Image* hit = UiKit::MakeImage(&canvas->GetNode(), name, nullptr, {1, 1, 1, 0});
+    hit->takesPointers = true;
+    Node& node = hit->GetNode();
+    node.SetAnchor({0.5f, 0});
+    node.SetPivot({0.5f, 0});
+    node.SetAnchoredPosition({x, y});
+    Image* face = UiKit::MakeImage(&node, "Plate", sprite, Color::White());
+    face->SetNativeSize();
+    node.SetSizeDelta(face->GetNode().SizeDelta());
+    Label* label = UiKit::MakeText(&node, Loc::T(key), TextRole::Heading, TextAnchor::MiddleCenter, UiKit::TitleInk);
+    label->GetNode().Stretch(0, 3 * Pixel, 0, 0);  // the biscuit's edge stays free
+    label->GetNode().Add<LocalizedText>()->key = key;
+    FitText(label, node.SizeDelta().x - room);
+    auto* button = node.Add<Button>();
+    button->target = hit;
+    return button;
+}
+
+void AddMenu() {
+    constexpr float right = 790, pitch = 315;
+    Canvas* canvas = Canvas::Make("Title Canvas", 10);
+    canvas->GetNode().Get<CanvasScaler>()->SetWithScreen({1920, 1080}, 1);
+    auto* menu = Node::Create("Title Menu")->Add<TitleSceneController>();
+    menu->startButton = MakeButton(canvas, "Start Button", "title.start", "Art/Title/start", right);
+    menu->optionsButton = MakeButton(canvas, "Options Button", "title.options", "Art/Title/button", right - pitch);
+    menu->quitButton = MakeButton(canvas, "Quit Button", "title.quit", "Art/Title/button", -right);
+}
+
+void AddLogo() {
+    auto* logo = Node::Create("Logo")->Add<SpriteRenderer>();
+    logo->SetSprite(Assets::Load<Sprite>("Art/Title/name"));
+    logo->SetOrder(20);
+    logo->GetNode().SetPosition({0, 2.5f});
+}
+
+} // namespace
+
+void BuildTitleScene() {
+    AddMainCamera()->background = {0.192f, 0.129f, 0.192f};
+    AddLogo();
+    AddMenu();
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,51 @@
+#include "game/title/menu/TitleContinue.h"
+
+#include "game/persistence/SaveSlots.h"
+#include "game/title/menu/TitleSceneController.h"
+#include "game/ui/settings/SaveSlotPanel.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
+
+namespace Marrowvane {
+
+int TitleContinue::Resolve() {
+    return PickSlot(SaveSlots::Current(), [](int slot) {
+        const auto summary = SaveSlots::Read(slot);
+        return summary ? summary->lastSavedUtcTicks : Unreadable;
+    });
+}
+
+int TitleContinue::PickSlot(int lastSlot, const std::function<std::int64_t(int)>& saveTicksOf) {
+    if (!saveTicksOf) return 0;
+    lastSlot = Clamp(lastSlot, 1, SaveSlots::Count);
+    if (saveTicksOf(lastSlot) != Unreadable) return lastSlot;
+    int best = 0;
+    std::int64_t latest = Unreadable;
+    for (int slot = 1; slot <= SaveSlots::Count; ++slot) {
+        const std::int64_t ticks = slot == lastSlot ? Unreadable : saveTicksOf(slot);
+        if (ticks <= latest) continue;
+        latest = ticks;
+        best = slot;
+    }
+    return best;
+}
+
+Button* TitleContinue::CloneButton(Button* start, Button* options) {
+    if (!start) return nullptr;
+    Node& original = start->GetNode();
+    Node* copy = original.Clone(original.Parent());
+    copy->name = "Continue Button";
+    for (auto* text : copy->AllInChildren<LocalizedText>(true)) Destroy(text);
+    if (auto* label = copy->InChildren<Label>(true)) label->SetText(Loc::T("slots.continue"));
+    const float x = (options ? options : start)->GetNode().AnchoredPosition().x;
+    copy->SetAnchoredPosition({x - Pitch, original.AnchoredPosition().y});
+    return copy->Get<Button>();
+}
+
+void TitleContinue::Update() {
+    const bool open = SaveSlotPanel::IsOpen();
+    if (panelWasOpen && !open) Get<TitleSceneController>()->RefreshContinue();
+    panelWasOpen = open;
+}
+
+} // namespace Marrowvane

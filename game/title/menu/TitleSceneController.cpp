@@ -1,0 +1,152 @@
+#include "game/title/menu/TitleSceneController.h"
+
+#include "engine/core/Scene.h"
+#include "engine/device/Device.h"
+#include "game/input/TouchBrushes.h"
+#include "game/persistence/SaveSlots.h"
+#include "game/platform/Platform.h"
+#include "game/title/menu/TitleBackToQuit.h"
+#include "game/title/menu/TitleButtonFeel.h"
+#include "game/title/menu/TitleContinue.h"
+#include "game/title/menu/TitleGates.h"
+#include "game/title/menu/TitleMuteButton.h"
+#include "game/title/transition/TiledSceneTransition.h"
+#include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/UiScale.h"
+#include "game/ui/kit/UiSfx.h"
+#include "game/ui/text/UiFonts.h"
+
+namespace Marrowvane {
+namespace {
+
+float CanvasUnitsAPixel() { return 1080 / float(std::max(1, Screen::Height())); }
+float UpToPixel(float units) { return std::ceil(units / TitleSceneController::CanvasPerPixel) * TitleSceneController::CanvasPerPixel; }
+
+// Takes presses in a band that a thumb can hit.
+void PressTall(Button* button) {
+    if (!button || !button->target) return;
+    const float reported = Screen::Density();
+    const float dpi = reported > 1 ? reported : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
+    const float wanted = dpi * TitleSceneController::ButtonPressMm / 25.4f * CanvasUnitsAPixel();
+    const float more = std::max(0.f, (wanted - button->target->GetNode().Size().y) / 2);
+    button->target->hitPadding = {0, -more, 0, -more};
+}
+
+} // namespace
+
+// --- Set-up ---
+
+void TitleSceneController::Created() {
+    if (Platform::IsIOS() && quitButton) quitButton->GetNode().SetActive(false);
+    if (Platform::IsAndroid()) GetNode().GetOrAdd<TitleBackToQuit>();
+    if (Platform::IsMobile()) SetUpMobileExtras();
+    UiSfx::Prewarm();
+    StyleLabels();
+    const auto buttons = Buttons();
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+        if (buttons[i]) TitleButtonFeel::Attach(&buttons[i]->GetNode());
+        authoredX[i] = buttons[i] ? buttons[i]->GetNode().AnchoredPosition().x : 0;
+    }
+    if (Canvas* canvas = startButton ? startButton->GetNode().GetCanvas() : nullptr) root = &canvas->Root()->GetNode();
+}
+
+void TitleSceneController::SetUpMobileExtras() {
+    if (!startButton) return;
+    continueButton = TitleContinue::CloneButton(startButton, optionsButton);
+    GetNode().GetOrAdd<TitleContinue>();
+    RefreshContinue();
+    TitleMuteButton::Create(startButton->GetNode().GetCanvas());
+    for (Button* button : Buttons()) PressTall(button);
+}
+
+// All texts of the title's canvas can be read on whatever swims behind them.
+void TitleSceneController::StyleLabels() {
+    Canvas* canvas = startButton ? startButton->GetNode().GetCanvas() : nullptr;
+    if (!canvas) return;
+    for (Label* label : canvas->GetNode().AllInChildren<Label>(true)) {
+        if (!label->GetFont()) label->SetFont(UiFonts::Get(TextRole::Body));
+        if (!label->GetNode().Get<PixelOutline>()) UiFonts::Outline(label, {0.03f, 0.025f, 0.04f, 0.95f}, TextRole::Body, 1, true);
+    }
+}
+
+void TitleSceneController::Enabled() { Listen(true); }
+void TitleSceneController::Disabled() { Listen(false); }
+
+void TitleSceneController::Listen(bool on) {
+    constexpr void (TitleSceneController::*actions[])() = {&TitleSceneController::StartGame, &TitleSceneController::OpenOptions,
+                                                           &TitleSceneController::QuitGame, &TitleSceneController::ContinueGame};
+    const auto buttons = Buttons();
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+        if (!buttons[i]) continue;
+        if (on) buttons[i]->OnClick.Add(this, actions[i]);
+        else buttons[i]->OnClick.Remove(this, actions[i]);
+    }
+}
+
+// --- What the buttons do ---
+
+void TitleSceneController::StartGame() {
+    if (TitleGates::WindowOpen()) return;
+    LoadGameplay(SaveSlots::Current());
+}
+
+void TitleSceneController::ContinueGame() {
+    if (TitleGates::WindowOpen()) return;
+    if (const int slot = TitleContinue::Resolve(); slot > 0) return LoadGameplay(slot);
+    RefreshContinue();
+    StartGame();
+}
+
+void TitleSceneController::OpenOptions() {
+    if (TitleGates::WindowOpen()) return;
+}
+
+void TitleSceneController::QuitGame() {
+    if (!Platform::IsIOS()) Application::Quit();
+}
+
+void TitleSceneController::LoadGameplay(int slot) {
+    SaveSlots::Select(slot);
+    TiledSceneTransition::TryLoadScene(GameplaySceneName);
+}
+
+void TitleSceneController::RefreshContinue() {
+    if (!continueButton) return;
+    const bool show = TitleContinue::Resolve() > 0;
+    if (continueButton->GetNode().ActiveSelf() != show) continueButton->GetNode().SetActive(show);
+}
+
+// --- Places ---
+
+void TitleSceneController::LateUpdate() {
+    if (!root) return;
+    if (Platform::IsMobile()) FitHomeBar();
+    FitWidth();
+}
+
+// Keeps the buttons above the bar at the lower edge of a phone.
+void TitleSceneController::FitHomeBar() {
+    if (!startButton) return;
+    const float k = CanvasUnitsAPixel(), bottom = k * startButton->GetNode().WorldCorners()[0].y - homeBarLift;
+    const float lift = UpToPixel(std::max(0.f, k * UiScale::Safe().y - bottom));
+    if (Approximately(lift, homeBarLift)) return;
+    for (Button* button : Buttons())
+        if (button) button->GetNode().SetAnchoredPosition(button->GetNode().AnchoredPosition() + Vec2{0, lift - homeBarLift});
+    homeBarLift = lift;
+}
+
+// On a narrower screen the quit button on the left and the others on the right move towards each other.
+void TitleSceneController::FitWidth() {
+    const float half = root->Size().x / 2;
+    if (Approximately(half, fittedHalfWidth)) return;
+    fittedHalfWidth = half;
+    const float shift = UpToPixel(std::max(0.f, ReferenceHalfWidth - half - 0.05f));
+    const auto buttons = Buttons();
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+        if (!buttons[i]) continue;
+        const float inwards = buttons[i] == quitButton.Get() ? shift : -shift;
+        buttons[i]->GetNode().SetAnchoredPosition({authoredX[i] + inwards, buttons[i]->GetNode().AnchoredPosition().y});
+    }
+}
+
+} // namespace Marrowvane

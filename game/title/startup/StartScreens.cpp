@@ -1,0 +1,17 @@
+#include "game/title/startup/StartScreens.h"
+
+#include "engine/picture/Drawing.h"
+#include "engine/script/Script.h"
+#include "game/title/startup/BootLogo.h"
+
+namespace Marrowvane {
+
+static bool greeted = false;
+
+bool StartScreens::Wanted() { return Picture::Available() && !BootLogo::IsAutomation() && (!Script::Running() || greeted); }
+
+void StartScreens::OfferToScripts() {
+    Script::Add("greet", "", Script::When::BeforeStart, [](const Script::Arguments&) { greeted = true; });
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Marrowvane {
+
+// The logo, the choice of a language and the notice that greet a player. Runs that nobody watches go without them.
+struct StartScreens {
+    static bool Wanted();
+    static void OfferToScripts();  // "greet" shows them in a scripted run
+};
+
+} // namespace Marrowvane
