@@ -1,0 +1,77 @@
+#include "engine/canvas/Canvas.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "engine/device/Device.h"
+#include "game/persistence/SaveSlots.h"
+#include "game/title/menu/TitleBackToQuit.h"
+#include "game/title/menu/TitleContinue.h"
+#include "game/title/menu/TitleSceneController.h"
+#include "game/title/transition/TiledSceneTransition.h"
+
+#include <gtest/gtest.h>
+
+namespace Marrowvane {
+namespace {
+
+TEST(TitleContinue, TakesTheLastSlotOrTheOneSavedLast) {
+    constexpr auto none = TitleContinue::Unreadable;
+    struct Case { int last; std::int64_t saved[3]; int picked; };
+    for (const Case& c : {Case{2, {5, 1, 9}, 2}, Case{2, {5, none, 9}, 3}, Case{2, {7, none, 7}, 1}, Case{9, {1, none, none}, 1}, Case{1, {none, none, none}, 0}})
+        EXPECT_EQ(TitleContinue::PickSlot(c.last, [&](int slot) { return c.saved[slot - 1]; }), c.picked);
+    EXPECT_EQ(TitleContinue::PickSlot(1, {}), 0);
+}
+
+TEST(TitleBackToQuit, QuitsAtTheSecondPress) {
+    using Press = TitleBackToQuit::BackPress;
+    double armed = -1;
+    EXPECT_EQ(TitleBackToQuit::OnBack(10, armed), Press::Armed);
+    EXPECT_EQ(TitleBackToQuit::OnBack(10.1, armed), Press::Ignored);
+    EXPECT_EQ(TitleBackToQuit::OnBack(10.3, armed), Press::Quit);
+    EXPECT_EQ(TitleBackToQuit::OnBack(20, armed), Press::Armed);
+    EXPECT_EQ(TitleBackToQuit::OnBack(22.5, armed), Press::Armed) << "too late";
+}
+
+struct TitleMenu : testing::Test {
+    void Open(DeviceForm form, int width, int height) {
+        Device::EditProfile() = DeviceProfile::Of(form);
+        Device::EditProfile().width = width;
+        Device::EditProfile().height = height;
+        Frame::Restart();
+        Scenes::Load("TitleScene");
+        for (int i = 0; i < 3; ++i) Frame::Step(0.02);
+        menu = FindFirst<TitleSceneController>();
+        ASSERT_TRUE(menu);
+    }
+    void TearDown() override { Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone); }
+    static float X(Button* button) { return button->GetNode().AnchoredPosition().x; }
+    Ref<TitleSceneController> menu;
+};
+
+TEST_F(TitleMenu, ButtonsMoveInOnANarrowScreen) {
+    Open(DeviceForm::Desktop, 1920, 1080);
+    const float start = X(menu->startButton), quit = X(menu->quitButton);
+    EXPECT_FALSE(menu->ContinueButton()) << "only phones have it";
+    Open(DeviceForm::Desktop, 1500, 1080);
+    EXPECT_EQ(X(menu->startButton), start - 210);
+    EXPECT_EQ(X(menu->quitButton), quit + 210);
+}
+
+TEST_F(TitleMenu, ButtonsStandAboveTheHomeBar) {
+    Open(DeviceForm::Phone, 2400, 1080);
+    const float place = menu->startButton->GetNode().AnchoredPosition().y;
+    Device::EditProfile().safeArea = {0, place + 17, 2400, 1080 - place - 17};
+    for (int i = 0; i < 3; ++i) Frame::Step(0.02);
+    EXPECT_EQ(menu->startButton->GetNode().AnchoredPosition().y, place + 20);
+    EXPECT_EQ(menu->quitButton->GetNode().AnchoredPosition().y, place + 20);
+}
+
+TEST_F(TitleMenu, StartsTheChosenSlot) {
+    Open(DeviceForm::Phone, 2400, 1080);
+    EXPECT_FALSE(menu->ContinueButton()->GetNode().ActiveSelf()) << "nothing was ever saved";
+    menu->LoadGameplay(3);
+    EXPECT_EQ(SaveSlots::Current(), 3);
+    EXPECT_TRUE(TiledSceneTransition::IsRunning());
+}
+
+} // namespace
+} // namespace Marrowvane
