@@ -5,6 +5,7 @@
 #include "game/platform/Platform.h"
 #include "game/run/CutleryTable.h"
 #include "game/ui/hud/BulkSelector.h"
+#include "game/ui/hud/ContributionField.h"
 #include "game/ui/hud/PanelBar.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/hud/ScrollSnap.h"
@@ -27,6 +28,7 @@ void RightPanelController::Created() {
     bulk->OnPicked.Add(this, &RightPanelController::SelectBulk);
     BuildScroll();
     BuildRows();
+    contribution = ContributionField::Build(&GetNode(), upgrades ? upgrades->Table() : nullptr);
     if (!Platform::IsMobile()) return;
     UiScale::InsetsChanged.Add(this, &RightPanelController::FitMobile);
     FitMobile();
@@ -45,6 +47,7 @@ void RightPanelController::FitMobile() {
     column->padding.top = Round(UiScale::TopCanvas()) + PadTop;
     column->padding.bottom = Round(UiScale::BottomCanvas()) + PadBottom;
     column->Changed();
+    contribution->Place();
 }
 
 void RightPanelController::BuildTabs() {

@@ -9,6 +9,7 @@ namespace Marrowvane {
 class AutoBuyer;
 class BulkSelector;
 class ClickFirstScrollRect;
+class ContributionField;
 class EconomyManager;
 class GoldPlate;
 class SaveSystem;
@@ -98,6 +99,7 @@ private:
     void OnRunReset() { SelectTab(Tab::Shop); }
 
     Ref<BulkSelector> bulk;
+    Ref<ContributionField> contribution;
     Ref<Node> tabBar, shopContent, upgradeContent, scrollContent;
     Ref<Image> shopTabImage, upgradeTabImage;
     Ref<ClickFirstScrollRect> scroll;
