@@ -2,8 +2,7 @@
 
 import numpy
 
-from fruit import orange
-from cutlery import FORK, METAL, outlined
+from cutlery import METAL, outlined
 from hamster import CELL, cell, figure
 from pixels import Picture, sheet
 
@@ -18,63 +17,133 @@ LETTERS = {
 }
 
 # How far the jam has run down, column by column.
-DRIPS = (5, 6, 6, 5, 7, 10, 11, 10, 6, 5, 5, 6, 8, 8, 6, 5, 6, 9, 13, 14, 13, 8, 6, 5, 5, 7, 7, 6)
+DRIPS = (8, 9, 9, 8, 8, 10, 13, 15, 16, 15, 11, 9, 8, 7, 7, 8, 11, 12, 11, 9, 8, 8, 9, 12, 17, 20, 21, 20, 16, 10, 8, 8, 9, 10, 9, 8)
 
 
-def doubled(rows):
-    """A letter at twice its size, with its stairs smoothed."""
+def tripled(rows):
+    """A letter at three times its size, with its stairs smoothed."""
     small = numpy.pad(numpy.array([[spot == "#" for spot in row] for row in rows]), 1)
-    large = small.repeat(2, 0).repeat(2, 1)
+    large = small.repeat(3, 0).repeat(3, 1)
     for y in range(1, small.shape[0] - 1):
         for x in range(1, small.shape[1] - 1):
-            up, down, left, right = small[y - 1, x], small[y + 1, x], small[y, x - 1], small[y, x + 1]
-            for dy, dx, a, b, c, d in ((0, 0, left, up, down, right), (0, 1, up, right, left, down),
-                                       (1, 0, down, left, right, up), (1, 1, right, down, up, left)):
-                if a == b and a != c and b != d:
-                    large[2 * y + dy, 2 * x + dx] = a
-    return large[2:-2, 2:-2]
+            (a, b, c), (d, e, f), (g, h, i) = small[y - 1:y + 2, x - 1:x + 2]
+            if b == h or d == f:
+                continue
+            cell = large[3 * y:3 * y + 3, 3 * x:3 * x + 3]
+            cell[0] = [d if d == b else e, b if (d == b and e != c) or (b == f and e != a) else e, f if b == f else e]
+            cell[1, 0] = d if (d == b and e != g) or (d == h and e != a) else e
+            cell[1, 2] = f if (b == f and e != i) or (h == f and e != c) else e
+            cell[2] = [d if d == h else e, h if (d == h and e != i) or (h == f and e != g) else e, f if h == f else e]
+    return large[3:-3, 3:-3]
 
 
 def letter(sign, start):
-    shape = doubled(LETTERS[sign].split())
+    """A piece of sponge cake under jam."""
+    depth = 5
+    shape = tripled(LETTERS[sign].split())
     tall, wide = shape.shape
-    p = Picture(wide + 4, tall + 7)
+    p = Picture(wide + 4, tall + depth + 4)
     face = numpy.zeros_like(p.solid)
     face[2:2 + tall, 2:2 + wide] = shape
+
+    def moved(where, down, right=0):
+        there = numpy.zeros_like(where)
+        height, width = where.shape
+        there[max(down, 0):height + min(down, 0), max(right, 0):width + min(right, 0)] = \
+            where[max(-down, 0):height + min(-down, 0), max(-right, 0):width + min(-right, 0)]
+        return there
+
     side = face.copy()
-    for depth in (1, 2, 3):
-        side[depth:] |= face[:-depth]
-    p.fill(side, "brown.1")
+    for step in range(1, depth + 1):
+        side |= moved(face, step)
+    p.fill(side, "brown.2")
+    p.fill(side & ~moved(side, -2), "brown.1")
+    p.fill(side & ~face & ~moved(side, -2) & ((p.x + start) % 6 < 2), "brown.0")
     p.fill(face, "cream.3")
-    below = numpy.zeros_like(face)
-    below[:-1] = face[1:]
-    p.fill(face & ~below, "cream.1")
+    p.fill(face & ~moved(face, -2), "cream.1")
+    p.fill(face & ~moved(face, 0, -1), "cream.2")
+    # Crumbs.
+    p.fill(face & ((p.x * 7 + p.y * 13 + start) % 37 < 1), "cream.2")
+
     drips = numpy.array([DRIPS[(start + x) % len(DRIPS)] for x in range(p.width)])
     jam = face & (p.y < drips[None, :] + 2)
+    # A drop below a hole in the letter is none.
+    drop = jam & ~moved(jam, 1) & ~moved(jam, -2)
+    jam &= ~(drop | moved(drop, 1))
+    p.fill(face & (p.y == drips[None, :] + 2) & moved(jam, 1), "cream.1")
     p.fill(jam, "red.2")
-    p.fill(face & (p.y == drips[None, :] + 2), "cream.1")
-    p.fill(jam & (p.y == drips[None, :] + 1), "red.1")
-    above = numpy.zeros_like(face)
-    above[1:] = face[:-1]
-    p.fill(jam & ~above, "red.3")
-    p.fill(jam & (p.y == 4) & ((p.x + start) % 7 < 2), "red.4")
+    p.fill(jam & ~moved(jam, -1), "red.1")
+    p.fill(jam & ~moved(jam, 0, -1), "red.1")
+    p.fill(jam & ~moved(jam, 1), "red.3")
+    shine = jam & moved(jam, 2) & ~moved(jam, 4) & moved(jam, 0, 2) & moved(jam, 0, -2)
+    p.fill(shine & ((p.x + start) % 11 < 5), "red.4")
+    p.fill(jam & moved(jam, 0, 1) & ~moved(jam, 0, 2) & (p.y > 8) & (p.y < drips[None, :] - 1), "red.3")
     return p.outline()
 
 
+def large_orange():
+    """The fruit in the name, with a fork in it."""
+    p = Picture(40, 52)
+    centre, radius = (17.5, 34.0), (15.8, 15.0)
+    p.round(p.ellipse(*centre, *radius), centre, radius, [f"orange.{shade}" for shade in range(5)], (-0.32, 0.16, 0.74, 0.955))
+    p.dots("orange.1", "13,41 20,44 24,36 11,34 18,35 26,41 16,46 8,39 19,28 25,30 13,29 9,33")
+    p.dots("orange.0", "25,44 29,36 22,47")
+    p.dots("orange.4", "10,27 11,26 12,26 9,29")
+    green = p.blob((16, 20), (9, 13), (1, 13), (4, 19), (10, 22))
+    p.fill(green, "green.3")
+    p.fill(green & (p.y - p.x * 0.5 > 13), "green.2")
+    p.fill(p.line(5, 15, 15, 20, 1), "green.1")
+    p.dots("green.0", "15-17,20 16,19 16,18")
+    p.outline()
+    # A fork whose tips are in the fruit.
+    fork = outlined(LARGE_FORK, METAL).part(0, 0, 10, 22)
+    p.stamp(fork, 18, 0)
+    p.dots("orange.0", "18-27,22")
+    p.dots("orange.1", "19-26,23")
+    return p
+
+
+LARGE_FORK = """
+..4433..
+..4432..
+..4432..
+...43...
+...43...
+...43...
+...43...
+..4432..
+.444332.
+44433322
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+43.43.32
+"""
+
+
 def name():
-    p = Picture(212, 44)
-    x = 2
-    for i, sign in enumerate("MARROWVANE"):
-        y = 10 + (0, -1, -2, -3, -3, -3, -3, -2, -1, 0)[i] + 3
-        if sign == "O":
-            fruit = orange()
-            p.stamp(fruit, x - 1, y - 1)
-            x += fruit.width - 1
-        else:
-            one = letter(sign, x)
-            p.stamp(one, x, y)
-            x += one.width - 1
-    p.stamp(outlined(FORK, METAL), x - 14, 0)
+    """Two lines that lean on each other."""
+    p = Picture(240, 130)
+    for word, left, top, sway in (("MARROW", 12, 22, (2, 1, 0, 0, 0, 2)), ("VANE", 52, 56, (0, 1, 1, 0))):
+        x = left
+        for sign, down in zip(word, sway):
+            if sign == "O":
+                fruit = large_orange()
+                p.stamp(fruit, x - 1, top + down - 17)
+                x += 34
+            else:
+                one = letter(sign, x)
+                p.stamp(one, x, top + down)
+                x += one.width - 2
     return p.trimmed()
 
 
@@ -259,7 +328,7 @@ def surfboard():
 
 
 def make():
-    name().save("Art/Title/name", ppu=21.6)
+    name().save("Art/Title/logo", ppu=21.6)
     icon().enlarged(8).save("Art/icon")
     biscuit("red").save("Art/Title/start", ppu=20)
     biscuit("brown").save("Art/Title/button", ppu=20)

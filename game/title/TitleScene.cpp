@@ -61,9 +61,9 @@ void AddMenu() {
 
 void AddLogo() {
     auto* logo = Node::Create("Logo")->Add<SpriteRenderer>();
-    logo->SetSprite(Assets::Load<Sprite>("Art/Title/name"));
+    logo->SetSprite(Assets::Load<Sprite>("Art/Title/logo"));
     logo->SetOrder(20);
-    logo->GetNode().SetPosition({0, 2.5f});
+    logo->GetNode().SetPosition({0, 2.3f});
 }
 
 } // namespace
