@@ -6,6 +6,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/title/menu/TitleSceneController.h"
+#include "game/title/waves/TitleFruitWaves.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/text/Loc.h"
@@ -71,6 +72,7 @@ void AddLogo() {
 void BuildTitleScene() {
     AddMainCamera()->background = {0.192f, 0.129f, 0.192f};
     AddLogo();
+    Node::Create("Title Fruit Waves")->Add<TitleFruitWaves>();
     AddMenu();
 }
 

@@ -16,7 +16,8 @@ struct Mulberry {
         return t ^ t >> 14;
     }
     // 0 to 1. The largest words round up to exactly 1: whoever picks from a list clamps.
-    float Next() { return float(NextWord() / 4294967296.0); }
+    float Next() { return float(NextDouble()); }
+    double NextDouble() { return NextWord() / 4294967296.0; }  // never 1
 };
 
 } // namespace Marrowvane
