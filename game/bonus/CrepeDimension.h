@@ -4,11 +4,16 @@
 
 namespace Marrowvane {
 
-// The crepe dimension and its portal on the field. So far it never opens.
+// The crepe dimension and its portal on the field. Not built yet: abstract, so it never opens.
 class CrepeDimension : public Component {
 public:
     static inline Ref<CrepeDimension> Instance;
     float StaySeconds() const { return 0; }
+    // A boon asks for the portal: it opens at the next chance. Saves keep the question.
+    virtual void RequestOpen() = 0;
+    virtual bool BoonRequestQueued() const = 0;
+    virtual void RestoreBoonRequest(bool queued) = 0;
+
     static bool Active() { return false; }
     static bool ClearingOn() { return false; }  // the portal keeps a place free of cutlery
     static bool InClearing(Vec2) { return false; }

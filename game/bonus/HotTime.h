@@ -4,9 +4,15 @@
 
 namespace Marrowvane {
 
-// Honey time. So far no jar ever falls; these are its factors on landings.
+// Honey time. Not built yet: abstract, so no jar ever falls. These are its factors on landings.
 class HotTime : public Component {
 public:
+    static inline Ref<HotTime> Instance;
+    // A boon asks for a jar: it comes at the next chance. Saves keep the question.
+    virtual void RequestJarNow() = 0;
+    virtual bool BoonRequestQueued() const = 0;
+    virtual void RestoreBoonRequest(bool queued) = 0;
+
     static bool Active() { return false; }
     static float Remaining() { return 0; }  // the share of it that is left
     static double GoldMultiplier() { return 1; }

@@ -10,6 +10,7 @@
 #include "game/run/ProjectileFx.h"
 #include "game/progression/RelicSystem.h"
 #include "game/garden/Garden.h"
+#include "game/progression/BoonSystem.h"
 
 namespace Marrowvane {
 namespace {
@@ -36,7 +37,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<FlipSword>(),
         // EffectsBootstrap::Of<CrepeDimension>(),
         // EffectsBootstrap::Of<CrepeSlam>(),
-        // EffectsBootstrap::Of<BoonSystem>(),
+        EffectsBootstrap::Of<BoonSystem>(),
         // EffectsBootstrap::Of<BoonCardOverlay>(),
         // EffectsBootstrap::Of<LegendBoonFx>(),
         // EffectsBootstrap::Of<BoonTray>(),

@@ -42,6 +42,7 @@ struct TranscendSystem {
 
     // Perks.
     static int Count() { return 0; }  // transcends made
+    static bool RoyalBoons() { return false; }
     static int TicketMultiplier() { return 1; }
     static int UpgradeCapBonus() { return 0; }
     static int MultCapBonus() { return 0; }
