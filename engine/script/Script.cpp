@@ -125,7 +125,7 @@ std::vector<State>& States() {
 void AddOwnCommands() {
     Add("data", "DIR", When::BeforeStart, [](const Arguments& a) { Files::SetDataFolder(Files::FullPath(a.Text(0))); });
     Add("seed", "N", When::BeforeStart, [](const Arguments& a) { Random::Seed(std::uint64_t(a.Number(0))); });
-    Add("scene", "NAME", When::BeforeStart, LoadScene);  // may be the first
+    Add("scene", "NAME", When::Always, LoadScene);  // starts it with this one, or changes to it
     Add("wait", "SECONDS", When::Running, [](const Arguments& a) { Wait(a.Number(0)); });
     Add("pause", "", When::Running, [](const Arguments&) { Application::TellPaused(true); });
     Add("resume", "", When::Running, [](const Arguments&) { Application::TellPaused(false); });
@@ -135,6 +135,7 @@ void AddOwnCommands() {
 
 void Carry(const Line& line) {
     if (line.command->when == When::Running) Start();
+    if (started && line.command->when == When::BeforeStart) throw Failure("this has to stand before the first scene");
     if (started && Application::HasFinished()) throw Failure("the program has ended");
     line.command->act(line.arguments);
 }

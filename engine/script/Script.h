@@ -36,8 +36,9 @@ private:
 };
 
 enum class When {
-    BeforeStart,  // a setting: the program starts with the first command that isn't one
-    Running,
+    BeforeStart,  // a setting that the program starts with
+    Running,      // the first of these starts it
+    Always,
 };
 // `usage` names the arguments, as in "X Y"; optional ones stand in brackets.
 void Add(std::string name, std::string usage, When when, std::function<void(const Arguments&)> act);

@@ -52,6 +52,7 @@ TEST_F(Scripts, ALineThatDoesNotWorkIsNamedAndEndsTheRun) {
         {"scene Cellar", ":1: there is no scene \"Cellar\""},
         {"wait", ":1: write: wait SECONDS"},
         {"scene \"Kitchen", ":1: the quotation mark is never closed"},
+        {"scene Kitchen\nseed 3", ":2: this has to stand before the first scene"},
         {"scene Kitchen\nquit\nchance", ":3: the program has ended"},
     };
     for (const auto& c : cases) {
