@@ -18,6 +18,7 @@ float Bounce(float t) {
 }
 
 void Vertex() {
+#ifdef PARTICLES
     int code = int(centre.z * 1048576.0 + 0.5);
     int shape = code & 31, flags = code >> 5 & 15, turn = code >> 14 & 3, flutter = code >> 21 & 3;
     float stretch = float(code >> 9 & 31) / 20.0, spin = float(code >> 16 & 31) / 2.0;
@@ -44,6 +45,7 @@ void Vertex() {
     life = vec4(age, seconds, random.zw);
     blinks = (flags & 4) != 0 ? 1.0 : (flags & 2) != 0 ? 2.0 : 0.0;
     world = (middle + (corner * 2.0 - 1.0) * (radius * (1.2 + stretch) + 1.5)) / Texels() + _FruitTexel.xy;
+#endif
 }
 
 //! fragment
