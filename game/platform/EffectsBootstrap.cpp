@@ -11,6 +11,7 @@
 #include "game/progression/RelicSystem.h"
 #include "game/garden/Garden.h"
 #include "game/progression/BoonSystem.h"
+#include "game/ui/hud/DepthDrawer.h"
 
 namespace Marrowvane {
 namespace {
@@ -42,7 +43,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<LegendBoonFx>(),
         // EffectsBootstrap::Of<BoonTray>(),
         // EffectsBootstrap::Of<LevelMilestoneFx>(),
-        // EffectsBootstrap::Of<DepthDrawer>(),
+        EffectsBootstrap::Of<DepthDrawer>(),
         // EffectsBootstrap::Of<AscensionCeremony>(),
         // {.name = "TranscendCeremony", .ensure = TranscendCeremony::Ensure},
         // EffectsBootstrap::Of<SettingsOverlay>(),
