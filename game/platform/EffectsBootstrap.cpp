@@ -10,6 +10,7 @@
 #include "game/run/ProjectileFx.h"
 #include "game/progression/RelicSystem.h"
 #include "game/garden/Garden.h"
+#include "game/ascension/ceremony/UnlockCeremony.h"
 #include "game/progression/BoonSystem.h"
 #include "game/ui/hud/DepthDrawer.h"
 
@@ -33,7 +34,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<RelicCeremony>(),
         // EffectsBootstrap::Of<RelicCollectionWindow>(),
         // EffectsBootstrap::Of<TableAmbience>(),
-        // EffectsBootstrap::Of<UnlockCeremony>(),
+        EffectsBootstrap::Of<UnlockCeremony>(),
         // EffectsBootstrap::Of<BossZoomFx>(),
         // EffectsBootstrap::Of<FlipSword>(),
         // EffectsBootstrap::Of<CrepeDimension>(),
