@@ -34,6 +34,7 @@
 #include "game/run/LandingResolver.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
+#include "game/surfaces/FirstUseWarmup.h"
 #include "game/surfaces/SurfaceLooks.h"
 #include "game/surfaces/SurfaceTier.h"
 #include "game/surfaces/TexelPass.h"
@@ -84,6 +85,7 @@ void Startup() {
     Application::OnFreshStart(SurfaceTier::ResetStatics);
     Application::OnFreshStart(SurfaceStyleVariant::ResetCache);
     Application::OnFreshStart(SurfaceLooks::ResetStatics);
+    Application::OnFreshStart(FirstUseWarmup::ResetStatics);
     Application::OnFreshStart(TexelPass::ResetStatics);
     Application::OnFreshStart(Loc::ResetStatics);
     Application::OnFreshStart(Glossary::ResetStatics);
