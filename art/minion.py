@@ -29,10 +29,11 @@ iiii..iiii
 """
 
 
+KEY = {"h": "green.3", "g": "green.2", "f": "green.1", "s": "red.3", "r": "red.2", "d": "red.1", "w": "gold.3", "i": "ink", "t": "rose.3"}
+
+
 def make():
-    key = {"h": "green.3", "g": "green.2", "f": "green.1", "s": "red.3", "r": "red.2", "d": "red.1", "w": "gold.3", "i": "ink",
-           "t": "rose.3"}
-    body = Picture(19, 18).rows(BODY, key, 1, 1)
+    body = Picture(19, 18).rows(BODY, KEY, 1, 1)
     body.outline().save("Art/Minion/body", ppu=36)
     Picture(10, 4).rows(EYES, {"i": "ink", "w": "cream.4"}).save("Art/Minion/eyes", ppu=36)
     Picture(6, 4).rows(".oooo.\norsrdo\norrrdo\n.oooo.", {"o": "ink", "r": "red.1", "s": "red.2", "d": "red.0"}).save("Art/Minion/foot", ppu=36)

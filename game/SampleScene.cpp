@@ -44,6 +44,7 @@ void AddFruit(LevelController* level) {
     auto* surface = node->Add<SurfaceRenderer>();
     surface->fruit = level;
     surface->surfaceMaterial = Assets::Load<Material>("Materials/FruitSurface");
+    surface->quadSize = {28, 16};  // what the smallest screen shows
     auto* mask = node->Add<ErosionMask>();
     mask->surface = surface;
     mask->fruit = level;

@@ -17,7 +17,6 @@
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
 #include "game/persistence/SaveSystem.h"
-#include "game/platform/Achievements.h"
 #include "game/platform/AppSwitchPause.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/DeviceTier.h"
@@ -35,6 +34,7 @@
 #include "game/run/LandingResolver.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
+#include "game/surfaces/FirstUseWarmup.h"
 #include "game/surfaces/SurfaceLooks.h"
 #include "game/surfaces/SurfaceTier.h"
 #include "game/surfaces/TexelPass.h"
@@ -65,7 +65,6 @@ void Startup() {
     Application::OnFreshStart(GameSettings::ResetStatics);
     Application::OnFreshStart(AudioMute::ResetStatics);
     Application::OnFreshStart(TimeDirector::ResetStatics);
-    Application::OnFreshStart(Achievements::ResetStatics);
     Application::OnFreshStart(IntensityDirector::ResetStatics);
     Application::OnFreshStart(UiScale::ResetState);
     Application::OnFreshStart(SaveStore::ResetStatics);
@@ -86,6 +85,7 @@ void Startup() {
     Application::OnFreshStart(SurfaceTier::ResetStatics);
     Application::OnFreshStart(SurfaceStyleVariant::ResetCache);
     Application::OnFreshStart(SurfaceLooks::ResetStatics);
+    Application::OnFreshStart(FirstUseWarmup::ResetStatics);
     Application::OnFreshStart(TexelPass::ResetStatics);
     Application::OnFreshStart(Loc::ResetStatics);
     Application::OnFreshStart(Glossary::ResetStatics);

@@ -84,6 +84,13 @@ def click(rng):
 
 
 @cue("touch")
+def clink(rng):
+    """Two pieces of cutlery meet in the air."""
+    ring = modes(1568, [1, 2.76, 5.4], [1, 0.4, 0.12], [0.11, 0.05, 0.02], 0.5, rng)
+    return mix(0.5, (0, ring, 0.7), (0.004, modes(2093, [1, 2.7], [1, 0.3], [0.08, 0.03], 0.4, rng), 0.35), (0, tick(rng, 3200, 0.004), 0.2))
+
+
+@cue("touch")
 def toggle_on(rng): return phrase(marimba, [79, 84], 0.055, 0.6, seconds=0.4)
 
 

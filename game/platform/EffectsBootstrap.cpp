@@ -4,14 +4,21 @@
 
 // The systems' headers, in the order of the list below.
 #include "game/effects/FxBits.h"
+#include "game/effects/SurfaceGleams.h"
 #include "game/effects/SurfaceDebris.h"
 #include "game/cutlery/CutleryShadowBatch.h"
 #include "game/run/LandingSpecials.h"
 #include "game/run/ProjectileFx.h"
 #include "game/progression/RelicSystem.h"
 #include "game/garden/Garden.h"
+#include "game/effects/TableAmbience.h"
+#include "game/ascension/ceremony/UnlockCeremony.h"
+#include "game/effects/BossZoomFx.h"
 #include "game/progression/BoonSystem.h"
-#include "game/platform/AchievementWatcher.h"
+#include "game/effects/LevelMilestoneFx.h"
+#include "game/ui/hud/DepthDrawer.h"
+#include "game/effects/MergeFx.h"
+#include "game/effects/StarTwinkle.h"
 
 namespace Marrowvane {
 namespace {
@@ -21,7 +28,7 @@ namespace {
 const std::vector<EffectsBootstrap::System>& Systems() {
     static const std::vector<EffectsBootstrap::System> systems{
         EffectsBootstrap::Of<FxBits>(),
-        // EffectsBootstrap::Of<SurfaceGleams>(),
+        EffectsBootstrap::Of<SurfaceGleams>(),
         EffectsBootstrap::Of<SurfaceDebris>(),
         EffectsBootstrap::Of<CutleryShadowBatch>(),
         EffectsBootstrap::Of<LandingSpecials>(),
@@ -32,9 +39,9 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<GardenFieldFx>(),
         // EffectsBootstrap::Of<RelicCeremony>(),
         // EffectsBootstrap::Of<RelicCollectionWindow>(),
-        // EffectsBootstrap::Of<TableAmbience>(),
-        // EffectsBootstrap::Of<UnlockCeremony>(),
-        // EffectsBootstrap::Of<BossZoomFx>(),
+        EffectsBootstrap::Of<TableAmbience>(),
+        EffectsBootstrap::Of<UnlockCeremony>(),
+        EffectsBootstrap::Of<BossZoomFx>(),
         // EffectsBootstrap::Of<FlipSword>(),
         // EffectsBootstrap::Of<CrepeDimension>(),
         // EffectsBootstrap::Of<CrepeSlam>(),
@@ -42,21 +49,21 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<BoonCardOverlay>(),
         // EffectsBootstrap::Of<LegendBoonFx>(),
         // EffectsBootstrap::Of<BoonTray>(),
-        // EffectsBootstrap::Of<LevelMilestoneFx>(),
-        // EffectsBootstrap::Of<DepthDrawer>(),
+        EffectsBootstrap::Of<LevelMilestoneFx>(),
+        EffectsBootstrap::Of<DepthDrawer>(),
         // EffectsBootstrap::Of<AscensionCeremony>(),
         // {.name = "TranscendCeremony", .ensure = TranscendCeremony::Ensure},
         // EffectsBootstrap::Of<SettingsOverlay>(),
         // EffectsBootstrap::Of<TutorialDirector>(),
         // EffectsBootstrap::Of<DiVirChatter>(),
-        // EffectsBootstrap::Of<MergeFx>(),
-        // EffectsBootstrap::Of<StarTwinkle>(),
+        EffectsBootstrap::Of<MergeFx>(),
+        EffectsBootstrap::Of<StarTwinkle>(),
         // EffectsBootstrap::Of<VoidRift>(),
         // EffectsBootstrap::Of<VoidFork>(),
         // EffectsBootstrap::Of<VoidGrab>(),
         // EffectsBootstrap::Of<VoidMagnet>(),
         // EffectsBootstrap::Of<VoidToys>(),
-        EffectsBootstrap::Of<AchievementWatcher>(),
+        // EffectsBootstrap::Of<AchievementWatcher>(),
         // EffectsBootstrap::Of<HomewardDirector>(),
         // EffectsBootstrap::Of<DustGreeting>(),
     };

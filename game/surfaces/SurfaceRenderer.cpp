@@ -71,7 +71,6 @@ void SurfaceRenderer::Created() {
     AscensionSystem::OnRunReset.Add(this, &SurfaceRenderer::ClearAll);
     Instance = this;
     MakeLayers();
-    FirstUseWarmup::Run(material, quad, SoftKeyword);
     underRenderer->SetEnabled(false);
     if (texelPass.Init()) Camera::OnBegin.Add(this, &SurfaceRenderer::OnBeginCamera);
 }
@@ -115,6 +114,7 @@ void SurfaceRenderer::Start() {
     fruit->OnLevelChanged.Add(this, &SurfaceRenderer::OnLevelChanged);
     OnLevelChanged();
     StartRoutine(PrewarmFruits());
+    if (material) StartRoutine(FirstUseWarmup::Run(material.Get(), quad.Get(), StylesAhead(), SurfaceTier::CurrentId() == SurfaceTierId::C));
 }
 
 void SurfaceRenderer::LateUpdate() {
@@ -248,7 +248,20 @@ void SurfaceRenderer::SetUnderMaskRect(Rect rect) {
     if (underMaterial) underMaterial->SetVector(MaskRect, {rect.x, rect.y, rect.width, rect.height});
 }
 
-void SurfaceRenderer::WarmTierVariants(bool calm) { FirstUseWarmup::WarmTier(material, quad, SoftKeyword, calm); }
+// The styles in the order in which the road leads to them.
+std::vector<int> SurfaceRenderer::StylesAhead() const {
+    std::vector<int> styles;
+    for (int i = 0; fruit && fruit->levels && i < fruit->levels->Count(); ++i) {
+        const LevelDef* level = fruit->levels->Get(std::max(0, fruit->LevelIndex()) + i);
+        const int style = level ? int(StyleOf(level->surface)) : 0;
+        if (std::ranges::find(styles, style) == styles.end()) styles.push_back(style);
+    }
+    return styles;
+}
+
+void SurfaceRenderer::WarmTierVariants(bool calm) {
+    if (SurfaceStyleVariant::Enabled() && material) StartRoutine(FirstUseWarmup::Run(material.Get(), quad.Get(), StylesAhead(), calm));
+}
 
 // --- For others ---
 

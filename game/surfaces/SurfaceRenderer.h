@@ -69,7 +69,7 @@ public:
     void SetUnderErosionMask(Texture* mask);
     void SetUnderMaskRect(Rect rect);
 
-    void WarmTierVariants(bool calm);
+    void WarmTierVariants(bool calm);  // on phones: that tier is about to be shown
     bool TexelPassActive() const { return texelPassActive; }
 
     // --- Wipes ---
@@ -125,6 +125,7 @@ private:
     void SetPixelCell(Material* target, const Texture* rind);
     void SetTileWorld(Material* target);
     Routine PrewarmFruits();
+    std::vector<int> StylesAhead() const;
 
     void StartWipe(Vec2 origin, float delay, Mode mode);
     void EndWipe(bool chainOn);

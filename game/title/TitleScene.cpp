@@ -5,6 +5,13 @@
 #include "engine/core/Assets.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
+#include "game/title/art/TitleBackgroundFitter.h"
+#include "game/title/art/TitleCutleryInteractor.h"
+#include "game/title/art/TitleLayout.h"
+#include "game/title/art/TitleLogoGlints.h"
+#include "game/title/art/TitleLogoMotion.h"
+#include "game/title/art/TitleLookController.h"
+#include "game/title/art/TitleSparkleEmitter.h"
 #include "game/title/menu/TitleSceneController.h"
 #include "game/title/waves/TitleFruitWaves.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -42,7 +49,7 @@ Button* MakeButton(Canvas* canvas, const char* name, const char* key, const char
     face->SetNativeSize();
     node.SetSizeDelta(face->GetNode().SizeDelta());
     Label* label = UiKit::MakeText(&node, Loc::T(key), TextRole::Heading, TextAnchor::MiddleCenter, UiKit::TitleInk);
-    label->GetNode().Stretch(0, 3 * Pixel, 0, 0);  // the biscuit's edge stays free
+    label->GetNode().Stretch(0, 4 * Pixel, 0, 0);  // the biscuit's edge stays free
     label->GetNode().Add<LocalizedText>()->key = key;
     FitText(label, node.SizeDelta().x - room);
     auto* button = node.Add<Button>();
@@ -60,19 +67,49 @@ void AddMenu() {
     menu->quitButton = MakeButton(canvas, "Quit Button", "title.quit", "Art/Title/button", -right);
 }
 
-void AddLogo() {
+MeshRenderer* AddBackdrop() {
+    auto* quad = Mesh::Create();
+    quad->AddQuad({-0.5f, -0.5f, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+    quad->Changed();
+    auto* backdrop = Node::Create("Backdrop")->Add<MeshRenderer>();
+    backdrop->mesh = quad;
+    backdrop->SetMaterial(Assets::Load<Material>("Marrowvane/TitleBackdrop"));
+    backdrop->SetOrder(-300);
+    backdrop->GetNode().Add<TitleBackgroundFitter>();
+    return backdrop;
+}
+
+Node* AddLogo() {
     auto* logo = Node::Create("Logo")->Add<SpriteRenderer>();
     logo->SetSprite(Assets::Load<Sprite>("Art/Title/logo"));
     logo->SetOrder(20);
-    logo->GetNode().SetPosition({0, 2.3f});
+    logo->GetNode().SetPosition(TitleLayout::ToWorld(192, 66));
+    logo->GetNode().Add<TitleLogoMotion>();
+    Node::Create("Glints", &logo->GetNode())->Add<TitleLogoGlints>();
+    return &logo->GetNode();
+}
+
+void AddCutlery() {
+    auto* field = Node::Create("Cutlery")->Add<TitleCutleryField>();
+    for (const char* piece : {"fork", "spatula", "knife", "kunai", "machete", "chainsaw", "trident"}) {
+        auto* texture = Assets::Load<Texture>(std::string("Art/Cutlery/") + piece);
+        field->cutlerySprites.push_back(Sprite::Create(texture, {0.5f, 0.5f}, TitleLayout::PixelsPerUnit));
+    }
+    field->impactClip = Assets::Load<Clip>("Sfx/clink");
+    field->GetNode().SetPosition({0, 0, 1});  // behind the sea, whose order it shares
+    field->GetNode().Add<TitleCutleryInteractor>();
 }
 
 } // namespace
 
 void BuildTitleScene() {
-    AddMainCamera()->background = {0.192f, 0.129f, 0.192f};
-    AddLogo();
-    Node::Create("Title Fruit Waves")->Add<TitleFruitWaves>();
+    AddMainCamera();
+    auto* look = Node::Create("Title Look")->Add<TitleLookController>();
+    look->background = AddBackdrop();
+    look->logo = AddLogo();
+    look->waves = Node::Create("Fruit Waves")->Add<TitleFruitWaves>();
+    Node::Create("Sparkles")->Add<TitleSparkleEmitter>();
+    AddCutlery();
     AddMenu();
 }
 

@@ -12,8 +12,6 @@ public:
     std::function<void()> explode;
     void Created() override { Instance = this; }
     void Play(std::function<void()> callback, bool) override { explode = std::move(callback); }
-    bool IsPlaying() const override { return true; }
-    void MoveBaseSize(float) override {}
 };
 
 class LevelRun : public SmallRun {

@@ -1,22 +1,63 @@
 // What landings do to the skin.
 
+// What the mask says of the texel that lies so far from here.
 vec4 Dug(vec2 offset) {
-    vec2 at = (place + offset / front.z - _MaskRect.xy) / _MaskRect.zw;
+    vec2 at = texel + offset + 0.5;
+#if CHOICE == 6 || CHOICE == 17
+    at = floor(at / 4.0) * 4.0 + 2.0;  // whole blocks, whole stitches
+#endif
+    at = (_TileWorld.xy + at / front.z - _MaskRect.xy) / _MaskRect.zw;
     return texelFetch(_ErosionMask, ivec2(clamp(at, 0.0, 0.999) * vec2(textureSize(_ErosionMask, 0))), 0);
 }
 // How many landings deep.
 float Depth(float torn) { return torn < 0.2 ? 0.0 : 1.0 + floor(min(-1.1 * log2(1.002 - torn), 6.0)); }
 
+// Pale surfaces borrow their dark lines from the flesh.
+#define PALE (CHOICE == 2 || CHOICE == 12 || CHOICE == 18)
+
+// A crack: white in what is clear, glowing over fire and in the sky, else dark.
+#if CHOICE == 2 || CHOICE == 3 || CHOICE == 9
+#define CRACK 7.0, 0.0
+#elif CHOICE == 10 || CHOICE == 15
+#define CRACK 6.0, 1.0
+#endif
+
+// The fruit's inside, lighter or darker.
+void BareFlesh(inout Swatch swatch, float light) {
+#if CHOICE == 0 || CHOICE == 8
+    vec3 flesh = texelFetch(_FleshTex, InTile(texel), 0).rgb;
+    swatch.own = mix(flesh, flesh * flesh, clamp(-0.2 * light - 0.1, 0.0, 1.0));
+    swatch.white = clamp(0.3 + 0.2 * light, 0.0, 0.5);
+    swatch.tint = vec3(1);
+#else
+    Paint(swatch, floor(6.0 + light + Pattern(_FleshIdx, texel) * (1.0 - 0.6 * _FleshFlatten)), 1.0);
+#endif
+}
+// A dark line of the skin itself.
+void Line(inout Swatch swatch) {
+#if CHOICE == 0 || CHOICE == 8
+    swatch.own *= vec3(0.5, 0.36, 0.45);
+    swatch.white = 0.0;
+#elif PALE
+    Paint(swatch, 0.0, 1.0);
+#else
+    Paint(swatch, 1.0, 0.0);
+#endif
+}
+
 void Mark(inout Swatch swatch) {
     vec4 dug = Dug(vec2(0));
-    float depth = Depth(dug.r), above = Depth(Dug(vec2(-1, 1)).r), below = Depth(Dug(vec2(1, -1)).r);
+    float depth = Depth(dug.r), above = Depth(Dug(vec2(-1, 1)).r), farAbove = Depth(Dug(vec2(-3, 3)).r), below = Depth(Dug(vec2(1, -1)).r);
     if (depth > 0.0) {
         // Terraces: each step down has its shadow at the upper left and its light at the lower right.
-        float shade = 5.5 - min(depth, 5.0) * 0.6 + Pattern(_FleshIdx, texel) * (1.0 - 0.6 * _FleshFlatten);
-        shade += (above < depth ? -2.0 : below < depth ? 1.0 : 0.0) + dug.b * 2.0 * _SurfTier.z;
-        bool wall = above == 0.0;
-        Paint(swatch, wall ? 1.0 : floor(shade + 0.5), wall ? 0.0 : 1.0);
-    } else if (dug.g > 0.25) {
-        Paint(swatch, 1.0, 0.0);
+        float light = (above < depth ? -2.0 : farAbove < min(depth, 2.0) ? -1.0 : below < depth ? 1.0 : 0.0) + dug.b * 2.0 * _SurfTier.z - min(depth, 5.0) * 0.6;
+        if (above == 0.0) Line(swatch);
+        else BareFlesh(swatch, light);
+    } else if (dug.g > 0.1) {
+#if defined(CRACK)
+        Paint(swatch, CRACK);
+#else
+        Line(swatch);
+#endif
     }
 }

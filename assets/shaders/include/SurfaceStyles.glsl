@@ -13,11 +13,11 @@
 #elif CHOICE == 7   // stone
 #define STYLE 0.6, 0.0, 3.0
 #elif CHOICE == 9   // crystal
-#define STYLE 0.5, 0.0, 3.0
+#define STYLE 0.0, 0.0, 3.0
 #elif CHOICE == 10  // cosmic
 #define STYLE 0.0, 0.0, 2.0
 #elif CHOICE == 12  // nacre
-#define STYLE 0.5, 0.0, 3.0
+#define STYLE 0.0, 0.0, 3.0
 #elif CHOICE == 13  // soda
 #define STYLE 0.5, 0.7, 3.0
 #elif CHOICE == 14  // stained
@@ -45,6 +45,13 @@ vec2 InFruit(vec2 at) {
 #endif
 }
 
+// Light on a large uneven body: −1 to 1 in whole steps, whose borders are mixed from both sides.
+float Body(vec2 at) {
+    float light = Sway(at.x * 0.0031 + at.y * 0.0012) + Sway(at.y * 0.0046 - at.x * 0.0014 + 0.3) + 0.6 * Sway(at.x * 0.0083 - at.y * 0.0067);
+    light = 0.7 * light + 0.003 * (at.y - 216.0) - 0.0015 * (at.x - 360.0);
+    return clamp(floor(light + 0.5 + 0.35 * (Dither(at) - 0.5)), -1.0, 1.0);
+}
+
 Swatch Covered(vec2 at) {
     const vec3 style = vec3(STYLE);
     vec2 fruit = InFruit(at);
@@ -64,25 +71,44 @@ Swatch Covered(vec2 at) {
 #if CHOICE == 0 || CHOICE == 8
     // The fruit's own picture, lighter or darker.
     swatch.keeps = 1.0;
-    swatch.white = relief.a * 0.45 * _FxHi + max(light, 0.0) * 0.14;
-    swatch.tint = mix(vec3(1), vec3(0.7, 0.62, 0.68), max(-light, 0.0) * 0.5);
+#if CHOICE == 0
+    light += Body(at);
+#endif
+    swatch.white = relief.a * 0.45 * _FxHi + max(light, 0.0) * 0.09;
+    swatch.own *= mix(vec3(1), swatch.own * 0.92, max(-light, 0.0) * 0.32);
 #if CHOICE == 8
     swatch.tint = vec3(0.95, 0.8, 0.58) * mix(vec3(1), vec3(0.5, 0.4, 0.4), min(-light, 3.0) * 0.35);
 #endif
 #else
     swatch.shade = style.z + light;
+#if CHOICE == 16
+    if (relief.g < 6.3)
+#endif
     if (style.x > 0.0) swatch.shade += floor(Pattern(_RindIdx, fruit) * style.x + 0.5);
     // A highlight pulls it towards white.
-    swatch.shade = floor(mix(swatch.shade, 7.0, relief.a * 0.5 * _FxHi) + 0.5);
+    swatch.shade = floor(mix(swatch.shade, 7.0, relief.a * 0.5 * sqrt(_FxHi)) + 0.5);
 #if OWN_COLORS
     // Seeds, tips and specks of another colour than the fruit keep it.
     vec3 main = sqrt(_RindAvgLin.rgb), away = swatch.own / max(Largest(swatch.own), 0.01) - main / max(Largest(main), 0.01);
     swatch.keeps = step(0.13, dot(away, away)) * style.y;
+#if CHOICE == 16
+    swatch.keeps *= step(relief.g, 6.3);  // only the domes
+#endif
     swatch.own *= 1.0 + 0.08 * light;
 #endif
 #endif
 
-#if CHOICE == 12
+#if CHOICE == 10
+    // Clouds that drift, and stars that twinkle.
+    vec2 drift = at + _Time.x * _SurfKnob.z * vec2(0.7, 0.25);
+    float cloud = Sway(drift.x * 0.0031 + drift.y * 0.0017) + Sway(drift.y * 0.0052 - drift.x * 0.0013 + 0.3) + 0.5 * Sway(drift.x * 0.0079 - drift.y * 0.0061);
+    swatch.shade = clamp(floor(1.6 + cloud + relief.r + 0.4 * (Dither(at) - 0.5)), 0.0, 4.0);
+    if (relief.a * (0.8 + 0.5 * Sway(_Time.x * 0.14 * _SurfKnob.z + relief.b)) > 0.6) swatch.shade = relief.a > 1.0 ? 7.0 : 5.0, swatch.row = 1.0;
+#elif CHOICE == 2
+    // Frost is white and blue on every fruit.
+    swatch.own = mix(vec3(0.56, 0.74, 0.92), vec3(0.95, 0.99, 1.0), clamp(relief.r * 0.3 + 0.06 * swatch.shade - 0.1, 0.0, 1.0));
+    swatch.keeps = relief.r > 1.5 ? 0.9 : relief.r > 0.5 ? 0.7 : 0.12;
+#elif CHOICE == 12
     // Mother of pearl: the light's colour changes from band to band.
     float band = relief.b * 4.0;
     swatch.tint = band < 1.0 ? vec3(1.02, 0.94, 0.98) : band < 2.0 ? vec3(0.92, 1.03, 1.01) : band < 3.0 ? vec3(1.04, 1.0, 0.9) : vec3(0.96, 0.94, 1.06);
@@ -91,8 +117,8 @@ Swatch Covered(vec2 at) {
     float pane = floor(mod(relief.b * 255.0, 7.0));
     if (relief.r > -5.0) swatch.tint = pane == 1.0 ? vec3(1.0, 0.62, 0.5) : pane == 4.0 ? vec3(0.55, 0.8, 1.15) : pane == 5.0 ? vec3(1.15, 1.0, 0.55) : vec3(1);
 #elif CHOICE == 15
-    float pulse = 0.5 + 0.5 * Sway(_Time.x * 0.2 + relief.b);
-    float heat = relief.g < 0.6 ? 5.0 + pulse : relief.g < 1.4 ? 3.5 + pulse : relief.g < 2.2 ? 1.0 + pulse : -1.0;
+    float pulse = 0.5 + 0.5 * Sway(_Time.x * 0.2 * _SurfKnob.z + relief.b);
+    float heat = relief.g < 0.6 ? 4.5 + pulse : relief.g < 1.4 ? 3.0 + pulse : relief.g < 2.2 ? 1.0 + pulse : -1.0;
     if (heat > 0.0) swatch.shade = floor(heat + 0.5), swatch.row = 1.0;
 #endif
     return swatch;

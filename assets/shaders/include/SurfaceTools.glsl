@@ -21,6 +21,11 @@ float Sway(float turns) {
     return t * (1.5 - 0.5 * t * t);
 }
 vec2 Sway(vec2 turns) { return vec2(Sway(turns.x), Sway(turns.y)); }
+// The threshold of a texel when two shades are mixed, 0 to 1.
+float Dither(vec2 at) {
+    vec2 half_ = floor(at * 0.5);
+    return fract(at.x * 0.5 + at.y * at.y * 0.75) + 0.25 * fract(half_.x * 0.5 + half_.y * half_.y * 0.75);
+}
 // The direction of a vector, 0 to 4 around the circle.
 float Around(vec2 v) {
     float a = v.y / max(abs(v.x) + abs(v.y), 0.0001);
@@ -32,7 +37,7 @@ vec3 ColorOf(Swatch swatch) {
     // As a screen wants it.
     vec3 a = sqrt(light), b = sqrt(a), c = sqrt(b);
     vec3 color = 0.585122381 * a + 0.783140355 * b - 0.368262736 * c;
-#if OWN_COLORS
+#if OWN_COLORS || CHOICE == 2
     color = mix(color, swatch.own, swatch.keeps);
 #endif
     return mix(color * swatch.tint, vec3(1, 0.99, 0.94), swatch.white);
@@ -53,11 +58,14 @@ ivec2 InTile(vec2 at) {
 // The fruit's own pattern: 0 its main colour, above lighter, below darker.
 float Pattern(sampler2D index, vec2 at) { return floor(texelFetch(index, InTile(at), 0).r * 255.0 - 7.5); }
 
-// The style's relief: shades, distance to a seam, number of the piece, highlight.
+// The style's relief: shades, distance to a seam, number of the piece, highlight. art/surfaces.py draws it; each tile hangs
+// half its height lower than the one to its left.
 vec4 Relief(vec2 at) {
     const ivec2 corner = ivec2(CHOICE % 5, CHOICE / 5) * 256;
-    vec4 r = texelFetch(_Relief, corner + (ivec2(at) & 255), 0) * 255.0;
-    return vec4(floor((r.r - 120.0) / 16.0), r.g / 4.0, r.b / 255.0, floor((r.a - 45.0) / 100.0));
+    ivec2 on = ivec2(at);
+    on.y += (on.x >> 8) * 128;
+    vec4 r = texelFetch(_Relief, corner + (on & 255), 0) * 255.0;
+    return vec4((r.r - 128.0) / 16.0, r.g / 4.0, r.b / 255.0, floor((r.a - 45.0) / 100.0));
 }
 
 float Steps(float relief) {

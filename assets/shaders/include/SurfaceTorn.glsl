@@ -19,7 +19,7 @@ void Tear(inout Swatch swatch, float far, float swept) {
     float fallen = max(0.0, swept / 15.0 - 0.1 * swatch.number), gap = 0.8 + 60.0 * fallen * sqrt(fallen);
     if (swatch.edge < gap + 1.0) Paint(swatch, 6.0, 0.0);
     swatch.tint *= 1.0 - min(1.6 * fallen, 0.6);
-    swatch.white = swept < 0.1 ? 0.35 + 0.4 * _FxHi : swatch.white;
+    swatch.white = swept < 0.06 ? 0.35 + 0.4 * _FxHi : swatch.white;
     swatch.alpha = step(gap, swatch.edge);
 #elif CHOICE == 6
     // Each block shrinks away.
@@ -37,12 +37,7 @@ void Tear(inout Swatch swatch, float far, float swept) {
     swatch.alpha = swept < 0.16 || swatch.number < 0.12 - 0.1 * swept ? 1.0 : 0.0;
 #else
     if (swept < 0.0) return;
-#if CHOICE == 5 || CHOICE == 12
-    // A leaf that rolls up.
-    float roll = 1.0 - clamp(inner / max(front.x - front.y, 0.01), 0.0, 1.0);
-    inner -= 0.3 * swatch.number;
-    Paint(swatch, roll < 0.08 ? 1.0 : roll < 0.2 ? 4.0 : roll < 0.34 ? 7.0 : roll < 0.6 ? 5.0 : roll < 0.8 ? 4.0 : 3.0, 0.0);
-#elif CHOICE == 11 || CHOICE == 13
+#if CHOICE == 11 || CHOICE == 13
     // Melts in waves.
     inner -= 0.22 + 0.2 * Sway(Around(place - _Wipe.xy) * 2.25 + far * 0.3);
     float wave = fract(inner * 1.6 - _Wipe.z * 3.0);
@@ -57,9 +52,15 @@ void Tear(inout Swatch swatch, float far, float swept) {
     inner -= 0.2;
     Paint(swatch, inner < 0.06 ? 6.0 : swept < 0.08 ? 1.0 : 4.0, 0.0);
 #else
-    // Skin that curls up in rags and shows its inner side.
-    inner -= 0.15 + 0.5 * swatch.number * min(swatch.edge * 0.12, 1.0);
-    Paint(swatch, inner < 0.05 ? 7.0 : swept < 0.06 ? 1.0 : swatch.edge < 1.0 ? 4.0 : 5.0, swept < 0.2 && inner > 0.05 ? 0.0 : 1.0);
+    // The skin comes off, and for a moment the flesh lies bare. Of gold and pearl, flakes still stick to it.
+#if CHOICE == 5 || CHOICE == 12
+    bool sticks = swatch.number * 1.2 < inner / max(front.x - front.y, 0.01) && swatch.edge > 1.5;
+#else
+    const bool sticks = false;
+#endif
+    inner -= 0.1 + 0.5 * swatch.number * min(swatch.edge * 0.12, 1.0);
+    if (swept < 0.05) Line(swatch);
+    else if (!sticks) BareFlesh(swatch, swept < 0.18 ? -3.0 : inner < 0.06 ? 1.0 : -0.6);
 #endif
     if (inner < 0.0) Shadow(swatch, -inner * front.z);
 #endif

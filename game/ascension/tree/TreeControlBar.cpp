@@ -24,8 +24,10 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr std::string_view UseKeys[] = {"tree.ctl.price.uses", "tree.ctl.jump.uses"}, PlayKeys[] = {"tree.ctl.price.plays", "tree.ctl.jump.plays"},
-                           TipKeys[] = {"divir.tip.ctrl", "divir.tip.jump"};
+constexpr std::string_view TipKeys[] = {"divir.tip.ctrl", "divir.tip.jump"};
+
+// Where it is kept how often a control was used, and how often it asked to be.
+std::string CountKey(std::size_t which, std::string_view what) { return fmt::format("tree.ctl.{}.{}", which == 0 ? "price" : "jump", what); }
 
 // When the player seems to look for something.
 constexpr int HoverTrigger = 4;         // different nodes hovered …
@@ -47,8 +49,8 @@ void ChipButton::PointerClick(PointerEvent& event) {
 
 void TreeControlBar::LoadControlCounts() {
     for (std::size_t i = 0; i < chips.size(); ++i) {
-        chips[i].uses = Preferences::GetInt(UseKeys[i]);
-        chips[i].plays = Preferences::GetInt(PlayKeys[i]);
+        chips[i].uses = Preferences::GetInt(CountKey(i, "uses"));
+        chips[i].plays = Preferences::GetInt(CountKey(i, "plays"));
     }
 }
 
@@ -56,7 +58,7 @@ bool TreeControlBar::Retired(const ChipView& chip) const { return chip.uses >= R
 
 void TreeControlBar::CountControlUse(Ctl which) {
     ChipView& chip = Of(which);
-    if (chip.uses < RetireUses) Preferences::SetInt(UseKeys[std::size_t(which)], ++chip.uses);
+    if (chip.uses < RetireUses) Preferences::SetInt(CountKey(std::size_t(which), "uses"), ++chip.uses);
     TutorialDirector::ControlUsed();
     if (Retired(chip)) chip.nudgeStart = -1;
 }
@@ -114,7 +116,7 @@ void TreeControlBar::StartNudge(Ctl which) {
     }
     const double now = Time::Real();
     chip.nudgeStart = now;
-    Preferences::SetInt(PlayKeys[std::size_t(which)], ++chip.plays);
+    Preferences::SetInt(CountKey(std::size_t(which), "plays"), ++chip.plays);
     chip.nudgeAt = ++chip.playsThisOpen < NudgePerOpen ? now + NudgeEvery : std::numeric_limits<double>::infinity();
 }
 

@@ -13,7 +13,7 @@ namespace {
 
 using Glyph = TreeNodeIcons::Glyph;
 using Corner = TreeNodeIcons::Corner;
-constexpr int GlyphCount = int(Glyph::Count), CornerCount = int(Corner::Count), AtlasWidth = 180, PerRow = 10;
+constexpr int GlyphCount = TreeNodeIcons::GlyphCount, CornerCount = TreeNodeIcons::CornerCount, AtlasWidth = 180, PerRow = 10;
 static_assert(std::size(GlyphRows) == GlyphCount && std::size(CornerRows) == CornerCount - 1);
 
 Color32 Ink(char letter) {

@@ -37,6 +37,7 @@ SkillTreeWindow* SkillTreeWindow::AddToScene(const RunSystems& run, Node* column
     panel->Stretch();
     window->panelRoot = panel;
     window->viewport = Node::CreateRect("Viewport", panel);
+    window->positionScale = 1.5f;  // nodes stand on whole texels
     window->titleText = UiKit::MakeText(panel, "", TextRole::Title, TextAnchor::MiddleLeft, Color::White());
     window->jamText = UiKit::MakeText(panel, "", TextRole::Heading, TextAnchor::MiddleLeft, Color::White());
     window->ascendButton = MakeButton(panel, "StartButton");

@@ -13,6 +13,9 @@ namespace Marrowvane {
 struct FxArt {
     static constexpr float PixelsPerUnit = 36;
 
+    // The middle of the field's texel there.
+    static Vec2 OnTexel(Vec2 at) { return {(std::floor(at.x * PixelsPerUnit) + 0.5f) / PixelsPerUnit, (std::floor(at.y * PixelsPerUnit) + 0.5f) / PixelsPerUnit}; }
+
     // Single pictures.
     static Sprite* Mine();
     static Sprite* MineLight();

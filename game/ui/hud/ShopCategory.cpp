@@ -6,6 +6,7 @@
 #include "game/platform/Platform.h"
 #include "game/run/CutleryTable.h"
 #include "game/ui/hud/PurchaseRow.h"
+#include "game/ui/hud/PurchaseRowLayout.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
@@ -21,13 +22,6 @@ constexpr Color HeaderDark{0.2f, 0.23f, 0.25f}, Cream{1, 0.92f, 0.75f}, BadgeFil
     LockedBg{0.09f, 0.1f, 0.11f}, LockedSkin{0.42f, 0.42f, 0.42f}, LockedInk{0.62f, 0.62f, 0.6f, 0.75f}, DimText{0.62f, 0.64f, 0.62f};
 
 std::string CollapseKey(const CutleryDef& def) { return "rightpanel.collapsed." + def.id; }
-
-void PlaceTopRight(Node& node, Vec2 place, Vec2 size) {
-    node.SetAnchor({1, 1});
-    node.SetPivot({1, 1});
-    node.SetAnchoredPosition(place);
-    node.SetSizeDelta(size);
-}
 
 } // namespace
 
@@ -79,7 +73,7 @@ void ShopCategory::BuildAutoToggle(float inset) {
     const PurchaseRow::AutoToggle toggle = PurchaseRow::BuildAutoToggle(&GetNode(), [this] { OnAutoClicked(); });
     autoImage = toggle.image;
     autoText = toggle.text;
-    PlaceTopRight(autoImage->GetNode(), {-9, -6 - inset}, {30, 30});
+    RowLayout::PlaceRight(autoImage->GetNode(), PurchaseRow::Pad, 6 + inset, PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize);
     if (Platform::IsMobile()) autoImage->hitPadding = {-81, -27, -9, -24};
     autoImage->GetNode().SetActive(false);
 }
@@ -88,7 +82,7 @@ void ShopCategory::BuildBadge(float inset) {
     Image* pill = UiKit::MakeImage(&GetNode(), "Badge", PixelSprites::Pill(), BadgeFill);
     pill->SetType(Image::Type::Sliced);
     badge = &pill->GetNode();
-    PlaceTopRight(*badge, {-45, -6 - inset}, {48, 36});
+    RowLayout::PlaceRight(*badge, 45, 6 + inset, 48, 36);
     badgeText = UiKit::MakeText(badge, {}, TextRole::Stamp, TextAnchor::MiddleLeft, BadgeInk);
     badgeText->GetNode().name = "Count";
     badgeText->GetNode().Stretch(12);

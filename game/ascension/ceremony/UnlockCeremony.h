@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/Engine.h"
+
+#include <set>
+#include <vector>
+
+namespace Marrowvane {
+
+class SkillTreeSystem;
+struct TreeNodeDef;
+
+// Announces what is new when a run begins after the skill tree: a banner for each of the tree's big nodes that came to the
+// player since the last time.
+class UnlockCeremony final : public Component {
+public:
+    // The pause after a banner while so many still wait.
+    static float SpacingFor(int remaining);
+
+    void Enabled() override;
+    void Disabled() override;
+    void Update() override;
+
+private:
+    void OnEnterGame();
+    void Announce(const TreeNodeDef& node);
+
+    std::set<const TreeNodeDef*> announced;  // or owned from the start
+    std::vector<const TreeNodeDef*> queue;
+    double nextAt = 0, lastChimeAt = -10;
+    bool baselineTaken = false, warnedNoScreenFx = false;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,61 @@
+#include "game/effects/TableAmbience.h"
+
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/PlayfieldBounds.h"
+
+namespace Marrowvane {
+
+// White, with a hole in its middle that closes softly.
+static Texture* PaintLamp() {
+    constexpr int Size = 128;
+    constexpr float Middle = float(Size - 1) / 2;
+    Texture* lamp = Texture::Create(Size, Size, TextureFormat::Rgba8, Filter::Bilinear);
+    for (int y = 0; y < Size; ++y)
+        for (int x = 0; x < Size; ++x)
+            lamp->Pixels()[std::size_t(y * Size + x)] = Color::White().WithAlpha(SmoothStep(0, 1, Distance({float(x), float(y)}, {Middle, Middle}) / Middle));
+    lamp->Apply();
+    return lamp;
+}
+
+static Texture* PaintFlat() {
+    Texture* flat = Texture::Create(4, 4);
+    for (Color32& pixel : flat->Pixels()) pixel = {255, 255, 255};
+    flat->Apply();
+    return flat;
+}
+
+TableAmbience::TableAmbience() = default;
+TableAmbience::~TableAmbience() = default;
+
+void TableAmbience::Created() {
+    flatPicture = PaintFlat(), lampPicture = PaintLamp();
+    flat = Sprite::Create(flatPicture, {0.5f, 0.5f}, float(flatPicture->Width()));
+    lamp = Sprite::Create(lampPicture, {0.5f, 0.5f}, float(lampPicture->Width()));
+    veil = Node::Create("Lighting", &GetNode())->Add<SpriteRenderer>();
+    veil->SetOrder(tintSortingOrder);
+    veil->SetEnabled(false);
+    shown = stageTint[0];
+}
+
+int TableAmbience::Stage() const { return SkillTreeSystem::Instance ? Clamp(SkillTreeSystem::Instance->LightingStage(), 0, int(stageTint.size()) - 1) : 0; }
+
+void TableAmbience::Update() {
+    constexpr float Overhang = 1.2f, Invisible = 0.004f;
+    const int stage = Stage();
+    shown = Lerp(shown, stageTint[std::size_t(stage)], Clamp01(Time::RealDelta() / std::max(fadeSeconds, 0.05f)));
+    const bool visible = shown.a > Invisible;
+    if (veil->EnabledSelf() != visible) veil->SetEnabled(visible);
+    if (!visible) return;
+
+    const Camera* camera = Camera::Main();
+    const Rect& field = PlayfieldBounds::PlayfieldRect;
+    const Vec2 size = (camera ? Vec2{2 * camera->halfHeight * camera->Aspect(), 2 * camera->halfHeight} : field.Size()) * Overhang;
+    veil->SetSprite(stage == 3 ? lamp : flat);
+    veil->color = shown;
+    veil->GetNode().SetPosition(field.Centre());
+    veil->GetNode().SetLocalScale(size);
+}
+
+} // namespace Marrowvane
