@@ -41,7 +41,7 @@ struct TranscendSystem {
     static bool InDoor(std::string_view) { return false; }
 
     // Perks.
-    static int Count() { return 0; }  // transcends made
+    static int Count() { return State.count; }  // transcends made
     static bool RoyalBoons() { return false; }
     static int TicketMultiplier() { return 1; }
     static int UpgradeCapBonus() { return 0; }
