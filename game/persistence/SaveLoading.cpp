@@ -102,7 +102,10 @@ void SaveSystem::Import(SaveData&& data) {
     if (endingSeen) SaveSlots::NoteEndingSeen();
     upgradesUnlocked = held.upgradesUnlocked;
 
-    if (autoBuyer) autoBuyer->Load(held.autoBuyIds, held.autoUpgradeIds);
+    if (autoBuyer) {
+        autoBuyer->Load(held.autoBuyIds, held.autoUpgradeIds);
+        if (TranscendSystem::ConsumeShopHandArm()) autoBuyer->ArmAll();
+    }
     skillTree->LoadLevels(held.treeLevels);
     upgrades->LoadLevels(held.cutleryCounts, held.runUpgrades);
     fruit->LoadState(held.levelIndex, held.levelCurrentHp, held.bestLevelIndex);

@@ -229,7 +229,8 @@ void KeepWhatDoorsHide(SaveData& data) {
               transcend.count, transcend.gate ? "예" : "아니오", depth);
 }
 
-// In their order: what a version changed, and what it says when it pays back the jam of nodes that went with it.
+// In their order: what a version changed, and what it says when it pays back the jam of nodes that went with it. A change of
+// the game that saves must follow raises SaveData::CurrentVersion and stands here as the last row.
 struct Step {
     int version;
     void (*change)(SaveData&) = nullptr;

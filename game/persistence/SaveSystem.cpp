@@ -1,4 +1,4 @@
-// Writing: the marks, the record of the live game, and what happens when a disk fails.
+// Writing: the marks, when the game is written, and what happens when a disk fails.
 
 #include "game/persistence/SaveSystem.h"
 
@@ -18,7 +18,6 @@
 #include "game/run/AscensionSystem.h"
 #include "game/run/AutoBuyer.h"
 #include "game/run/EconomyManager.h"
-#include "game/run/JamMath.h"
 #include "game/run/UpgradeSystem.h"
 #include "game/ui/text/Loc.h"
 
@@ -110,37 +109,13 @@ void SaveSystem::QueueSave() {
     if (Writable()) SaveStore::Queue(SaveSlots::CurrentKey(), TextOf(BuildSaveData()));
 }
 
-void SaveSystem::Save() {
-    if (!Writable()) return;
-    SaveStore::Set(SaveSlots::CurrentKey(), TextOf(BuildSaveData()));
+void SaveSystem::WriteNow(const SaveData& data) {
+    SaveStore::Set(SaveSlots::CurrentKey(), TextOf(data));
     SaveStore::Flush();
 }
 
-void CopyGardenPart(const SaveData& from, SaveData& to) {
-    to.specialDrought = from.specialDrought, to.specialQueue = from.specialQueue, to.gardenPlants = from.gardenPlants;
-    to.gardenSeedReserve = from.gardenSeedReserve, to.gardenBestGps = from.gardenBestGps, to.gardenAutoHarvestOff = from.gardenAutoHarvestOff;
-    to.gardenEncourageCount = from.gardenEncourageCount, to.gardenEncouragePending = from.gardenEncouragePending;
-}
-
-namespace {
-
-void CopyRelicPart(const SaveData& from, SaveData& to) {
-    to.relics = from.relics, to.relicFirstAscension = from.relicFirstAscension, to.relicTickets = from.relicTickets;
-    to.relicDraws = from.relicDraws, to.relicSinceLegend = from.relicSinceLegend, to.relicSinceMythic = from.relicSinceMythic;
-    to.relicGauge = from.relicGauge, to.podPot = from.podPot, to.podProgress = from.podProgress, to.podRelicId = from.podRelicId;
-    to.podRarity = from.podRarity, to.podMask = from.podMask, to.seenTips = from.seenTips;
-}
-void CopyBoonPart(const SaveData& from, SaveData& to) {
-    to.boons = from.boons, to.boonAges = from.boonAges, to.boonOffer = from.boonOffer, to.boonOfferTaken = from.boonOfferTaken;
-    to.boonOfferPicksLeft = from.boonOfferPicksLeft, to.boonPending = from.boonPending, to.boonDouble = from.boonDouble;
-    to.boonNowQueued = from.boonNowQueued, to.boonCutlery = from.boonCutlery;
-}
-
-} // namespace
-
-template <class System, class Copy> void SaveSystem::Collect(const LatePart& part, SaveData& into, Copy copy) const {
-    if (part.waiting) copy(held, into);
-    else if (System::Instance) System::Instance->Export(into);
+void SaveSystem::Save() {
+    if (Writable()) WriteNow(BuildSaveData());
 }
 
 SaveData SaveSystem::BuildSaveData() {
@@ -150,41 +125,30 @@ SaveData SaveSystem::BuildSaveData() {
     return Record();
 }
 
-SaveData SaveSystem::Record() const {
-    SaveData data;
-    data.version = SaveData::CurrentVersion;
-    data.gold = economy->Gold();
-    data.levelIndex = fruit->LevelIndex();
-    data.levelCurrentHp = fruit->ProgressHp();
-    data.bestLevelIndex = fruit->BestLevelIndex();
-    data.jam = JamMath::Add(ascension->Jam(), std::max<std::int64_t>(0, ascension->JamInFlight()));
-    data.ascensionAwaitingReentry = ascension->AwaitingReentry();
-    data.totalAscensions = ascension->TotalAscensions();
-    data.pinnedNodeId = pinnedNodeId;
-    data.totalPlaytimeSeconds = playtimeSeconds;
-    data.highestLevelIndex = highestLevelIndex;
-    data.bulkMode = bulkMode;
-    data.endingSeen = endingSeen;
-    data.upgradesUnlocked = upgradesUnlocked;
-    data.lastSavedUtcTicks = Time::UtcTicks();
-    data.lineageId = lineageId;
-    data.transcend = TranscendSystem::State;
-    if (const LevelTable* table = fruit->Table())
-        if (const LevelDef* reached = table->Get(std::max(0, highestLevelIndex))) {
-            if (reached->surface) data.reachSurfaceId = reached->surface->id;
-            if (reached->fruit) data.reachFruitId = reached->fruit->id;
-        }
-    if (autoBuyer) {
-        data.autoBuyIds = autoBuyer->BuyOnIds();
-        data.autoUpgradeIds = autoBuyer->UpgradeOnIds();
+// A transcend. The scene still shows the cycle that ended, so from here on it writes none of its own saves: only the next
+// cycle's, as often as the player changes something in the void.
+
+void SaveSystem::WriteTranscendBlob() {
+    if (readOnly) {
+        Log::Error("[SaveSystem] 새 버전 세이브를 읽기만 하는 중 — 초월 블롭을 쓰지 않는다");
+        return;
     }
-    Collect<RelicSystem>(relicPart, data, CopyRelicPart);
-    Collect<Garden>(gardenPart, data, CopyGardenPart);
-    Collect<BoonSystem>(boonPart, data, CopyBoonPart);
-    data.cutleryCounts = upgrades->SaveCounts();
-    data.runUpgrades = upgrades->SaveUpgrades();
-    data.treeLevels = skillTree->SavedLevels();
-    return data;
+    hasLoaded = false;
+    const std::string key = SaveSlots::CurrentKey();
+    if (Suspended) SaveStore::Backup(key, SaveStore::Get(key).value_or(""), "transcend-suspended");
+    WriteNow(NextCycleRecord());
+}
+
+void SaveSystem::PersistTranscend() {
+    if (readOnly) return;
+    if (!hasLoaded) {
+        if (SaveStore::Has(SaveSlots::CurrentKey())) WriteNow(NextCycleRecord());
+        return;
+    }
+    if (ascension->Jam() < TranscendSystem::StartJam())
+        ascension->LoadState(TranscendSystem::StartJam(), ascension->AwaitingReentry(), ascension->TotalAscensions());
+    if (autoBuyer && TranscendSystem::ConsumeShopHandArm()) autoBuyer->ArmAll();
+    Save();
 }
 
 // The program's life.

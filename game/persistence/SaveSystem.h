@@ -53,6 +53,8 @@ public:
     void QueueSave();  // in the background
     void Save();       // now
     void ResetSave();  // deletes the slot and begins anew
+    void WriteTranscendBlob();  // the cycle has ended: the save becomes that of the next one
+    void PersistTranscend();    // something changed in the void, or before it
     bool ReadOnly() const { return readOnly; }
 
     static inline bool Suspended = false;  // nothing is saved by itself; callers of Save ask first
@@ -76,6 +78,9 @@ private:
     void Load();
     void LoadFresh();
     void Import(SaveData&& data);
+    SaveData LastingRecord() const;
+    SaveData NextCycleRecord() const;
+    void WriteNow(const SaveData& data);
     void Subscribe();
     void HookLateSystems();
     bool Writable() const { return hasLoaded && !readOnly; }

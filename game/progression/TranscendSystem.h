@@ -44,6 +44,9 @@ struct TranscendSystem {
     static int Count() { return State.count; }  // transcends made
     static bool RoyalBoons() { return false; }
     static int TicketMultiplier() { return 1; }
+    static std::int64_t StartJam() { return 0; }  // of each cycle
+    static bool KeepRelics() { return false; }
+    static bool ConsumeShopHandArm() { return false; }  // true once, when the shop's hand is new
     static int UpgradeCapBonus() { return 0; }
     static int MultCapBonus() { return 0; }
     static float RackMult() { return 1; }
@@ -52,6 +55,13 @@ struct TranscendSystem {
     static bool FieldHand() { return false; }
     static bool MidRunTree() { return false; }
     static bool TrunkLitId(std::string_view) { return false; }
+
+    // What was reached.
+    static int BestDepth() { return State.bestDepth; }
+    static bool Gate() { return State.gate; }
+    static bool IsCleared(std::string_view door) { return std::find(State.cleared.begin(), State.cleared.end(), door) != State.cleared.end(); }
+    static bool SplitSeen(std::string_view) { return false; }
+    static int FirstBossIndex(const LevelTable*) { return -1; }
 
     // What the next transcend would bring.
     static bool DoorLocksTranscend() { return InAnyDoor(); }

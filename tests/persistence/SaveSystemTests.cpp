@@ -153,6 +153,38 @@ TEST_F(SaveSystemTest, ASlotCanBeginAnew) {
     EXPECT_FALSE(SaveStore::Has(Key)) << "the old game writes no more";
 }
 
+TEST_F(SaveSystemTest, ATranscendLeavesTheSaveOfTheNextCycle) {
+    run.economy->AddGold(500);
+    run.upgrades->TryPurchase(UpgradeSystem::Track::Count, run.upgrades->Table()->Get(0), 1);
+    const std::string lineage = save->Record().lineageId;
+    TranscendSave transcend;
+    transcend.count = transcend.trunkGrant = 3;
+    TranscendSystem::Import(transcend);
+    save->WriteTranscendBlob();
+    const std::string written = FileText();
+
+    run.economy->AddGold(5);
+    Play(11);
+    save->Quitting();
+    EXPECT_EQ(FileText(), written) << "the cycle that ended writes no more";
+    TranscendSystem::State.dust = 7;
+    save->PersistTranscend();
+    EXPECT_NE(FileText(), written);
+
+    Reopen();
+    EXPECT_EQ(run.economy->Gold(), 0);
+    EXPECT_EQ(run.upgrades->GetCountLevel(run.upgrades->Table()->Get(0)), 0);
+    EXPECT_EQ(run.ascension->Jam(), TranscendSystem::StartJam());
+    EXPECT_TRUE(run.ascension->AwaitingReentry());
+    EXPECT_EQ(TranscendSystem::State.dust, 7);
+    EXPECT_EQ(save->Record().lineageId, lineage);
+
+    save->WriteTranscendBlob();
+    SaveSlots::DeleteKeys(Key);
+    save->PersistTranscend();
+    EXPECT_FALSE(SaveStore::Has(Key)) << "deleted in the meantime";
+}
+
 TEST(SaveVersion, IsFoundInTextsThatCannotBeRead) {
     for (auto [text, version] : {std::pair{"{\"version\":27}", 27}, {" {\"a\":[,\"version\" : 31 } ", 31}, {"{\"version\":27", -1}, {"{}", -1},
                                  {"", -1}, {"{\"version\":99999999999}", -1}})
