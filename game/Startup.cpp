@@ -17,6 +17,7 @@
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/Achievements.h"
 #include "game/platform/AppSwitchPause.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/DeviceTier.h"
@@ -65,6 +66,7 @@ void Startup() {
     Application::OnFreshStart(GameSettings::ResetStatics);
     Application::OnFreshStart(AudioMute::ResetStatics);
     Application::OnFreshStart(TimeDirector::ResetStatics);
+    Application::OnFreshStart(Achievements::ResetStatics);
     Application::OnFreshStart(IntensityDirector::ResetStatics);
     Application::OnFreshStart(UiScale::ResetState);
     Application::OnFreshStart(SaveStore::ResetStatics);

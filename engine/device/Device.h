@@ -115,6 +115,8 @@ namespace Store {
 bool Ready();
 bool SetAchievement(std::string_view name);  // false; recorded
 std::vector<std::string>& Achievements();
+void StoreAchievementsIfDirty();  // the client tells the player of those that are new
+int StoredAchievements();
 std::vector<std::string> Languages();
 
 } // namespace Store

@@ -44,6 +44,9 @@ bool SetAchievement(std::string_view name) {
     Achievements().emplace_back(name);
     return false;
 }
+int stored = 0;
+void StoreAchievementsIfDirty() { stored = int(Achievements().size()); }
+int StoredAchievements() { return stored; }
 std::vector<std::string> Languages() { return {}; }
 
 } // namespace Store

@@ -15,6 +15,7 @@ public:
     virtual void RestoreBoonRequest(bool queued) = 0;
 
     static bool Active() { return false; }
+    static bool PortalOut() { return false; }
     static bool ClearingOn() { return false; }  // the portal keeps a place free of cutlery
     static bool InClearing(Vec2) { return false; }
     static Vec2 PushOutOfClearing(Vec2 p, const Rect&) { return p; }

@@ -8,6 +8,7 @@ namespace Marrowvane {
 class FlipSword : public Component {
 public:
     static inline Ref<FlipSword> Instance;
+    static inline Event<int> Struck;  // it hit the field, after so many flips
     // A boon asks for it: it comes at the next chance. Saves keep the question.
     virtual void RequestSummon() = 0;
     virtual bool BoonRequestQueued() const = 0;

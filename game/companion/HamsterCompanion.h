@@ -8,6 +8,8 @@ namespace Marrowvane {
 class HamsterCompanion final : public Component {
 public:
     static inline Ref<HamsterCompanion> Instance;
+    static inline Event<> Petted, Landed, PettedAway;  // at home; on the ground after a drop; while it is gone
+    static inline Event<int> Bumped;                   // its run home ended; how many pieces it knocked over
 
     Ref<Node> artRoot;  // holds "Stove", "Shadow", "Hamster", "Pot" and "Spoon"
     Node* ArtRoot() const { return artRoot; }

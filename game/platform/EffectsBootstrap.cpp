@@ -19,6 +19,7 @@
 #include "game/ui/hud/DepthDrawer.h"
 #include "game/effects/MergeFx.h"
 #include "game/effects/StarTwinkle.h"
+#include "game/platform/AchievementWatcher.h"
 
 namespace Marrowvane {
 namespace {
@@ -63,7 +64,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<VoidGrab>(),
         // EffectsBootstrap::Of<VoidMagnet>(),
         // EffectsBootstrap::Of<VoidToys>(),
-        // EffectsBootstrap::Of<AchievementWatcher>(),
+        EffectsBootstrap::Of<AchievementWatcher>(),
         // EffectsBootstrap::Of<HomewardDirector>(),
         // EffectsBootstrap::Of<DustGreeting>(),
     };
