@@ -1,13 +1,26 @@
 // TitleWaveSprites
 // The title's sea. A band of fruit is one picture that repeats sideways and drifts; what leaps out of the middle band is cut
 // off at its surface.
-uniform float _Tiled;               // draws a band
-uniform float _ClipWave;            // draws what the middle band hides
+//! choose _Tiled 2 _TILED
+uniform float _Tiled;               // 1: draws a band, 0: a sprite
+uniform float _ClipWave;            // 1: the middle band hides it
 uniform vec4 _WaveFrame;            // its place in the world, pixels a unit
 uniform vec4 _TileOffsetPeriod;     // how far it has drifted, its width
 uniform vec4 _WaveShape1;           // crest, valley, the valley's place and width
 uniform vec4 _WaveShape2;           // period, height, shift, pattern: 0 basin, 1 double, 2 ripple
 uniform vec4 _WaveMotion;           // how far it has drifted, depth, pile, width
+
+// The place in pixels of the title.
+vec2 Here() { return vec2(192, 108) + (world - _WaveFrame.xy) * vec2(_WaveFrame.z, -_WaveFrame.z); }
+
+#if CHOICE == 1
+
+vec4 Fragment() {
+    vec2 here = Here();
+    return texture(_MainTex, vec2((here.x - _TileOffsetPeriod.x) / _TileOffsetPeriod.y, 1.0 - here.y / 216.0)) * color;
+}
+
+#else
 
 const float Tau = 6.28318530718;
 
@@ -28,11 +41,9 @@ float SurfaceY(float x) {
 }
 
 vec4 Fragment() {
-    vec2 here = vec2(192, 108) + (world - _WaveFrame.xy) * vec2(_WaveFrame.z, -_WaveFrame.z);  // in pixels of the title
-    if (_Tiled > 0.0) {
-        vec2 at = vec2((here.x - _TileOffsetPeriod.x) / _TileOffsetPeriod.y, 1.0 - here.y / 216.0);
-        return texture(_MainTex, at) * color;
-    }
+    vec2 here = Here();
     if (_ClipWave > 0.0 && here.y > SurfaceY(here.x - _WaveMotion.x)) return vec4(0);
     return texture(_MainTex, uv) * color;
 }
+
+#endif

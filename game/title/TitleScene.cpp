@@ -67,18 +67,6 @@ void AddMenu() {
     menu->quitButton = MakeButton(canvas, "Quit Button", "title.quit", "Art/Title/button", -right);
 }
 
-MeshRenderer* AddBackdrop() {
-    auto* quad = Mesh::Create();
-    quad->AddQuad({-0.5f, -0.5f, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
-    quad->Changed();
-    auto* backdrop = Node::Create("Backdrop")->Add<MeshRenderer>();
-    backdrop->mesh = quad;
-    backdrop->SetMaterial(Assets::Load<Material>("Marrowvane/TitleBackdrop"));
-    backdrop->SetOrder(-300);
-    backdrop->GetNode().Add<TitleBackgroundFitter>();
-    return backdrop;
-}
-
 Node* AddLogo() {
     auto* logo = Node::Create("Logo")->Add<SpriteRenderer>();
     logo->SetSprite(Assets::Load<Sprite>("Art/Title/logo"));
@@ -105,7 +93,7 @@ void AddCutlery() {
 void BuildTitleScene() {
     AddMainCamera();
     auto* look = Node::Create("Title Look")->Add<TitleLookController>();
-    look->background = AddBackdrop();
+    look->background = Node::Create("Backdrop")->Add<TitleBackgroundFitter>();
     look->logo = AddLogo();
     look->waves = Node::Create("Fruit Waves")->Add<TitleFruitWaves>();
     Node::Create("Sparkles")->Add<TitleSparkleEmitter>();

@@ -1,6 +1,8 @@
 #include "game/title/art/TitleLookController.h"
 
 #include "engine/core/Assets.h"
+#include "engine/picture/Material.h"
+#include "game/title/art/TitleBackgroundFitter.h"
 #include "game/title/art/TitleLayout.h"
 #include "game/title/waves/TitleFruitWaves.h"
 
@@ -21,11 +23,8 @@ void TitleLookController::ApplySettings(const TitleLookSettings& value) {
     current = value.SanitizedCopy();
     if (waves) waves->ApplySettings(current.waves);
     if (logo) logo->SetLocalPosition(authoredLogoPosition + Vec3(Vec2{current.logoX, current.logoLift} / TitleLayout::PixelsPerUnit));
-    if (!background) return;
-    if (!material) {
-        material = background->GetMaterial()->Copy();
-        background->SetMaterial(material);
-    }
+    Material* material = background ? background->Sky() : nullptr;
+    if (!material) return;
     material->SetColor("_RayColor", current.rayColor);
     material->SetFloat("_RayStrength", current.rayStrength);
     material->SetFloat("_RayLength", current.rayLength);

@@ -1,10 +1,10 @@
 #pragma once
-#include "engine/picture/Renderer.h"
 #include "game/Engine.h"
 #include "game/title/art/TitleLookSettings.h"
 
 namespace Marrowvane {
 
+class TitleBackgroundFitter;
 class TitleFruitWaves;
 
 // Gives the title its look, before its other parts begin: that of the table "TitleLookDefaults".
@@ -14,7 +14,7 @@ public:
 
     // Set by the scene; any of them may be missing.
     Ref<TitleFruitWaves> waves;
-    Ref<MeshRenderer> background;
+    Ref<TitleBackgroundFitter> background;
     Ref<Node> logo;
 
     static TitleLookSettings DefaultSettings();
@@ -26,7 +26,6 @@ public:
 private:
     TitleLookSettings current;
     Vec3 authoredLogoPosition;
-    Owned<Material> material;  // the backdrop's own, so that the shared one stays as it is
 };
 
 } // namespace Marrowvane

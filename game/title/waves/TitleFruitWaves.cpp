@@ -56,7 +56,7 @@ void TitleFruitWaves::ReadArt() {
 
 void TitleFruitWaves::MakeBands() {
     quad = Mesh::Create();
-    quad->AddQuad({-0.5f, -0.5f, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+    quad->AddQuad({-0.5f, -0.5f, 1, 0.5f}, {0, 0, 1, 1}, {255, 255, 255});  // no wave gets above the middle
     quad->Changed();
     for (std::size_t i = 0; i < bands.size(); ++i) {
         Band& band = bands[i];
