@@ -146,12 +146,15 @@ void NumberPopup::ReportGold(double gold) {
         ++lines;
         if (newest < 0 || popup.born > popups[std::size_t(newest)].born) newest = i;
     }
-    if (lines >= GoldMaxLines) {
+    // Where none would be readable any more, the newest one grows.
+    Popup popup{.kind = Kind::Gold, .amount = gold};
+    WriteGlyphs(popup);
+    const GoldSpot spot = FindGoldSpot(popup.glyphCount, spread);
+    if (lines >= GoldMaxLines || (lines > 0 && !spot.free)) {
         lastGold = newest;
         return AddTo(popups[std::size_t(newest)], gold);
     }
-    Popup& popup = Spawn(Kind::Gold, {}, gold);
-    popup.origin = InGoldBox(popup.glyphCount, spread);
+    Spawn(Kind::Gold, spot.at, gold);
     lastGold = cursor;
 }
 
@@ -159,14 +162,14 @@ void NumberPopup::ReportSpend(double gold) {
     if (!(gold > 0) || !std::isfinite(gold)) return;
     if (lastSpend >= 0)
         if (Popup& last = popups[std::size_t(lastSpend)]; last.alive && last.kind == Kind::Spend && Time::Now() - last.born <= SpendMergeWindow) return AddTo(last, gold);
-    Popup& popup = Spawn(Kind::Spend, {}, gold);
-    popup.origin = InGoldBox(popup.glyphCount, 0);
+    Spawn(Kind::Spend, FindGoldSpot(0, 0).at, gold);
     lastSpend = cursor;
 }
 
 // Above the digits of the counter, wherever they stand in its rectangle.
 Rect NumberPopup::GoldBox() const {
-    const Vec2 screen{float(Screen::Width()), float(Screen::Height())}, size = GoldBoxSize * UiScale::RefHeight();
+    const Vec2 screen{float(Screen::Width()), float(Screen::Height())};
+    Vec2 size = GoldBoxSize * UiScale::RefHeight();
     float centre = screen.x - size.x / 2 - GoldCornerGap * screen.y, bottom = screen.y - size.y - GoldCornerGap * screen.y;
     if (const Node* counter = goldAnchor) {
         const Rect area = counter->WorldRect();
@@ -183,16 +186,34 @@ Rect NumberPopup::GoldBox() const {
             if (column == 2) centre = area.Right() - width / 2;
         }
         bottom = digitsTop + GoldBoxGap * screen.y;
+        // Not out of the panel in which the counter stands.
+        size.x = std::min(size.x, screen.x - area.Left() - GoldCornerGap * screen.y);
+        centre = std::max(centre, area.Left() + size.x / 2);
     }
     return {Clamp(centre, size.x / 2, screen.x - size.x / 2) - size.x / 2, std::min(bottom, screen.y - size.y), size.x, size.y};
 }
 
-Vec2 NumberPopup::InGoldBox(int glyphCount, float spread) const {
+// In the row where it covers the least of the others, which rise meanwhile.
+NumberPopup::GoldSpot NumberPopup::FindGoldSpot(int glyphCount, float spread) const {
+    constexpr int Tries = 4;
     const Rect box = GoldBox();
-    const float width = float(glyphCount * NumberGlyphs::CellWidth) * GoldTexel();
-    const float reach = std::max(0.f, (box.width - width) / 2) * spread;
-    const float x = Random::Range(-reach, reach);
-    return {box.Centre().x + x, box.Bottom() + Random::Range(0.f, 0.45f * box.height * spread)};
+    // A short one may grow.
+    const auto widthOf = [](int glyphs) { return float(std::max(glyphs, 7) * NumberGlyphs::CellWidth) * GoldTexel(); };
+    const float width = widthOf(glyphCount), height = NumberGlyphs::CellHeight * GoldTexel(), reach = std::max(0.f, (box.width - width) / 2) * spread;
+    const int rows = Clamp(int((float(Screen::Height()) - box.Bottom()) / height - 0.5f), 1, 3);
+    Vec2 best;
+    float least = std::numeric_limits<float>::max();
+    for (int attempt = 0; attempt < (spread > 0 ? rows * Tries : 1) && least > 0; ++attempt) {
+        const Vec2 at{box.Centre().x + Random::Range(-reach, reach), box.Bottom() + float(attempt / Tries) * height};
+        float covered = 0;
+        for (const Popup& other : popups) {
+            if (!other.alive || other.kind == Kind::Damage || other.glyphCount == 0) continue;
+            const Vec2 off = at - GoldPlace(other);
+            covered += std::max(0.f, (width + widthOf(other.glyphCount)) / 2 - std::abs(off.x)) * std::max(0.f, height - std::abs(off.y));
+        }
+        if (covered < least) best = at, least = covered;
+    }
+    return {best, least <= 0};
 }
 
 // --- The ring ---

@@ -77,8 +77,13 @@ private:
 
     // Beside the gold counter, in screen pixels.
     Rect GoldBox() const;
-    Vec2 InGoldBox(int glyphCount, float spread) const;
+    struct GoldSpot {
+        Vec2 at;
+        bool free;  // of other numbers
+    };
+    GoldSpot FindGoldSpot(int glyphCount, float spread) const;
     static float GoldTexel();
+    static Vec2 GoldPlace(const Popup& popup);  // where it has risen to
 
     // Drawing.
     void MakeLook();

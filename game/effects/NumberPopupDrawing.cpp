@@ -62,6 +62,10 @@ Canvas* MakeCanvas(const char* name, Node& parent, int order, Mesh* mesh, Textur
 
 float NumberPopup::GoldTexel() { return std::max(1.f, RoundHalfUp(GoldFontHeight * UiScale::RefHeight() / NumberGlyphs::CellHeight)); }
 
+Vec2 NumberPopup::GoldPlace(const Popup& popup) {
+    return popup.origin + Vec2{0, RiseAt(float((Time::Now() - popup.born) / double(popup.lifetime))) * GoldRise * UiScale::RefHeight()};
+}
+
 void NumberPopup::MakeLook() {
     atlas = NumberGlyphs::Paint();
     for (Owned<Mesh>* mesh : {&damageMesh, &goldMesh}) {
@@ -135,7 +139,7 @@ void NumberPopup::FillGold(double now) {
         const float age = float((now - popup.born) / double(popup.lifetime)), pop = PopAt(now, popup);
         const float grown = Lerp(GoldGrowFrom, 1.f, std::sqrt(pop));
         const Color color = popup.kind == Kind::Spend ? SpendColor : GoldColor;
-        writer.Write(popup, popup.origin + Vec2{0, RiseAt(age) * GoldRise * UiScale::RefHeight()}, GoldTexel() * grown, pop >= 1, color.WithAlpha(AlphaAt(age)));
+        writer.Write(popup, GoldPlace(popup), GoldTexel() * grown, pop >= 1, color.WithAlpha(AlphaAt(age)));
     }
     goldMesh->Changed();
 }

@@ -109,10 +109,21 @@ TEST_F(Numbers, LiveShorterTheMoreThereAre) {
     EXPECT_EQ(numbers->ActiveCount(), 0);
 }
 
-TEST_F(Numbers, GoldFillsFiveLinesAndSpendingAddsUp) {
-    for (int i = 0; i < 6; ++i) Wait(0.01), numbers->ReportGold(10);
-    EXPECT_EQ(numbers->ActiveCount(), 5);
-    EXPECT_EQ(Newest(), "+20");
+TEST_F(Numbers, GoldAddsUpWhereThereIsNoRoom) {
+    // A rain of coins: every one counts, and no number covers another.
+    const auto gold = [&] {
+        std::vector<const NumberPopup::Popup*> shown;
+        for (const NumberPopup::Popup& popup : numbers->Popups())
+            if (popup.alive) shown.push_back(&popup);
+        return shown;
+    };
+    for (int i = 0; i < 40; ++i) Wait(0.01), numbers->ReportGold(10);
+    double sum = 0;
+    for (const auto* popup : gold()) sum += popup->amount;
+    EXPECT_EQ(sum, 400);
+
+    EXPECT_LE(gold().size(), 3u);
+
     numbers->ReportSpend(1);
     Wait(0.2);
     numbers->ReportSpend(2);
