@@ -52,6 +52,13 @@ void ShopPass(benchmark::State& state) {
 }
 BENCHMARK(ShopPass)->Unit(benchmark::kMicrosecond);
 
+// Everything of the game's scene, with no piece in the air.
+void RestingFrame(benchmark::State& state) {
+    FullShop();
+    for (auto _ : state) Frame::Step(1 / 60.0);
+}
+BENCHMARK(RestingFrame)->Unit(benchmark::kMicrosecond);
+
 void BarFrame(benchmark::State& state) {
     FullShop();
     auto* fill = FindFirst<HpBarFill>();

@@ -31,6 +31,8 @@ constexpr Color BarBack{0.14f, 0.21f, 0.24f}, BarInk{1, 0.93f, 0.7f};
 
 void PotAscend::Init(AscensionSystem* ascensionSystem, SkillTreeSystem* tree, Node* jamPot) {
     Instance = this;
+    HoldAction = nullptr;  // of a scene that was left
+    HoldReady = false;
     ascension = ascensionSystem;
     skillTree = tree;
     tipAnchor = jamPot;
