@@ -92,7 +92,7 @@ void LevelHpBarController::BuildBossTag() {
     bossTag->SetAnchor({0, 0});
     bossTag->SetPivot({0, 0});
     bossTagText = UiKit::MakeText(bossTag, Loc::T("level.boss_tag"), UiFonts::Fine(), TextAnchor::MiddleCenter, BossTagInk);
-    bossTagText->GetNode().Stretch(0, Texel, 0, -Texel);
+    bossTagText->GetNode().Stretch();
 }
 
 void LevelHpBarController::LayOutPrefix() {
@@ -107,6 +107,9 @@ void LevelHpBarController::FitName() {
     nameText->SetText(fullName);
     SetNameRole(TextRole::Small);
     if (nameText->PreferredWidth() > room) SetNameRole(UiFonts::Fine());
+    // Then the fruit alone says enough.
+    const LevelDef* level = DisplayLevel();
+    if (nameText->PreferredWidth() > room && level && level->fruit && fullName == level->DisplayName()) nameText->SetText(level->fruit->Name());
     if (nameText->PreferredWidth() > room) CutName(room);
     nameRight = left + std::min(nameText->PreferredWidth(), std::max(room, 0.f));
 }
