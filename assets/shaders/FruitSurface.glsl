@@ -7,13 +7,15 @@
 uniform vec4 _TileWorld;  // the grid's corner, tiles to a unit
 uniform sampler2D _RindTex;
 uniform vec4 _Wipe;       // origin, seconds, largest radius
-uniform float _WipeMode;
+uniform float _WipeMode, _Under;
+uniform vec4 _UnderHole;  // origin, radius within which the layer below may show; below 0 everywhere
 VARYING vec2 spot;        // in texels from the grid's corner
 flat VARYING vec3 front;  // of a wipe: where it stands, what lags behind it; texels to a unit
 #include "SurfaceWipe.glsl"
 
 //! vertex
 void Vertex() {
+    if (_Under > 0.5 && _UnderHole.z >= 0.0) world = clamp(world, _UnderHole.xy - _UnderHole.z, _UnderHole.xy + _UnderHole.z);
     float texels = _TileWorld.z * float(textureSize(_RindTex, 0).x);
     spot = (world - _TileWorld.xy) * texels;
     front = vec3(WipeFront(_Wipe.z, _Wipe.w), WipeLag(_Wipe.z, _Wipe.w), texels);
@@ -21,11 +23,13 @@ void Vertex() {
 
 //! fragment
 uniform sampler2D _FleshTex, _RindIdx, _FleshIdx, _RampTex, _ErosionMask, _Relief;
-uniform vec4 _RindAvgLin, _MaskRect, _UnderHole, _KillPinch;
-uniform float _FleshFlatten, _Under;
+uniform vec4 _RindAvgLin, _MaskRect;
+uniform float _FleshFlatten;
+uniform vec4 _KillPinch;      // centre, depth of the dent, radius
+uniform vec4 _SurfImp[8];     // ripples: centre, when they began, strength
 uniform vec4 _SurfTier, _SurfKnob;
-uniform float _DarkField, _FxHi, _HomewardHushField;
-uniform vec4 _SurfImp[8], _RiftZone, _RiftZoneP;
+uniform float _FxHi, _ComfortCalm, _DarkField, _HomewardHushField;
+uniform vec4 _RiftZone, _RiftZoneP;  // a diamond: centre and half axes; its share of them, how far it has faded, 0, 1 while open
 
 // Styles in which the fruit keeps some colours of its own.
 #define OWN_COLORS (CHOICE == 0 || CHOICE == 1 || CHOICE == 3 || CHOICE == 6 || CHOICE == 8 || CHOICE == 11 || CHOICE == 13 || CHOICE == 16 || CHOICE == 17)
@@ -33,12 +37,13 @@ uniform vec4 _SurfImp[8], _RiftZone, _RiftZoneP;
 #include "SurfaceStyles.glsl"
 #include "SurfaceMarks.glsl"
 #include "SurfaceTorn.glsl"
+#include "SurfaceField.glsl"
 
 vec4 Fragment() {
-    texel = floor(spot);
-    place = _TileWorld.xy + (texel + 0.5) / front.z;
+    place = _TileWorld.xy + (floor(spot) + 0.5) / front.z;
+    texel = floor(spot + Bent());
     Swatch swatch = Covered(texel);
     Mark(swatch);
     Wipe(swatch);
-    return vec4(ColorOf(swatch) * mix(vec3(1), vec3(0.6, 0.6, 0.68), _DarkField) * (1.0 - _HomewardHushField), swatch.alpha);
+    return vec4(InField(ColorOf(swatch)), swatch.alpha);
 }

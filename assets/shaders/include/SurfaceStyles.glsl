@@ -103,7 +103,7 @@ Swatch Covered(vec2 at) {
     vec2 drift = at + _Time.x * _SurfKnob.z * vec2(0.7, 0.25);
     float cloud = Sway(drift.x * 0.0031 + drift.y * 0.0017) + Sway(drift.y * 0.0052 - drift.x * 0.0013 + 0.3) + 0.5 * Sway(drift.x * 0.0079 - drift.y * 0.0061);
     swatch.shade = clamp(floor(1.6 + cloud + relief.r + 0.4 * (Dither(at) - 0.5)), 0.0, 4.0);
-    if (relief.a * (0.8 + 0.5 * Sway(_Time.x * 0.14 * _SurfKnob.z + relief.b)) > 0.6) swatch.shade = relief.a > 1.0 ? 7.0 : 5.0, swatch.row = 1.0;
+    if (relief.a * (0.8 + 0.5 * Sway(_Time.x * 0.14 * Calm() + relief.b)) > 0.6) swatch.shade = relief.a > 1.0 ? 7.0 : 5.0, swatch.row = 1.0;
 #elif CHOICE == 2
     // Frost is white and blue on every fruit.
     swatch.own = mix(vec3(0.56, 0.74, 0.92), vec3(0.95, 0.99, 1.0), clamp(relief.r * 0.3 + 0.06 * swatch.shade - 0.1, 0.0, 1.0));
@@ -117,7 +117,7 @@ Swatch Covered(vec2 at) {
     float pane = floor(mod(relief.b * 255.0, 7.0));
     if (relief.r > -5.0) swatch.tint = pane == 1.0 ? vec3(1.0, 0.62, 0.5) : pane == 4.0 ? vec3(0.55, 0.8, 1.15) : pane == 5.0 ? vec3(1.15, 1.0, 0.55) : vec3(1);
 #elif CHOICE == 15
-    float pulse = 0.5 + 0.5 * Sway(_Time.x * 0.2 * _SurfKnob.z + relief.b);
+    float pulse = 0.5 + 0.5 * Sway(_Time.x * 0.2 * Calm() + relief.b);
     float heat = relief.g < 0.6 ? 4.5 + pulse : relief.g < 1.4 ? 3.0 + pulse : relief.g < 2.2 ? 1.0 + pulse : -1.0;
     if (heat > 0.0) swatch.shade = floor(heat + 0.5), swatch.row = 1.0;
 #endif

@@ -1,5 +1,6 @@
 // What the surface's parts share.
-vec2 texel = vec2(0), place = vec2(0);  // this texel, and its middle in the world
+vec2 place = vec2(0);  // the middle of this texel in the world
+vec2 texel = vec2(0);  // the texel of the fruit that lies there now
 
 // The look of a texel.
 struct Swatch {
@@ -21,6 +22,8 @@ float Sway(float turns) {
     return t * (1.5 - 0.5 * t * t);
 }
 vec2 Sway(vec2 turns) { return vec2(Sway(turns.x), Sway(turns.y)); }
+// How much may twinkle and pulse.
+float Calm() { return _SurfKnob.z * (1.0 - _ComfortCalm); }
 // The threshold of a texel when two shades are mixed, 0 to 1.
 float Dither(vec2 at) {
     vec2 half_ = floor(at * 0.5);
