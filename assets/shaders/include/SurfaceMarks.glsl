@@ -49,8 +49,9 @@ void Mark(inout Swatch swatch) {
     vec4 dug = Dug(vec2(0));
     float depth = Depth(dug.r), above = Depth(Dug(vec2(-1, 1)).r), farAbove = Depth(Dug(vec2(-3, 3)).r), below = Depth(Dug(vec2(1, -1)).r);
     if (depth > 0.0) {
-        // Terraces: each step down has its shadow at the upper left and its light at the lower right.
-        float light = (above < depth ? -2.0 : farAbove < min(depth, 2.0) ? -1.0 : below < depth ? 1.0 : 0.0) + dug.b * 2.0 * _SurfTier.z - min(depth, 5.0) * 0.6;
+        // Terraces: each step down has its shadow at the upper left and its light at the lower right. Deep down they are calmer.
+        float edge = depth < 3.0 ? 1.0 : 0.5;
+        float light = (above < depth ? -2.0 : farAbove < min(depth, 2.0) ? -1.0 : below < depth ? 1.0 : 0.0) * edge + dug.b * 2.0 * _SurfTier.z - min(depth, 4.0) * 0.45;
         if (above == 0.0) Line(swatch);
         else BareFlesh(swatch, light);
     } else if (dug.g > 0.1) {
