@@ -1,8 +1,17 @@
 #include "game/boons/BoonTip.h"
 
+#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/devtools/TestRoom.h"
+#include "game/relics/RelicCollectionWindow.h"
+#include "game/ui/settings/SettingsOverlay.h"
+
 namespace Marrowvane {
 
 // Each window that can cover the field adds its question here.
-bool BoonTip::IsCovered() { return false; }
+bool BoonTip::IsCovered() {
+    return SkillTreeWindow::PanelOpen() || RelicCollectionWindow::IsOpen() || SettingsOverlay::PopupOpen() || TestRoom::IsOpen()
+        || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
+}
 
 } // namespace Marrowvane

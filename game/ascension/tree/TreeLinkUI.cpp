@@ -1,6 +1,7 @@
 #include "game/ascension/tree/TreeLinkUI.h"
 
 #include "game/ui/kit/UiMotion.h"
+#include "game/ui/kit/Widgets.h"
 
 namespace Marrowvane {
 
@@ -8,16 +9,6 @@ namespace {
 
 constexpr Color ShadowColor{0.02f, 0.02f, 0.02f, 0.75f}, Light{1, 0.96f, 0.68f};
 constexpr float Dash = 12, Gap = 9, LightLength = 48;
-
-void AddBar(MeshBuilder& mesh, Vec2 from, Vec2 to, Vec2 direction, float thickness, Color32 ink) {
-    const Vec2 side = Vec2{-direction.y, direction.x} * (thickness / 2);
-    const int first = mesh.AddVertex(from - side, ink);
-    mesh.AddVertex(from + side, ink);
-    mesh.AddVertex(to + side, ink);
-    mesh.AddVertex(to - side, ink);
-    mesh.AddTriangle(first, first + 1, first + 2);
-    mesh.AddTriangle(first, first + 2, first + 3);
-}
 
 } // namespace
 
@@ -82,16 +73,16 @@ void TreeLinkUI::Fill(MeshBuilder& mesh) {
 
     const Color32 ink = GetColor();
     if (dotted) {
-        for (float from = 0; from < shown; from += Dash + Gap) AddBar(mesh, at(from), at(std::min(shown, from + Dash)), direction, thickness, ink);
+        for (float from = 0; from < shown; from += Dash + Gap) AddBar(mesh, at(from), at(std::min(shown, from + Dash)), thickness, ink);
         return;
     }
     const Vec2 below{0, -UiMotion::Texel};
-    AddBar(mesh, start + below, at(shown) + below, direction, thickness, ShadowColor);
-    AddBar(mesh, start, at(shown), direction, thickness, ink);
+    AddBar(mesh, start + below, at(shown) + below, thickness, ShadowColor);
+    AddBar(mesh, start, at(shown), thickness, ink);
     const float pulse = float((Time::Real() - pulseStart) / double(PulseSeconds));
     if (pulse < 0 || pulse >= 1) return;
     const float head = std::min(shown, (shown + LightLength) * pulse);
-    AddBar(mesh, at(std::max(0.f, head - LightLength)), at(head), direction, thickness, Light.WithAlpha(1 - pulse));
+    AddBar(mesh, at(std::max(0.f, head - LightLength)), at(head), thickness, Light.WithAlpha(1 - pulse));
 }
 
 } // namespace Marrowvane

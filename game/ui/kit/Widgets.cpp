@@ -194,6 +194,16 @@ void AutoSwitch::PointerClick(PointerEvent& event) {
     Paint();
 }
 
+void AddBar(MeshBuilder& mesh, Vec2 from, Vec2 to, float thickness, Color32 ink) {
+    const Vec2 way = to - from, side = Vec2{-way.y, way.x}.Normalized() * (thickness / 2);
+    const int first = mesh.AddVertex(from - side, ink);
+    mesh.AddVertex(from + side, ink);
+    mesh.AddVertex(to + side, ink);
+    mesh.AddVertex(to - side, ink);
+    mesh.AddTriangle(first, first + 1, first + 2);
+    mesh.AddTriangle(first, first + 2, first + 3);
+}
+
 void BezierLineUI::Set(Node* a, Node* b) {
     pointA = a;
     pointB = b;
@@ -208,14 +218,8 @@ void BezierLineUI::Fill(MeshBuilder& mesh) {
     Vec2 from = a;
     for (int i = 1; i <= segments; ++i) {
         const float t = float(i) / float(segments), u = 1 - t;
-        const Vec2 to = a * (u * u) + bow * (2 * t * u) + b * (t * t), way = to - from;
-        const Vec2 m = Vec2{-way.y, way.x}.Normalized() * (thickness / 2);
-        const int first = mesh.AddVertex(from - m, ink);
-        mesh.AddVertex(from + m, ink);
-        mesh.AddVertex(to + m, ink);
-        mesh.AddVertex(to - m, ink);
-        mesh.AddTriangle(first, first + 1, first + 2);
-        mesh.AddTriangle(first, first + 2, first + 3);
+        const Vec2 to = a * (u * u) + bow * (2 * t * u) + b * (t * t);
+        AddBar(mesh, from, to, thickness, ink);
         from = to;
     }
 }

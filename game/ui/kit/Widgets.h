@@ -77,6 +77,9 @@ private:
     int painted = -1;  // bit 0 on, bit 1 hovered
 };
 
+// A straight line as a rectangle of its own.
+void AddBar(MeshBuilder& mesh, Vec2 from, Vec2 to, float thickness, Color32 ink);
+
 // A thick curve between two rectangles.
 class BezierLineUI final : public Graphic {
 public:
