@@ -4,7 +4,7 @@
 
 #include "engine/core/Assets.h"
 #include "game/ascension/tree/TreeCamera.h"
-#include "game/ascension/tree/TreeControlBar.h"
+#include "game/ascension/tree/TreeRetrace.h"
 
 #include <regex>
 
@@ -152,6 +152,38 @@ TEST_F(TreeScreen, ShowsPricesWhileControlIsHeld) {
     Input::Feed::Press(Key::LeftControl, false);
     Play(0.1);
     EXPECT_FALSE(Shows("5"));
+}
+
+TEST_F(TreeScreen, OffersPricesToWhoLooksAround) {
+    Ascend(100);
+    Click("root");
+    Play(1);
+    const Image* ring = window->panelRoot->Find("ControlBar/BarPrice/Nudge")->Get<Image>();
+    for (const char* id : {"root", "left", "root", "right", "left"}) PointAt(Middle(View(id)));
+    Play(0.2);
+    EXPECT_FALSE(ring->EnabledSelf()) << "three nodes";
+    PointAt(Middle(View("far")));
+    Play(0.2);
+    EXPECT_TRUE(ring->EnabledSelf());
+    Play(2);
+    EXPECT_FALSE(ring->EnabledSelf());
+}
+
+TEST_F(TreeScreen, BuysTheLastPathAgainByItself) {
+    TranscendSystem::State.count = 2;
+    TranscendSystem::State.lastPath = {"root", "right", "root"};
+    Ascend(40);
+    Play(1);
+    EXPECT_EQ(Rank("root"), 2);
+    EXPECT_EQ(Rank("right"), 1);
+    EXPECT_EQ(Rank("left"), 0);
+    EXPECT_FALSE(window->Retracing()) << "5 jam buy nothing more";
+    run.ascension->GrantJam(20);
+    Play(1);
+    EXPECT_EQ(Rank("left"), 0) << "once for each visit";
+    window->retrace->StartRetrace(false);
+    Play(0.2);
+    EXPECT_EQ(Rank("left"), 1) << "behind the path, whatever is cheapest";
 }
 
 TEST(TreePictures, AreAllThere) {

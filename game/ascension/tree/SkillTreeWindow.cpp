@@ -74,8 +74,8 @@ void SkillTreeWindow::Disabled() {
 void SkillTreeWindow::Start() {
     if (!panelRoot || !viewport) return;
     Build();
-    if (RunAwaited()) return Open();
     panelRoot->SetActive(false);
+    if (RunAwaited()) return Open();
     Prewarm();
     prewarmedAt = Time::Real() - PrewarmTimeout + LoadWarmSeconds;
 }
