@@ -5,7 +5,6 @@
 #include "game/platform/IntensityDirector.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/LevelController.h"
-#include "game/run/LevelTable.h"
 
 namespace Marrowvane {
 namespace {
@@ -38,11 +37,6 @@ const Splinters& SplintersOf(SurfaceStyle style) {
     return plain;
 }
 
-SurfaceStyle CurrentStyle() {
-    const LevelDef* level = LevelController::Instance ? LevelController::Instance->CurrentLevel() : nullptr;
-    return level && level->surface ? level->surface->style : SurfaceStyle::Raw;
-}
-
 constexpr float Texel = 1 / FxArt::PixelsPerUnit;
 constexpr int LargePunchPixels = 9;
 constexpr float PunchSeconds = 0.08f;
@@ -73,7 +67,7 @@ void ImpactFx::Punch(Vec2 at, float size) {
 }
 
 void ImpactFx::Emit(Vec2 at, float intensity, Color rind, Color flesh) {
-    const Splinters& splinters = SplintersOf(CurrentStyle());
+    const Splinters& splinters = SplintersOf(LevelController::StyleNow());
     const float i = Clamp01(intensity), field = FieldScale::Value();
     if (punchEnabled && !GameSettings::ReduceFlashing()) Punch(at, field * splinters.punch * Lerp(0.1f, 0.36f, i));
 

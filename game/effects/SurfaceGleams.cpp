@@ -3,7 +3,6 @@
 #include "game/platform/GameSettings.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/LevelController.h"
-#include "game/run/LevelTable.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/surfaces/SurfaceTier.h"
 
@@ -27,11 +26,6 @@ float RateOf(SurfaceStyle style) {
         case Crepe: return 0.35f;
         default: return 0;
     }
-}
-
-SurfaceStyle CurrentStyle() {
-    const LevelDef* level = LevelController::Instance ? LevelController::Instance->CurrentLevel() : nullptr;
-    return level && level->surface ? level->surface->style : SurfaceStyle::Raw;
 }
 
 Color ColorOf(SurfaceStyle style, const SurfaceTier& tier) {
@@ -59,7 +53,7 @@ void SurfaceGleams::Update() {
     constexpr float MotionFactors[] = {1, 0.5f, 0};
     const double now = Time::Real();
     const SurfaceTier& tier = SurfaceTier::Current();
-    const float rate = tier.gleam * RateOf(CurrentStyle()) * MotionFactors[Clamp(GameSettings::Motion(), 0, 2)];
+    const float rate = tier.gleam * RateOf(LevelController::StyleNow()) * MotionFactors[Clamp(GameSettings::Motion(), 0, 2)];
     // What was missed meanwhile isn't made up for.
     if (rate <= 0 || Time::Scale() <= 0) next = std::max(next, now);
     else if (now >= next) {
@@ -73,7 +67,7 @@ void SurfaceGleams::Emit() {
     const Rect field = PlayfieldBounds::PlayfieldRect.Grown(-0.1f);
     const float x = Random::Range(field.Left(), field.Right());
     const float size = 7 / FxArt::PixelsPerUnit;
-    gleams->Emit({.position = FxArt::OnTexel({x, Random::Range(field.Bottom(), field.Top())}), .life = tier.vividPalette ? 0.7f : 0.75f, .size = {size, size}, .color = ColorOf(CurrentStyle(), tier)});
+    gleams->Emit({.position = FxArt::OnTexel({x, Random::Range(field.Bottom(), field.Top())}), .life = tier.vividPalette ? 0.7f : 0.75f, .size = {size, size}, .color = ColorOf(LevelController::StyleNow(), tier)});
 }
 
 } // namespace Marrowvane

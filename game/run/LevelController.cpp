@@ -19,6 +19,11 @@ const LevelDef* LevelController::CurrentLevel() const {
     return InPreview() ? preview.level : levels ? levels->Get(levelIndex) : nullptr;
 }
 
+SurfaceStyle LevelController::StyleNow() {
+    const LevelDef* level = Instance ? Instance->CurrentLevel() : nullptr;
+    return level && level->surface ? level->surface->style : SurfaceStyle::Raw;
+}
+
 std::string LevelController::CurrentLevelName() const {
     if (seedMode) return Loc::T("level.seed");
     const LevelDef* level = CurrentLevel();

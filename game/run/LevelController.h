@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/surfaces/SurfaceStyle.h"
 #include "game/run/LevelTable.h"
 
 #include <string>
@@ -43,6 +44,7 @@ public:
     const LevelTable* Table() const { return levels; }
     int LevelIndex() const { return levelIndex; }
     const LevelDef* CurrentLevel() const;
+    static SurfaceStyle StyleNow();  // of what covers the fruit; plain without one
     std::string CurrentLevelName() const;
     double MaxHp() const { return maxHp; }
     double CurrentHp() const { return currentHp; }
