@@ -9,6 +9,7 @@
 #include "game/title/menu/TitleButtonFeel.h"
 #include "game/title/menu/TitleContinue.h"
 #include "game/title/menu/TitleGates.h"
+#include "game/title/menu/TitleMorning.h"
 #include "game/title/menu/TitleMuteButton.h"
 #include "game/title/transition/TiledSceneTransition.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -39,6 +40,7 @@ void PressTall(Button* button) {
 void TitleSceneController::Created() {
     if (Platform::IsIOS() && quitButton) quitButton->GetNode().SetActive(false);
     if (Platform::IsAndroid()) GetNode().GetOrAdd<TitleBackToQuit>();
+    GetNode().GetOrAdd<TitleMorning>();
     if (Platform::IsMobile()) SetUpMobileExtras();
     UiSfx::Prewarm();
     StyleLabels();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Assets.h"
 #include "game/input/PointerSource.h"
+#include "game/platform/Achievements.h"
 #include "game/title/art/TitleLayout.h"
 #include "game/title/menu/TitleGates.h"
 #include "game/title/waves/TitleFruitWaves.h"
@@ -192,7 +193,9 @@ void TitleSurfer::StillBoard() {
 }
 
 void TitleSurfer::TrackAirtime(float dt) {
+    const double before = airtime;
     airtime = jump.airborne && !encounter.Recovering() ? airtime + double(dt) : 0;
+    if (before < Achievements::HangTimeSeconds && airtime >= Achievements::HangTimeSeconds) Achievements::Unlock(AchId::HangTime);
 }
 
 void TitleSurfer::Render() {

@@ -17,7 +17,6 @@ class TitleFruitWaves;
 class TitleSurfer {
 public:
     static constexpr int Cell = 64;  // pixels of a frame
-    static constexpr double HangTimeSeconds = 10;
 
     explicit TitleSurfer(TitleFruitWaves& waves) : waves(waves) {}
 

@@ -1,0 +1,46 @@
+#include "engine/core/Frame.h"
+#include "engine/core/Jobs.h"
+#include "engine/core/Scene.h"
+#include "engine/picture/Renderer.h"
+#include "game/story/overlay/StoryRecord.h"
+#include "game/title/art/TitleSparkleEmitter.h"
+#include "game/title/waves/TitleFruitWaves.h"
+
+#include <gtest/gtest.h>
+
+namespace Marrowvane {
+namespace {
+
+TEST(TitleMorning, ShowsAfterTheEndingUnlessThePlayerKeepsTheFirstLook) {
+    const auto step = [] {
+        Frame::Step(0.05);
+        Jobs::FinishAll();
+        Frame::Step(0.05);
+    };
+    const auto mornings = [] {
+        int shown = 0;
+        for (auto* view : FindAll<SpriteRenderer>()) shown += view->GetNode().name == "Title Morning" && view->ActiveAndEnabled() && view->GetSprite();
+        return shown;
+    };
+    Scenes::Load("TitleScene");
+    step();
+    EXPECT_TRUE(FindFirst<TitleFruitWaves>());
+    EXPECT_EQ(mornings(), 0);
+
+    StoryRecord::MarkSeen(StoryRecord::MorningPicture);
+    Scenes::Load("TitleScene");
+    step();
+    EXPECT_FALSE(FindFirst<TitleFruitWaves>());
+    EXPECT_FALSE(FindFirst<TitleSparkleEmitter>());
+    EXPECT_GT(mornings(), 0);
+
+    StoryRecord::SetOriginalTitle(true);
+    EXPECT_TRUE(FindFirst<TitleFruitWaves>());
+    EXPECT_EQ(mornings(), 0);
+    StoryRecord::SetOriginalTitle(false);
+    step();
+    EXPECT_GT(mornings(), 0);
+}
+
+} // namespace
+} // namespace Marrowvane
