@@ -12,9 +12,9 @@
 #include "game/title/art/TitleLogoMotion.h"
 #include "game/title/art/TitleLookController.h"
 #include "game/title/art/TitleSparkleEmitter.h"
+#include "game/title/menu/TitleButtonText.h"
 #include "game/title/menu/TitleSceneController.h"
 #include "game/title/waves/TitleFruitWaves.h"
-#include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/LocalizedText.h"
@@ -24,20 +24,8 @@ namespace {
 
 constexpr float Pixel = TitleSceneController::CanvasPerPixel;
 
-// Of the title's large letters: as many canvas units a font pixel as leave the text room on its button.
-void FitText(Label* label, float width) {
-    const TextRole role = TextRole::Heading;
-    label->SetFont(UiFonts::Get(role));
-    float pixel = Pixel;
-    for (; pixel > 2; --pixel) {
-        label->SetSize(pixel * float(UiFonts::Em(role)));
-        if (label->PreferredWidth() <= width) break;
-    }
-    label->GetNode().Add<PixelOutline>()->Configure({0.16f, 0.06f, 0.1f}, pixel, {0, -pixel});
-}
-
 Button* MakeButton(Canvas* canvas, const char* name, const char* key, const char* plate, float x) {
-    constexpr float y = 20, room = 50;
+    constexpr float y = 20;
     auto* sprite = Assets::Load<Sprite>(plate);
     Image* hit = UiKit::MakeImage(&canvas->GetNode(), name, nullptr, {1, 1, 1, 0});
     hit->takesPointers = true;
@@ -51,7 +39,7 @@ Button* MakeButton(Canvas* canvas, const char* name, const char* key, const char
     Label* label = UiKit::MakeText(&node, Loc::T(key), TextRole::Heading, TextAnchor::MiddleCenter, UiKit::TitleInk);
     label->GetNode().Stretch(0, 4 * Pixel, 0, 0);  // the biscuit's edge stays free
     label->GetNode().Add<LocalizedText>()->key = key;
-    FitText(label, node.SizeDelta().x - room);
+    TitleButtonText::Fit(label);
     auto* button = node.Add<Button>();
     button->target = hit;
     return button;

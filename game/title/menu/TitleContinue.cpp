@@ -1,6 +1,7 @@
 #include "game/title/menu/TitleContinue.h"
 
 #include "game/persistence/SaveSlots.h"
+#include "game/title/menu/TitleButtonText.h"
 #include "game/title/menu/TitleSceneController.h"
 #include "game/ui/settings/SaveSlotPanel.h"
 #include "game/ui/text/Loc.h"
@@ -36,7 +37,10 @@ Button* TitleContinue::CloneButton(Button* start, Button* options) {
     Node* copy = original.Clone(original.Parent());
     copy->name = "Continue Button";
     for (auto* text : copy->AllInChildren<LocalizedText>(true)) Destroy(text);
-    if (auto* label = copy->InChildren<Label>(true)) label->SetText(Loc::T("slots.continue"));
+    if (auto* label = copy->InChildren<Label>(true)) {
+        label->SetText(Loc::T("slots.continue"));
+        TitleButtonText::Fit(label);
+    }
     const float x = (options ? options : start)->GetNode().AnchoredPosition().x;
     copy->SetAnchoredPosition({x - Pitch, original.AnchoredPosition().y});
     return copy->Get<Button>();
