@@ -8,6 +8,7 @@
 #include "game/effects/NumberPopup.h"
 #include "game/effects/SurfaceDebris.h"
 #include "game/garden/Garden.h"
+#include "game/garden/GardenFieldFx.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -23,6 +24,7 @@
 #include "game/surfaces/ErosionMask.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/transcend/VoidRift.h"
+#include "game/ui/hud/GardenEffectChip.h"
 
 namespace Marrowvane {
 namespace {
@@ -63,11 +65,14 @@ void LandingSpecials::Created() {
     AscensionSystem::OnRunReset.Add(this, &LandingSpecials::ClearNow);
     mines.Build(GetNode(), MineOrder);
     bolts.Build(GetNode(), MineOrder + 30);
+    zones.Build(GetNode());
 }
 
 void LandingSpecials::Update() {
     mines.Step();
     bolts.Step();
+    zones.Step();
+    fizz.Step([this] { return MayHop(); }, [this](CutleryInstance& piece) { return Hop(piece); });
 }
 
 float LandingSpecials::GardenZoneSeconds() const {
@@ -77,13 +82,24 @@ float LandingSpecials::GardenZoneSeconds() const {
 void LandingSpecials::ClearNow() {
     mines.Clear();
     bolts.Clear();
+    zones.Clear();
+    fizz.Clear();
+    if (GardenEffectChip::Instance) GardenEffectChip::Instance->ClearAll();
 }
 
-void LandingSpecials::SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) const {
-    goldFactor = damageFactor = withZones ? std::max(1.0, double(VoidRift::ZoneMultiplier(at))) : 1;
+void LandingSpecials::SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) {
+    goldFactor = damageFactor = 1;
+    if (withZones) zones.Sample(at, goldFactor, damageFactor);
+    double both = withZones ? std::max(1.0, double(VoidRift::ZoneMultiplier(at))) : 1;
+    if (fizz.Surging()) {
+        both *= fizz.surgeFactor;
+        if (GardenFieldFx::Instance) GardenFieldFx::Instance->SurgeLanding(at);
+    }
+    goldFactor *= both, damageFactor *= both;
 }
 
 bool LandingSpecials::IsStarSpot(Vec2 at, float pad) const {
+    if (zones.Covers(at, pad)) return true;
     for (const Vec2 off : {Vec2{}, Vec2{pad, 0}, Vec2{-pad, 0}, Vec2{0, pad}, Vec2{0, -pad}})
         if (VoidRift::ZoneMultiplier(at + off) > 1) return true;
     return false;

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/run/FizzWave.h"
+#include "game/run/GardenZones.h"
 #include "game/run/LightningBolts.h"
 #include "game/run/Mines.h"
 
@@ -30,11 +32,15 @@ public:
     float zoneBaseSeconds = 5;
 
     // What a spot makes of a landing's gold and damage.
-    void SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) const;
+    void SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones);
     bool IsStarSpot(Vec2 at, float pad) const;  // within this far of a spot that makes landings worth more
     void OnLanding(const CutleryDef& by, Vec2 at, double gold, double damage, bool manual, int weight);
     float GardenZoneSeconds() const;  // how long such a spot of the garden lasts
     void ClearNow();
+
+    // From the garden: patches that make landings worth more, and the wave of a fizzy fruit.
+    GardenZones zones;
+    FizzWave fizz;
 
     void Created() override;
     void Update() override;

@@ -130,5 +130,46 @@ TEST_F(Specials, ShardsStrikeEachPieceOnce) {
     EXPECT_EQ(hurt.size(), 9u);  // they go on from each piece, six bursts deep, and never strike one twice
 }
 
+TEST_F(Specials, PatchesOfTheGardenMakeLandingsWorthMore) {
+    const auto worth = [&](Vec2 at, bool withZones = true) {
+        double gold = 0, damage = 0;
+        specials->SampleSpot(at, gold, damage, withZones);
+        return std::pair{gold, damage};
+    };
+    using Worth = std::pair<double, double>;
+    specials->zones.Open(GardenZoneKind::Sugar, {100, 0});  // is moved onto the field
+    EXPECT_EQ(worth({3, 0}), (Worth{3, 1}));
+    EXPECT_EQ(worth({3, 0}, false), (Worth{1, 1}));
+    EXPECT_EQ(worth({1, 0}), (Worth{1, 1}));
+    specials->zones.Open(GardenZoneKind::Sugar, {4, 0});
+    specials->zones.Open(GardenZoneKind::Frost, {4, 0});
+    EXPECT_EQ(worth({3, 0}), (Worth{3, 3}));
+    EXPECT_TRUE(specials->IsStarSpot({1.5f, 0}, 0.5f));
+
+    Play(1);
+    specials->zones.Open(GardenZoneKind::Frost, {-3, 0});  // takes the place of the oldest
+    Vec2 youngest;
+    EXPECT_TRUE(specials->zones.TryFresh(0.5f, youngest));
+    EXPECT_EQ(youngest, (Vec2{-3, 0}));
+    Play(4.2);
+    EXPECT_EQ(worth({3, 0}), (Worth{1, 1}));
+    EXPECT_EQ(worth({-3, 0}), (Worth{1, 3}));
+}
+
+TEST_F(Specials, AFizzyFruitLetsTheFieldHopFromLeftToRight) {
+    EXPECT_EQ(specials->fizz.Fire({0, 0}), 10);
+    EXPECT_EQ(specials->fizz.Fire({0, 0}), 0);  // all of them wait already
+    Play(0.3);
+    EXPECT_FALSE(Piece(0).IsGrounded());
+    EXPECT_TRUE(Piece(9).IsGrounded());
+    double gold = 0, damage = 0;
+    specials->SampleSpot({}, gold, damage, false);
+    EXPECT_EQ(gold * damage, 4);
+    Play(0.35);
+    EXPECT_FALSE(Piece(9).IsGrounded());
+    AscensionSystem::OnRunReset();
+    EXPECT_FALSE(specials->fizz.Surging());
+}
+
 } // namespace
 } // namespace Marrowvane
