@@ -13,8 +13,11 @@
 #include "game/title/menu/TitleMuteButton.h"
 #include "game/title/transition/TiledSceneTransition.h"
 #include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/kit/UiSfx.h"
+#include "game/ui/settings/SaveSlotPanel.h"
+#include "game/ui/settings/SettingsWindow.h"
 #include "game/ui/text/UiFonts.h"
 
 namespace Marrowvane {
@@ -89,7 +92,8 @@ void TitleSceneController::Listen(bool on) {
 
 void TitleSceneController::StartGame() {
     if (TitleGates::WindowOpen()) return;
-    LoadGameplay(SaveSlots::Current());
+    if (!root) return LoadGameplay(SaveSlots::Current());
+    SaveSlotPanel::Open(MenuCanvas(), [this](int slot) { LoadGameplay(slot); });
 }
 
 void TitleSceneController::ContinueGame() {
@@ -100,7 +104,15 @@ void TitleSceneController::ContinueGame() {
 }
 
 void TitleSceneController::OpenOptions() {
-    if (TitleGates::WindowOpen()) return;
+    if (root && !TitleGates::WindowOpen()) SettingsWindow::Open(MenuCanvas());
+}
+
+// On phones windows follow the scale of the whole interface, which the title's own canvas doesn't.
+Canvas* TitleSceneController::MenuCanvas() {
+    Canvas* title = root->Get<Canvas>();
+    if (!Platform::IsMobile()) return title;
+    if (!menuCanvas) menuCanvas = UiKit::MakeOverlayCanvas(Node::CreateRect("Title Menu Canvas"), title->order + 10, true);
+    return menuCanvas;
 }
 
 void TitleSceneController::QuitGame() {

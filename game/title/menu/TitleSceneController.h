@@ -36,12 +36,14 @@ private:
     std::array<Button*, 4> Buttons() const { return {startButton, optionsButton, quitButton, continueButton}; }
     void SetUpMobileExtras();
     void StyleLabels();
+    Canvas* MenuCanvas();  // for the windows that it opens
     void Listen(bool on);
     void FitHomeBar();
     void FitWidth();
 
     Ref<Button> continueButton;
     Ref<Node> root;                  // the title's canvas
+    Ref<Canvas> menuCanvas;
     std::array<float, 4> authoredX;  // as Buttons() lists them
     float homeBarLift = 0;           // how far the buttons are above their place
     float fittedHalfWidth = -1;
