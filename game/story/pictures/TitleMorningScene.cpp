@@ -1,10 +1,8 @@
 #include "game/story/pictures/TitleMorningScene.h"
 
 #include "game/story/pictures/Sleeper.h"
-#include "game/surfaces/SurfaceRamps.h"
+#include "game/title/waves/Haze.h"
 #include "game/ui/kit/Mulberry.h"
-
-#include <unordered_map>
 
 namespace Marrowvane {
 namespace {
@@ -12,49 +10,33 @@ namespace {
 constexpr int W = StoryScene::OutW, H = StoryScene::OutH, HamsterX = 192;
 constexpr double KeyStrength = 0.78, NestDepth = 0.75;
 
-SurfaceRamps::Rgb Light(const std::uint8_t* c) { return {SrgbToLinear(c[0] / 255.0), SrgbToLinear(c[1] / 255.0), SrgbToLinear(c[2] / 255.0)}; }
+Color32 ColorAt(const Px& picture, std::size_t i) { return {picture.D[i], picture.D[i + 1], picture.D[i + 2], picture.D[i + 3]}; }
 
 // A ball of bedding as it looks from afar, in the haze of the wall behind its layer.
 Px Recolor(const Px& ball, const TitleMorningScene::Layer& layer, const Px& room) {
-    const int row = Js::RoundI(Clamp01((layer.crest + 18) / H) * (H - 1));
-    const auto fog = SurfaceRamps::Lin2Lab(Light(&room.D[room.At(0, row)]));
-    std::unordered_map<std::uint32_t, std::array<std::uint8_t, 3>> known;
+    const int row = Js::RoundI(Clamp01((layer.heap.crest + 18) / H) * (H - 1));
+    Haze haze(layer.light, layer.saturation, layer.fog, Haze::Light(ColorAt(room, room.At(0, row))));
     Px seen = ball;
     for (std::size_t i = 0; i < seen.D.size(); i += 4) {
-        std::uint8_t* c = &seen.D[i];
-        if (c[3] == 0) continue;
-        const auto [found, fresh] = known.try_emplace(std::uint32_t(c[0] | c[1] << 8 | c[2] << 16));
-        if (fresh) {
-            const auto own = SurfaceRamps::Lin2Lab(Light(c));
-            const auto far = SurfaceRamps::Lab2Lin({Js::Mix(own.L * layer.light, fog.L, layer.fog), Js::Mix(own.a * layer.saturation, fog.a, layer.fog),
-                                                    Js::Mix(own.b * layer.saturation, fog.b, layer.fog)});
-            const auto byte = [](double v) { return std::uint8_t(Js::RoundI(Clamp01(LinearToSrgb(v)) * 255)); };
-            found->second = {byte(far.r), byte(far.g), byte(far.b)};
-        }
-        std::copy(found->second.begin(), found->second.end(), c);
+        if (seen.D[i + 3] == 0) continue;
+        const Color32 c = haze(ColorAt(seen, i));
+        seen.D[i] = c.r, seen.D[i + 1] = c.g, seen.D[i + 2] = c.b;
     }
     return seen;
 }
 
 } // namespace
 
+// Heaped as the title's sea of fruit is.
 const std::array<TitleMorningScene::Layer, 3> TitleMorningScene::Layers{{
-    {Layer::Pattern::Ripple, 122, 139, 142, 68, 0.81, 0.8, 0.18, 0},
-    {Layer::Pattern::Double, 144, 162, 158, 78, 0.94, 0.95, 0.07, 5},
-    {Layer::Pattern::Ripple, 166, 188, 184, 71, 1, 1, 0, 8},
+    {{122, 139, 142, 68, TitleFruitWaveMath::Pattern::Ripple, 0}, 0.81, 0.8, 0.18, 0},
+    {{144, 162, 158, 78, TitleFruitWaveMath::Pattern::Double, 0}, 0.94, 0.95, 0.07, 5},
+    {{166, 188, 184, 71, TitleFruitWaveMath::Pattern::Ripple, 0}, 1, 1, 0, 8},
 }};
 
 double TitleMorningScene::SurfaceY(double x, const Layer& layer) {
-    constexpr double waveDepth = 0.4, pileHeight = 2;
-    const double u = Js::Wrap(x - layer.valleyX, W) / W * Js::Tau, narrow = W / (layer.valleyWidth * Js::Tau), k = narrow * narrow, rest = std::exp(-4 * k);
-    const double trough = (std::exp(2 * k * (std::cos(u) - 1)) - rest) / (1 - rest);
-    const double shape = layer.pattern == Layer::Pattern::Double ? 0.08 * std::sin(u) + 0.5 * std::cos(2 * u) + 0.5
-                                                                 : trough + 0.12 * (std::sin(3 * u) + std::cos(5 * u) - 1);
-    double y = layer.crest + shape * (layer.valley - layer.crest) * waveDepth - 3 * std::cos(Js::Wrap(x - 42, W) / W * Js::Tau) - pileHeight;
-    if (y > 190) y = 190 + 2 * (1 - std::exp(-0.5 * (y - 190)));
-    else if (y < 114) y = 114 - 2 * (1 - std::exp(-0.5 * (114 - y)));
     const double fromNest = (x - HamsterX) / 48;
-    return y + std::exp(-0.5 * fromNest * fromNest) * NestDepth * layer.nest;
+    return TitleFruitWaveMath::SurfaceY(x, layer.heap, {.pileHeight = 2, .waveDepth = 0.4}) + std::exp(-0.5 * fromNest * fromNest) * NestDepth * layer.nest;
 }
 
 // --- Once ---

@@ -2,6 +2,7 @@
 #include "game/story/canvas/StoryScene.h"
 #include "game/story/pictures/DawnLight.h"
 #include "game/story/pictures/WindowScene.h"
+#include "game/title/waves/TitleFruitWaveMath.h"
 
 #include <array>
 #include <optional>
@@ -18,8 +19,8 @@ public:
 
     // One heap of bedding, and how much of its colour the distance takes.
     struct Layer {
-        enum class Pattern { Double, Ripple } pattern;
-        double crest, valley, valleyX, valleyWidth, light, saturation, fog;
+        TitleFruitWaveMath::Layer heap;
+        double light, saturation, fog;
         int nest;  // how deep the hamster lies in it
     };
     static const std::array<Layer, 3> Layers;

@@ -12,25 +12,24 @@ namespace Marrowvane {
 
 // --- The chips ---
 
-Vec3 TitleFragments::FamilyLight(const TitlePixels& skin, bool flesh) {
+SurfaceRamps::Rgb TitleFragments::FamilyLight(const TitlePixels& skin, bool flesh) {
     constexpr int grid = 16;
-    struct Sample { double r, g, b, luminance; };
-    std::vector<Sample> samples;
+    std::vector<SurfaceRamps::Rgb> samples;
     for (int row = 0; row < grid; ++row)
         for (int column = 0; column < grid; ++column) {
             const auto at = [](int cell, int size) { return std::min(size - 1, int((cell + 0.5) * size / grid)); };
-            const Color32 c = skin.At(at(column, skin.width), at(row, skin.height));
-            const double r = SrgbToLinear(c.r / 255.0), g = SrgbToLinear(c.g / 255.0), b = SrgbToLinear(c.b / 255.0);
-            samples.push_back({r, g, b, 0.2126 * r + 0.7152 * g + 0.0722 * b});
+            samples.push_back(Haze::Light(skin.At(at(column, skin.width), at(row, skin.height))));
         }
-    std::sort(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.luminance < b.luminance; });
-    const double median = samples[samples.size() / 2].luminance;
-    double r = 0, g = 0, b = 0, count = 0;
-    for (const Sample& sample : samples) {
-        if (flesh && sample.luminance < median) continue;
-        r += sample.r, g += sample.g, b += sample.b, ++count;
+    const auto luminance = [](const SurfaceRamps::Rgb& c) { return 0.2126 * c.r + 0.7152 * c.g + 0.0722 * c.b; };
+    std::sort(samples.begin(), samples.end(), [&](const auto& a, const auto& b) { return luminance(a) < luminance(b); });
+    const double median = luminance(samples[samples.size() / 2]);
+    SurfaceRamps::Rgb mean;
+    double count = 0;
+    for (const auto& sample : samples) {
+        if (flesh && luminance(sample) < median) continue;
+        mean.r += sample.r, mean.g += sample.g, mean.b += sample.b, ++count;
     }
-    return {float(r / count), float(g / count), float(b / count)};
+    return {mean.r / count, mean.g / count, mean.b / count};
 }
 
 void TitleFragments::Build(const std::vector<Skins>& fruits) {
@@ -38,14 +37,14 @@ void TitleFragments::Build(const std::vector<Skins>& fruits) {
     chance = Mulberry(std::uint32_t(TitleFruitWaves::RandomSeed + seed));
     const TitlePixels sheets[] = {TitlePixels::Read(FxArt::Chips(false).picture, false), TitlePixels::Read(FxArt::Chips(true).picture, false)};
     const auto addFamily = [&](Texture* texture, bool flesh) {
-        const Vec3 light = FamilyLight(TitlePixels::Read(texture, false), flesh);
+        const SurfaceRamps::Rgb light = FamilyLight(TitlePixels::Read(texture, false), flesh);
         for (const TitlePixels& sheet : sheets)
             for (int i = 0; i < chipsOnASheet; ++i) {
                 const int width = sheet.width / chipsOnASheet;
                 TitlePixels chip = sheet.Slice(i * width, 0, width, sheet.height);
                 for (Color32& c : chip.colors) {
                     const double shade = SrgbToLinear(c.r / 255.0);
-                    c = TitleWaveTile::Encode(double(light.x) * shade, double(light.y) * shade, double(light.z) * shade, c.a);
+                    c = Haze::Encode({light.r * shade, light.g * shade, light.b * shade}, c.a);
                 }
                 const int radius = CeilToInt(chip.Diagonal() / 2) + 1;
                 chips.push_back({std::move(chip), radius});

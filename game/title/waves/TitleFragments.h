@@ -1,5 +1,6 @@
 #pragma once
 #include "game/Engine.h"
+#include "game/title/waves/Haze.h"
 #include "game/title/waves/TitlePixels.h"
 #include "game/ui/kit/Mulberry.h"
 
@@ -29,7 +30,7 @@ public:
     int ActiveCount() const;
 
     // The light of a skin: the mean of all of it, of flesh only of its brighter half.
-    static Vec3 FamilyLight(const TitlePixels& skin, bool flesh);
+    static SurfaceRamps::Rgb FamilyLight(const TitlePixels& skin, bool flesh);
 
 private:
     struct Chip { TitlePixels art; int radius; };

@@ -1,17 +1,15 @@
 #include "game/title/waves/TitlePixels.h"
 
 #include "engine/picture/Texture.h"
-#include "game/surfaces/SurfaceRamps.h"
 #include "game/title/art/TitleLayout.h"
+#include "game/title/waves/Haze.h"
 #include "game/ui/kit/Mulberry.h"
 
 #include <stdexcept>
-#include <unordered_map>
 
 namespace Marrowvane {
 
 using Rgb = SurfaceRamps::Rgb;
-using Lab = SurfaceRamps::Lab;
 using Maths = TitleFruitWaveMath;
 
 // --- Pictures in memory ---
@@ -64,12 +62,11 @@ double Smooth(double a, double b, double x) {
     const double s = Clamp01((x - a) / (b - a));
     return s * s * (3 - 2 * s);
 }
-Rgb Light(Color32 c) { return {SrgbToLinear(c.r / 255.0), SrgbToLinear(c.g / 255.0), SrgbToLinear(c.b / 255.0)}; }
 Rgb Mix(Rgb a, Rgb b, double t) { return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t}; }
 
 // As the backdrop's shader paints it.
 Rgb Background(double y) {
-    static const Rgb base = Light({49, 33, 49}), bottom = Light({87, 36, 54}), top = Light({33, 32, 46});
+    static const Rgb base = Haze::Light({49, 33, 49}), bottom = Haze::Light({87, 36, 54}), top = Haze::Light({33, 32, 46});
     const double t = 1 - (Clamp(Maths::RoundPixel(y), 0, TitleLayout::ReferenceHeight - 1) + 0.5) / TitleLayout::ReferenceHeight;
     const double up = 0.9 * std::pow(Smooth(0.42, 1, t), 1.35), down = 0.95 * std::pow(1 - Smooth(0, 0.72, t), 1.2);
     return Mix(Mix(base, bottom, down), top, up);
@@ -77,32 +74,13 @@ Rgb Background(double y) {
 
 } // namespace
 
-Color32 TitleWaveTile::Encode(double r, double g, double b, int alpha) {
-    const auto byte = [](double v) { return Clamp(Maths::RoundPixel(LinearToSrgb(v) * 255), 0, 255); };
-    return {byte(r), byte(g), byte(b), alpha};
-}
-
-Color32 TitleWaveTile::BackgroundColor(double y) {
-    const Rgb c = Background(y);
-    return Encode(c.r, c.g, c.b);
-}
+Color32 TitleWaveTile::BackgroundColor(double y) { return Haze::Encode(Background(y)); }
 
 TitlePixels TitleWaveTile::Tint(const TitlePixels& source, const Look& look, double fogRow) {
-    const Lab fog = SurfaceRamps::Lin2Lab(Background(fogRow));
-    std::unordered_map<std::uint32_t, Color32> known;  // icons have few colours
+    Haze haze(double(look.light), double(look.saturation), double(look.fog), Background(fogRow));
     TitlePixels tinted = TitlePixels::Empty(source.width, source.height);
-    for (std::size_t i = 0; i < source.colors.size(); ++i) {
-        const Color32 c = source.colors[i];
-        if (c.a == 0) continue;
-        const auto [found, fresh] = known.try_emplace(c.WithAlpha(0).Packed());
-        if (fresh) {
-            const Lab own = SurfaceRamps::Lin2Lab(Light(c));
-            const double f = double(look.fog), l = own.L * double(look.light), a = own.a * double(look.saturation), b = own.b * double(look.saturation);
-            const Rgb seen = SurfaceRamps::Lab2Lin({l + (fog.L - l) * f, a + (fog.a - a) * f, b + (fog.b - b) * f});
-            found->second = Encode(seen.r, seen.g, seen.b);
-        }
-        tinted.colors[i] = found->second.WithAlpha(c.a);
-    }
+    for (std::size_t i = 0; i < source.colors.size(); ++i)
+        if (source.colors[i].a > 0) tinted.colors[i] = haze(source.colors[i]);
     return tinted;
 }
 

@@ -42,7 +42,6 @@ struct TitleWaveTile {
     static TitlePixels Tint(const TitlePixels& source, const Look& look, double fogRow);
     static void Stamp(TitlePixels& tile, const TitlePixels& art, int left, int top);  // goes on at the other side
     static Color32 Blend(Color32 source, Color32 destination);
-    static Color32 Encode(double r, double g, double b, int alpha = 255);  // from light
 };
 
 } // namespace Marrowvane
