@@ -87,6 +87,9 @@ void TreeRetrace::FitTitle() {
     } else if (SwitchShown()) {
         room = node.ToLocal(Switch()->WorldCorners()[0]).x - node.LocalRect().Left() - 18;
     }
+    if (fittedRoom == room && fittedTitle == title->GetText()) return;
+    fittedRoom = room;
+    fittedTitle = title->GetText();
     for (const TextRole role : {TextRole::Title, TextRole::Heading, TextRole::Body, TextRole::Small}) {
         UiFonts::Apply(title, role);
         if (title->PreferredWidth() <= room) return;

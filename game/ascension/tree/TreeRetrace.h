@@ -47,6 +47,8 @@ private:
     Ref<Label> buttonText;
     Ref<RunningBorder> border, flowBorder;
     Ref<AutoSwitch> autoTreeSwitch;
+    std::string fittedTitle;  // what the title's size was chosen for
+    float fittedRoom = -1;
 
     // Between runs.
     std::optional<RetraceWalker> walker;
