@@ -17,8 +17,7 @@ namespace {
 constexpr Color ShadowInk{0.015f, 0.025f, 0.03f, 0.9f}, PillInk{0.08f, 0.06f, 0.05f}, GaugeBack{0.03f, 0.04f, 0.05f, 0.9f}, Gold{1, 0.85f, 0.35f};
 
 Image* MakePart(Node* parent, std::string name, Sprite* sprite, Color color, Vec2 size, Vec2 position = {}) {
-    Image* image = UiKit::MakeImage(parent, std::move(name), sprite, color);
-    image->SetType(Image::Type::Sliced);
+    Image* image = UiKit::MakePlate(parent, std::move(name), sprite, color);
     image->GetNode().SetSizeDelta(size);
     image->GetNode().SetAnchoredPosition(position);
     return image;
@@ -115,8 +114,7 @@ SkillTreeNodeView::Pill SkillTreeNodeView::MakePill(std::string name, Vec2 ancho
 
 void SkillTreeNodeView::Pill::Write(std::string_view value) {
     text->SetText(value);
-    const float width = std::ceil((text->PreferredWidth() + 18) / UiMotion::Texel) * UiMotion::Texel;
-    plate->GetNode().SetSizeDelta({std::max(width, 45.f), 36});
+    plate->GetNode().SetSizeDelta({std::max(UiMotion::SnapUp(text->PreferredWidth() + 18), 45.f), 36});
 }
 
 void SkillTreeNodeView::BuildGauge() {

@@ -83,7 +83,7 @@ void SkillTreeNodeView::FillGauge(double progress) {
     const float ratio = Clamp01(float(progress));
     if (Approximately(ratio, gaugeRatio)) return;
     gaugeRatio = ratio;
-    const float room = gauge->GetNode().Size().x - 2 * UiMotion::Texel, width = std::floor(ratio * room / UiMotion::Texel) * UiMotion::Texel;
+    const float room = gauge->GetNode().Size().x - 2 * UiMotion::Texel, width = UiMotion::SnapDown(ratio * room);
     gaugeFill->GetNode().SetSizeDelta({ratio > 0 ? std::max(width, UiMotion::Texel) : 0, 6});
 }
 

@@ -20,15 +20,6 @@ constexpr Color TouchChipBody{0.1725f, 0.2039f, 0.2196f}, TouchPriceOn{0.4157f, 
 constexpr float BarHeight = 63, BuyDimAlpha = 0.4f, NudgeBgLum = 0.058f;
 constexpr double NudgeSeconds = 1.6, JumpFlashSeconds = 0.25;
 
-float WholeUp(float size) { return std::ceil(size / UiMotion::Texel) * UiMotion::Texel; }
-
-void Hang(Node& node, Vec2 anchor, Vec2 position, Vec2 size) {
-    node.SetAnchor(anchor);
-    node.SetPivot(anchor);
-    node.SetSizeDelta(size);
-    node.SetAnchoredPosition(position);
-}
-
 } // namespace
 
 void TreeControlBar::BuildControlChips() {
@@ -38,12 +29,10 @@ void TreeControlBar::BuildControlChips() {
         BuildTouchChip(Ctl::Price, "tree.bar.price");
         return PaintControlChips();
     }
-    Image* plate = UiKit::MakeImage(window->panelRoot, "ControlBar", PixelSprites::PlateFlat(), BarPlate);
-    plate->SetType(Image::Type::Sliced);
-    Node* bar = &plate->GetNode();
+    Node* bar = &UiKit::MakePlate(window->panelRoot, "ControlBar", PixelSprites::PlateFlat(), BarPlate)->GetNode();
     float right = 12 - 24;
     for (const BarItem item : {BarItem::Pan, BarItem::Zoom, BarItem::Buy, BarItem::Jump, BarItem::Price}) right = BuildBarItem(bar, item, right + 18);
-    Hang(*bar, {0.5f, 0}, {0, 24}, {right + 12, BarHeight});
+    UiKit::Hang(*bar, {0.5f, 0}, {0, 24}, {right + 12, BarHeight});
     PaintControlChips();
 }
 
@@ -56,9 +45,9 @@ float TreeControlBar::BuildBarItem(Node* bar, BarItem item, float left) {
     Node* root = Node::CreateRect(name, bar);
     const float icon = item == BarItem::Price ? BuildKey(root) : BuildMouse(root, item);
     Label* label = UiKit::MakeText(root, Loc::T(text), TextRole::Small, TextAnchor::MiddleLeft, chip ? BarInkStar : BarInk);
-    Hang(label->GetNode(), {0, 0.5f}, {icon + 15, 0}, {400, BarHeight});
-    const float width = WholeUp(icon + 15 + label->PreferredWidth() + 6);
-    Hang(*root, {0, 0.5f}, {left, 0}, {width, BarHeight});
+    UiKit::Hang(label->GetNode(), {0, 0.5f}, {icon + 15, 0}, {400, BarHeight});
+    const float width = UiMotion::SnapUp(icon + 15 + label->PreferredWidth() + 6);
+    UiKit::Hang(*root, {0, 0.5f}, {left, 0}, {width, BarHeight});
     if (item == BarItem::Buy)
         for (Graphic* part : root->AllInChildren<Graphic>(true)) buyParts.emplace_back(part, part->GetColor());
     if (chip) MakeChip(root, item == BarItem::Jump ? Ctl::Jump : Ctl::Price, label);
@@ -72,7 +61,7 @@ float TreeControlBar::BuildMouse(Node* root, BarItem item) {
         return image;
     };
     Node* mouse = &part(root, "Mouse", PixelSprites::MouseBody(), MouseBodyInk)->GetNode();
-    Hang(*mouse, {0, 0.5f}, {6, 0}, {39, 51});
+    UiKit::Hang(*mouse, {0, 0.5f}, {6, 0}, {39, 51});
     part(mouse, "Left", PixelSprites::MouseLeft(), item == BarItem::Pan || item == BarItem::Buy ? MouseLit : MousePartInk);
     part(mouse, "Wheel", PixelSprites::MouseWheel(), item == BarItem::Zoom ? MouseLit : MouseWheelInk);
     Image* right = part(mouse, "Right", PixelSprites::MouseRight(), item == BarItem::Jump ? SkillTreeNodeView::FrameAffordable : MousePartInk);
@@ -82,7 +71,7 @@ float TreeControlBar::BuildMouse(Node* root, BarItem item) {
     const Vec2 marks[] = {{42, 3}, {45, -6}, {42, -15}};
     for (std::size_t i = 0; i < chip.ticks.size(); ++i) {
         chip.ticks[i] = UiKit::MakeImage(mouse, "Tick", PixelSprites::Solid(), Color::White());
-        Hang(chip.ticks[i]->GetNode(), {0, 1}, marks[i], {6, 3});
+        UiKit::Hang(chip.ticks[i]->GetNode(), {0, 1}, marks[i], {6, 3});
         chip.ticks[i]->SetEnabled(false);
     }
     return 39;
@@ -90,12 +79,11 @@ float TreeControlBar::BuildMouse(Node* root, BarItem item) {
 
 float TreeControlBar::BuildKey(Node* root) {
     ChipView& chip = Of(Ctl::Price);
-    chip.key = UiKit::MakeImage(root, "Key", PixelSprites::KeyCap(), KeyFace);
-    chip.key->SetType(Image::Type::Sliced);
+    chip.key = UiKit::MakePlate(root, "Key", PixelSprites::KeyCap(), KeyFace);
     chip.keyLabel = UiKit::MakeText(&chip.key->GetNode(), Loc::T("tree.key.ctrl"), TextRole::Caption, TextAnchor::MiddleCenter, KeyInk);
     chip.keyLabel->GetNode().SetSizeDelta({200, 45});
-    const float width = WholeUp(chip.keyLabel->PreferredWidth() + 24);
-    Hang(chip.key->GetNode(), {0, 0.5f}, {6, 0}, {width, 45});
+    const float width = UiMotion::SnapUp(chip.keyLabel->PreferredWidth() + 24);
+    UiKit::Hang(chip.key->GetNode(), {0, 0.5f}, {6, 0}, {width, 45});
     return width;
 }
 
@@ -113,8 +101,7 @@ void TreeControlBar::MakeChip(Node* root, Ctl which, Label* label) {
 }
 
 void TreeControlBar::BuildTouchChip(Ctl which, std::string_view key) {
-    Image* plate = UiKit::MakeImage(window->panelRoot, which == Ctl::Jump ? "ChipJump" : "ChipPrice", PixelSprites::Plate(), TouchChipBody);
-    plate->SetType(Image::Type::Sliced);
+    Image* plate = UiKit::MakePlate(window->panelRoot, which == Ctl::Jump ? "ChipJump" : "ChipPrice", PixelSprites::Plate(), TouchChipBody);
     plate->takesPointers = true;
     Of(which).plate = plate;
     Label* label = UiKit::MakeText(&plate->GetNode(), Loc::T(key), TextRole::Heading, TextAnchor::MiddleCenter, BarInkStar);
@@ -128,8 +115,7 @@ TreeControlBar::Chip TreeControlBar::TouchChip(Ctl which) const {
 }
 
 Image* TreeControlBar::MakeNudgeRing(Node* chip) {
-    Image* ring = UiKit::MakeImage(chip, "Nudge", PixelSprites::Frame1(), Color::White().WithAlpha(0));
-    ring->SetType(Image::Type::Sliced);
+    Image* ring = UiKit::MakePlate(chip, "Nudge", PixelSprites::Frame1(), Color::White().WithAlpha(0));
     ring->SetHollow(true);
     ring->GetNode().Stretch(-3, -6, -3, -6);
     ring->SetEnabled(false);

@@ -31,7 +31,6 @@ constexpr Color HeaderInk{0.08f, 0.05f, 0.04f}, LevelInk{0.12f, 0.08f, 0.06f, 0.
 
 float DialogWidth() { return Loc::IsKorean() ? 654 : 750; }
 Color FooterColor(Color state) { return {state.r * 0.28f, state.g * 0.28f, state.b * 0.28f}; }
-float WholeDown(float size) { return std::floor(size / Texel) * Texel; }
 
 } // namespace
 
@@ -189,7 +188,7 @@ void TreeDialog::ShowGlossary(const std::string& name, const std::string& effect
 
 // Cost and status share the last line; the one that needs more keeps the rest of it.
 void TreeDialog::FitFooter() {
-    const float room = DialogWidth() - 48, half = WholeDown(room * 0.5f);
+    const float room = DialogWidth() - 48, half = UiMotion::SnapDown(room * 0.5f);
     const auto widthAs = [](Label* label, TextRole role) {
         UiFonts::Apply(label, role);
         return std::ceil(label->PreferredWidth());
@@ -203,7 +202,7 @@ void TreeDialog::FitFooter() {
         float& narrow = status >= cost ? cost : status;
         float& wide = status >= cost ? status : cost;
         narrow = std::min(narrow, half);
-        wide = WholeDown(room - narrow);
+        wide = UiMotion::SnapDown(room - narrow);
     }
     costLayout->minWidth = costLayout->preferredWidth = cost;
     statusLayout->minWidth = statusLayout->preferredWidth = status;
@@ -275,7 +274,7 @@ void TreeDialog::SetDialogTextAlpha(bool on) {
 
 // The card grows and shrinks in whole texels; its tail keeps its shape.
 void TreeDialog::SetHeight(float share) {
-    const float height = std::max(Texel, dialog->Size().y), scale = share >= 1 ? 1 : std::max(Texel, WholeDown(height * share)) / height;
+    const float height = std::max(Texel, dialog->Size().y), scale = share >= 1 ? 1 : std::max(Texel, UiMotion::SnapDown(height * share)) / height;
     if (dialog->LocalScale() == Vec2{1, scale}) return;
     dialog->SetLocalScale(Vec2{1, scale});
     dialogTail->GetNode().SetLocalScale(Vec2{1, 1 / scale});

@@ -25,12 +25,6 @@ constexpr Color TitleInk{1, 0.95f, 0.85f}, CloseColor{0.8f, 0.24f, 0.2f}, CodexC
 constexpr float PeekX = 195, PeekSize = 78;
 constexpr double PeekTipDwell = 0.12, ToastSeconds = 1.6;
 
-void Sliced(Image* image, Sprite* sprite, Color color) {
-    image->SetSprite(sprite);
-    image->SetType(Image::Type::Sliced);
-    image->SetColor(color);
-}
-
 Image* ImageOf(Button& button) {
     Graphic* target = button.target;
     return target && target->Is<Image>() ? static_cast<Image*>(target) : button.GetNode().Get<Image>();
@@ -46,8 +40,7 @@ void TreeHeader::PlaceTop(Node& node, float anchorX, float pivotX, float x, Vec2
 }
 
 Button* TreeHeader::MakeButton(Node* parent, std::string name, Color color, std::string_view label) {
-    Image* plate = UiKit::MakeImage(parent, std::move(name), nullptr, color);
-    Sliced(plate, PixelSprites::Plate(), color);
+    Image* plate = UiKit::MakePlate(parent, std::move(name), PixelSprites::Plate(), color);
     plate->takesPointers = true;
     auto* button = plate->GetNode().Add<Button>();
     button->target = plate;
@@ -150,20 +143,12 @@ void TreeHeader::BuildPeekButton() {
     peekButton->OnClick.Add(this, &TreeHeader::OnPeekClicked);
     Node& node = peekButton->GetNode();
     PlaceTop(node, 0.5f, 0.5f, PeekX, {PeekSize, PeekSize});
-    Node& star = UiKit::MakeImage(&node, "Star", TreeNodeIcons::Get(TreeNodeIcons::Glyph::Star), Color::White())->GetNode();
-    star.SetAnchor({0.5f, 1});
-    star.SetPivot({0.5f, 1});
-    star.SetSizeDelta({48, 48});
-    star.SetAnchoredPosition({0, -12});
+    UiKit::Hang(UiKit::MakeImage(&node, "Star", TreeNodeIcons::Get(TreeNodeIcons::Glyph::Star), Color::White())->GetNode(), {0.5f, 1}, {0, -12}, {48, 48});
     PressFeel::Attach(&node);
     node.SetActive(false);
 
-    Image* tip = UiKit::MakeImage(window->panelRoot, "TranscendPeekTip", nullptr, CardBody);
-    Sliced(tip, PixelSprites::PlateFlat(), CardBody);
-    peekTip = &tip->GetNode();
-    peekTip->SetAnchor({0.5f, 1});
-    peekTip->SetPivot({0.5f, 1});
-    peekTip->SetAnchoredPosition({PeekX, -120});
+    peekTip = &UiKit::MakePlate(window->panelRoot, "TranscendPeekTip", PixelSprites::PlateFlat(), CardBody)->GetNode();
+    UiKit::Hang(*peekTip, {0.5f, 1}, {PeekX, -120}, {});
     peekTipText = UiKit::MakeText(peekTip, "", TextRole::Body, TextAnchor::MiddleCenter, Color::White());
     peekTipText->GetNode().Stretch();
     peekTip->SetActive(false);
@@ -182,8 +167,7 @@ void TreeHeader::UpdatePeekTip() {
     const bool shown = peekHoverSince >= 0 && now - peekHoverSince >= PeekTipDwell;
     if (shown && !peekTip->ActiveSelf()) {
         peekTipText->SetText(Loc::T("tree.peek"));
-        const auto whole = [](float size) { return std::ceil(size / UiMotion::Texel) * UiMotion::Texel; };
-        peekTip->SetSizeDelta({whole(peekTipText->PreferredWidth() + 36), whole(UiFonts::LineHeight(TextRole::Body) + 24)});
+        peekTip->SetSizeDelta({UiMotion::SnapUp(peekTipText->PreferredWidth() + 36), UiMotion::SnapUp(UiFonts::LineHeight(TextRole::Body) + 24)});
         peekTip->MoveToFront();
     }
     peekTip->SetActive(shown);
@@ -212,7 +196,7 @@ void TreeHeader::StyleCloseButton() {
     if (!close) return;
     Node& node = close->GetNode();
     PlaceTop(node, 1, 1, -80, {78, 78});
-    if (Image* image = ImageOf(*close)) Sliced(image, PixelSprites::Plate(), CloseColor);
+    if (Image* image = ImageOf(*close)) UiSprites::Paint(image, nullptr, PixelSprites::Plate(), CloseColor);
     for (Label* text : node.AllInChildren<Label>(true)) text->SetEnabled(false);
     UiKit::MakeImage(&node, "Cross", PixelSprites::Cross(), Color::White())->GetNode().SetSizeDelta({42, 42});
     node.MoveToFront();
@@ -234,12 +218,8 @@ void TreeHeader::Refresh() {
 // The toast.
 
 void TreeHeader::BuildToast() {
-    Image* plate = UiKit::MakeImage(window->panelRoot, "Toast", nullptr, ToastPlate);
-    Sliced(plate, PixelSprites::PlateFlat(), ToastPlate);
-    toast = &plate->GetNode();
-    toast->SetAnchor({0.5f, 0});
-    toast->SetPivot({0.5f, 0});
-    toast->SetAnchoredPosition({0, 99});
+    toast = &UiKit::MakePlate(window->panelRoot, "Toast", PixelSprites::PlateFlat(), ToastPlate)->GetNode();
+    UiKit::Hang(*toast, {0.5f, 0}, {0, 99}, {});
     auto* row = toast->Add<LinearLayout>();
     row->direction = LinearLayout::Direction::Row;
     row->padding = {24, 24, 12, 12};

@@ -67,7 +67,7 @@ void TreeLinkUI::Fill(MeshBuilder& mesh) {
     if (growing) {
         const float grown = float((Time::Real() - growStart) / double(growSeconds));
         if (grown <= 0) return;
-        shown = std::max(UiMotion::Texel, std::floor(shown * Clamp01(grown) / UiMotion::Texel) * UiMotion::Texel);
+        shown = std::max(UiMotion::Texel, UiMotion::SnapDown(shown * Clamp01(grown)));
     }
     const auto at = [&](float way) { return start + direction * way; };
 

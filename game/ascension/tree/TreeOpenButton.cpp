@@ -68,10 +68,7 @@ void TreeOpenButton::StyleOpenButton() {
     button->tints.pressed = {0.85f, 0.85f, 0.85f};
 
     Node* jar = Node::CreateRect("Jar", &node);
-    jar->SetAnchor({0, 0.5f});
-    jar->SetPivot({0, 0.5f});
-    jar->SetSizeDelta({48, 48});
-    jar->SetAnchoredPosition({12, 0});
+    UiKit::Hang(*jar, {0, 0.5f}, {12, 0}, {48, 48});
     PixelIcon::Fit(jar, TreeNodeIcons::JamJar(), 3);
 
     if (auto* text = node.InChildren<Label>(true)) {
@@ -168,13 +165,9 @@ void TreeOpenButton::UpdateBadge() {
 
 void TreeOpenButton::BuildOpenBadge() {
     Node& button = window->openButton->GetNode();
-    openBadgeImage = UiKit::MakeImage(&button, "Badge", PixelSprites::Pill(), BadgeRed);
-    openBadgeImage->SetType(Image::Type::Sliced);
+    openBadgeImage = UiKit::MakePlate(&button, "Badge", PixelSprites::Pill(), BadgeRed);
     openBadge = &openBadgeImage->GetNode();
-    openBadge->SetAnchor({1, 0.5f});
-    openBadge->SetPivot({1, 0.5f});
-    openBadge->SetAnchoredPosition({-9, 3});
-    openBadge->SetSizeDelta({45, 36});
+    UiKit::Hang(*openBadge, {1, 0.5f}, {-9, 3}, {45, 36});
     openBadgeText = UiKit::MakeText(openBadge, "", TextRole::Stamp, TextAnchor::MiddleCenter, Color::White());
     openBadgeText->GetNode().SetSizeDelta({200, UiFonts::LineHeight(TextRole::Stamp)});
     openBadge->SetActive(false);

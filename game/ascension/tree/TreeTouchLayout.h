@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Engine.h"
+#include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
 
@@ -19,8 +20,8 @@ struct TreeTouchLayout {
 
     struct Insets { float left, right, top, bottom; };
     static TreeTouchLayout For(Vec2 canvas, Insets insets, float tenMm, float twoMm);
-    static float CeilTexel(float v) { return std::ceil((v - 0.001f) / 3) * 3; }
-    static float SlotInset(float slot, float visual) { return std::floor(std::max(slot - visual, 0.f) * 0.5f / 3) * 3; }
+    static float CeilTexel(float v) { return UiMotion::SnapUp(v - 0.001f); }
+    static float SlotInset(float slot, float visual) { return UiMotion::SnapDown(std::max(slot - visual, 0.f) * 0.5f); }
 };
 
 } // namespace Marrowvane

@@ -111,10 +111,7 @@ void TreeTouch::PlaceChip(Node* node, Graphic* hit, float bottom, float slot, fl
     if (!node) return;
     visual = std::min(visual, slot);
     const float inset = TreeTouchLayout::SlotInset(slot, visual);
-    node->SetAnchor({1, 0});
-    node->SetPivot({1, 0});
-    node->SetSizeDelta({TreeTouchLayout::ChipW, visual});
-    node->SetAnchoredPosition({-(UiScale::RightCanvas() + TreeTouchLayout::ChipInset), bottom + inset});
+    UiKit::Hang(*node, {1, 0}, {-(UiScale::RightCanvas() + TreeTouchLayout::ChipInset), bottom + inset}, {TreeTouchLayout::ChipW, visual});
     if (hit) hit->hitPadding = {0, -inset, 0, -(slot - visual - inset)};
 }
 

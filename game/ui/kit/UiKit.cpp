@@ -38,6 +38,19 @@ Image* UiKit::MakeImage(Node* parent, std::string name, Sprite* sprite, Color co
     return image;
 }
 
+Image* UiKit::MakePlate(Node* parent, std::string name, Sprite* sprite, Color color) {
+    Image* plate = MakeImage(parent, std::move(name), sprite, color);
+    plate->SetType(Image::Type::Sliced);
+    return plate;
+}
+
+void UiKit::Hang(Node& node, Vec2 point, Vec2 position, Vec2 size) {
+    node.SetAnchor(point);
+    node.SetPivot(point);
+    node.SetSizeDelta(size);
+    node.SetAnchoredPosition(position);
+}
+
 Label* UiKit::MakeText(Node* parent, std::string_view text, TextRole role, TextAnchor anchor, Color color) {
     auto* label = Node::CreateRect("Text", parent)->Add<Label>();
     UiFonts::Apply(label, role);

@@ -27,6 +27,9 @@ struct UiKit {
 
     static void Stretch(Node* node) { node->Stretch(); }
     static Image* MakeImage(Node* parent, std::string name, Sprite* sprite, Color color);
+    static Image* MakePlate(Node* parent, std::string name, Sprite* sprite, Color color);  // sliced: its border keeps its size
+    // Puts a node to a point of its parent, by the same point of its own: {1, 1} is the upper right corner.
+    static void Hang(Node& node, Vec2 point, Vec2 position, Vec2 size);
     static Label* MakeText(Node* parent, std::string_view text, TextRole role, TextAnchor anchor, Color color);
     static Label* MakeLine(Node* parent, std::string_view text, TextRole role, TextAnchor anchor, Color color);
     // Steps down through smaller roles until the text fits, and wraps it when none does.

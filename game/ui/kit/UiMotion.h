@@ -15,6 +15,8 @@ struct UiMotion {
     static bool Reduced();  // reduced or off
     // The nearest whole texel.
     static float Snap(float canvasUnits) { return std::floor(canvasUnits / Texel + 0.5f) * Texel; }
+    static float SnapDown(float canvasUnits) { return std::floor(canvasUnits / Texel) * Texel; }
+    static float SnapUp(float canvasUnits) { return std::ceil(canvasUnits / Texel) * Texel; }
 
     // One exact step of a damped spring: x' = target + (x − target) pp + v pv, v' = (x − target) vp + v vv.
     struct Step { float pp, pv, vp, vv; };
