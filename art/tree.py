@@ -497,7 +497,7 @@ OzKzKzKzKzKzKzkO
 """
 
 BADGES = {
-    "mult": ".OO..OO.\nOCCOOCCO\nOCCCCCCO\n.OCCCCO.\n.OCCCCO.\nOCCCCCCO\nOCCOOCCO\n.OO..OO.",
+    "mult": "OOO..OOO\nOCCOOCCO\nOOCCCCOO\n..OCCO..\n..OCCO..\nOOCCCCOO\nOCCOOCCO\nOOO..OOO",
     "range": "OOO..OOO\nOBBOOBBO\nOBOOOOBO\n.OO..OO.\n.OO..OO.\nOBOOOOBO\nOBBOOBBO\nOOO..OOO",
     "speed": "OO.OO...\nOLOOLO..\nOLLOLLO.\n.OLLOLLO\n.OnnOnnO\nOnnOnnO.\nOnOOnO..\nOO.OO...",
     "pct": "OOO..OOO\nOCCOOCCO\nOCCOCCO.\nOOOCCOO.\n.OOCCOOO\n.OCCOCCO\nOCCOOCCO\nOOO..OOO",
@@ -508,8 +508,8 @@ BADGES = {
     "burst_x": "OO....OO\nOROOOOrO\n.ORRRrO.\n.ORWWrO.\n.ORWWrO.\n.OrrrqO.\nOrOOOOqO\nOO....OO",
     "coin": "..OOOO..\n.OYyyyO.\nOYyyyygO\nOYyGgygO\nOYyGgygO\nOyyyyggO\n.OggggO.\n..OOOO..",
     "ticket": "........\nOOOOOOOO\nOpppppjO\n.OpyypO.\n.OpyypO.\nOpjjjjJO\nOOOOOOOO\n........",
-    "gear": "..OOOO..\n.OwOOwO.\nOwwwwSsO\nOOwOOSOO\nOOwOOSOO\nOwSSSSsO\n.OSOOsO.\n..OOOO..",
-    "tag": "..OOOOOO\n.OLNNNNO\nOLNNONNO\nOLNNNNNO\nOLNNNnO.\nONNNnO..\n.OnnO...\n..OO....",
+    "gear": "..OOOO..\nOOOwwOOO\nOwwwwSSO\nOOwOOSOO\nOOwOOSOO\nOwSSSSsO\nOOOSsOOO\n..OOOO..",
+    "tag": "...OOOOO\n..OCCCCO\n.OCCOOCO\nOCCCOOCO\nOCCCCCCO\nOtCCCCO.\n.OtCCO..\n..OOO...",
     "key": ".OOO....\nOYyyO...\nOyOyOOOO\nOyyyyyyO\n.OOOOgOO\n.....OgO\n.....OOO",
     "eye": ".OOOOOO.\nOrCCCCrO\nOCrrrrCO\nOCrCCrCO\nOCrCCrCO\nOCrrrrCO\nOrCCCCqO\n.OOOOOO.",
     "shard": "....OOO.\n..OOBBO.\n.OBBbO..\n.OBbOOOO\nOOOOOWwO\nOWwOOwwO\nOwwO.OO.\n.OO.....",
