@@ -44,6 +44,7 @@
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/startup/StartScreens.h"
 #include "game/ui/kit/UiScale.h"
+#include "game/ui/settings/FpsCounter.h"
 #include "game/ui/text/Glossary.h"
 #include "game/ui/text/Loc.h"
 
@@ -101,6 +102,7 @@ void Startup() {
     Application::BeforeFirstScene(MusicDirector::Boot);
     Application::BeforeFirstScene(GameCursor::Boot);
     Application::BeforeFirstScene(TouchBrushes::Boot);
+    Application::BeforeFirstScene(FpsCounter::Bootstrap);
     Application::BeforeFirstScene(CutleryOutline::Boot);
     Application::BeforeFirstScene(CutleryShadow::Init);
 

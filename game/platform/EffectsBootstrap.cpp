@@ -17,6 +17,7 @@
 #include "game/progression/BoonSystem.h"
 #include "game/effects/LevelMilestoneFx.h"
 #include "game/ui/hud/DepthDrawer.h"
+#include "game/ui/settings/SettingsOverlay.h"
 #include "game/effects/MergeFx.h"
 #include "game/effects/StarTwinkle.h"
 #include "game/platform/AchievementWatcher.h"
@@ -54,7 +55,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<DepthDrawer>(),
         // EffectsBootstrap::Of<AscensionCeremony>(),
         // {.name = "TranscendCeremony", .ensure = TranscendCeremony::Ensure},
-        // EffectsBootstrap::Of<SettingsOverlay>(),
+        EffectsBootstrap::Of<SettingsOverlay>(),
         // EffectsBootstrap::Of<TutorialDirector>(),
         // EffectsBootstrap::Of<DiVirChatter>(),
         EffectsBootstrap::Of<MergeFx>(),

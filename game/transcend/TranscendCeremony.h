@@ -14,6 +14,9 @@ public:
     static bool HushesScene() { return false; }    // the scene's sounds are silent
     static bool SilencesMusic() { return false; }
 
+    static bool VoidMenuReady() { return false; }  // the void is on screen, and the pause menu may open above it
+    static std::int64_t EscHandledFrame() { return -1; }  // the frame in which it last took the back key
+
     // The read-only look at the void, open to those who have been there.
     static bool Peeking() { return false; }
     static bool OpenPeek() { return false; }

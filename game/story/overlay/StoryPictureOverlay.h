@@ -2,6 +2,8 @@
 
 #include "game/Engine.h"
 
+#include <functional>
+
 namespace Marrowvane {
 
 // Shows the pictures of the story. So far it shows none.
@@ -9,6 +11,8 @@ class StoryPictureOverlay : public Component {
 public:
     static bool IsOpen() { return false; }
     static bool Busy() { return false; }
+    // At once, above that canvas; the callback runs when it was closed.
+    static void View(int, Canvas*, std::function<void()>) {}
     static std::int64_t EscHandledFrame() { return -1; }  // the frame in which it last took the back key
 };
 

@@ -1,0 +1,160 @@
+#include "game/ui/settings/SettingsOverlay.h"
+
+#include "engine/device/Input.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/boons/BoonListPopup.h"
+#include "game/companion/TutorialSpot.h"
+#include "game/input/PadCursor.h"
+#include "game/persistence/PlayLog.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/platform/Platform.h"
+#include "game/platform/TimeDirector.h"
+#include "game/platform/audio/AudioPool.h"
+#include "game/relics/RelicCollectionWindow.h"
+#include "game/story/ending/EndingSequence.h"
+#include "game/story/overlay/StoryPictureOverlay.h"
+#include "game/surfaces/SurfaceTierPicker.h"
+#include "game/title/transition/TiledSceneTransition.h"
+#include "game/transcend/TranscendCeremony.h"
+#include "game/transcend/TranscendVoid.h"
+#include "game/ui/settings/RecordWindow.h"
+#include "game/ui/settings/SettingsWindow.h"
+
+namespace Marrowvane {
+
+void SettingsOverlay::Start() {
+    canvas = UiKit::FindMainCanvas();
+    if (!canvas) {
+        Log::Warning("[SettingsOverlay] Canvas가 없어 설정 버튼을 못 만든다.");
+        return;
+    }
+    BuildButton();
+    BuildPopup();
+}
+
+void SettingsOverlay::Destroyed() {
+    TimeDirector::Resume(this);
+    overStage = false;
+}
+
+// --- Open and closed ---
+
+void SettingsOverlay::Open() {
+    if (!popup || IsOpen()) return;
+    popup->MoveToFront();
+    popup->SetActive(true);
+    if (AudioPool::Instance) AudioPool::Instance->PlayWindowOpen();
+    TimeDirector::Pause(this);
+    RefreshAll();
+    PlayLog::RecordNextFrame("load.settings");
+}
+
+void SettingsOverlay::Close() {
+    if (!IsOpen()) return;
+    SettingsWindow::CloseIfOpen();
+    RecordWindow::CloseIfOpen();
+    if (overStage) LeaveStage();
+    popup->SetActive(false);
+    TimeDirector::Resume(this);
+}
+
+void SettingsOverlay::RefreshAll() {
+    for (const auto& refresh : refreshers) refresh();
+}
+
+void SettingsOverlay::OpenOverVoid() {
+    if (TranscendCeremony::VoidMenuReady() && Instance) Instance->OpenOverStage();
+}
+
+void SettingsOverlay::OpenOverStage() {
+    constexpr int aboveStage = 63;
+    if (!popup || IsOpen()) return;
+    overStage = true;
+    Open();
+    if (!stageCanvas) stageCanvas = popup->Add<Canvas>();
+    stageCanvas->overrideOrder = true;
+    stageCanvas->order = aboveStage;
+}
+
+void SettingsOverlay::LeaveStage() {
+    overStage = false;
+    if (!stageCanvas) return;
+    stageCanvas->overrideOrder = false;
+    stageCanvas->order = canvas ? canvas->order : 0;
+}
+
+// --- What the rows do ---
+
+// The window closes onto the panel that it hid.
+std::function<void()> SettingsOverlay::HidePanel() {
+    panel->SetActive(false);
+    return [panel = panel] {
+        if (panel) panel->SetActive(true);
+    };
+}
+
+void SettingsOverlay::OpenSettings() { SettingsWindow::Open(SettingsHost(), HidePanel()); }
+void SettingsOverlay::OpenCodex() {
+    Close();
+    if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Open(-1);
+}
+
+void SettingsOverlay::OpenRecord() { RecordWindow::Open(canvas, HidePanel()); }
+
+// One settings window serves both places: the main canvas, and the menu's own above the void.
+Canvas* SettingsOverlay::SettingsHost() {
+    Canvas* host = overStage ? stageCanvas : canvas;
+    if (auto* window = canvas->GetNode().InChildren<SettingsWindow>(true); window && window->GetNode().Parent() != &host->GetNode())
+        window->GetNode().SetParent(&host->GetNode());
+    return host;
+}
+
+void SettingsOverlay::ToTitle() {
+    if (TiledSceneTransition::IsRunning()) return;
+    if (SaveSystem::Instance && !SaveSystem::Suspended) SaveSystem::Instance->Save();
+    if (PlayLog::Instance) PlayLog::Instance->Save();
+    Close();
+    TimeDirector::ReleaseAll();
+    TiledSceneTransition::TryLoadScene("TitleScene");
+}
+
+// --- The back key ---
+
+struct SettingsOverlay::BackKeys {
+    bool escape = Input::Down(Key::Escape), menu = escape || PadCursor::MenuDown(), back = PadCursor::BackDown();
+    bool ceremony = (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing) || TranscendCeremony::Active();
+    // In the void the key belongs to this menu, unless the void's own dialog took it.
+    bool inVoid = escape && ceremony && Platform::IsMobile() && TranscendCeremony::VoidMenuReady() && TranscendVoid::EscHandledFrame() != Time::Frame();
+};
+
+void SettingsOverlay::Update() {
+    const BackKeys keys;
+    if ((keys.menu || keys.back) && BackIsFree(keys)) GoBack(keys);
+}
+
+// Nothing else wants it, or took it in this frame.
+bool SettingsOverlay::BackIsFree(const BackKeys& keys) const {
+    if (!popup || TiledSceneTransition::IsRunning() || SurfaceTierPicker::IsOpen() || TutorialSpot::Blocking()) return false;
+    if (keys.ceremony && !keys.inVoid) return false;
+    if (Platform::IsMobile() && EndingSequence::Playing()) return false;
+    if (BoonListPopup::IsOpen() || StoryPictureOverlay::IsOpen()) return false;
+    for (std::int64_t taken : {SettingsWindow::EscHandledFrame(), BoonListPopup::EscHandledFrame(), RecordWindow::EscHandledFrame(),
+                               TranscendCeremony::EscHandledFrame(), StoryPictureOverlay::EscHandledFrame()})
+        if (taken == Time::Frame()) return false;
+    return true;
+}
+
+// Closes the topmost window, or opens the menu when there is none.
+void SettingsOverlay::GoBack(const BackKeys& keys) {
+    const bool tree = SkillTreeWindow::PanelOpen();
+    if (RelicCollectionWindow::IsOpen() && RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Close();
+    else if (SettingsWindow::IsOpen()) SettingsWindow::CloseIfOpen();
+    else if (RecordWindow::IsOpen()) RecordWindow::CloseIfOpen();
+    else if (IsOpen()) Close();
+    else if (keys.inVoid) OpenOverStage();
+    else if (keys.menu && !(Platform::IsAndroid() && tree && keys.escape)) Open();
+    else if (tree) SkillTreeWindow::Instance->Close();
+}
+
+} // namespace Marrowvane
