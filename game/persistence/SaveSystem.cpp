@@ -229,9 +229,9 @@ template <class System, class Join> void SaveSystem::Hook(LatePart& part, const 
 void SaveSystem::HookLateSystems() {
     if (!hasLoaded) return;
     Hook<RelicSystem>(relicPart, "RelicSystem", [this](RelicSystem& relics) { relics.OnChanged.Add(this, &SaveSystem::MarkImportant); });
-    Hook<Garden>(gardenPart, "Garden", [this](Garden& garden) { 
-        garden.OnHarvest.Add(this, &SaveSystem::MarkDirty);
-        garden.OnPlanted.Add(this, &SaveSystem::MarkDirty);
+    Hook<Garden>(gardenPart, "Garden", [this](Garden& garden) {
+        garden.OnHarvest.Add(this, [this](int) { MarkDirty(); });
+        garden.OnPlanted.Add(this, [this](int, SeedSource) { MarkDirty(); });
     });
     Hook<BoonSystem>(boonPart, "BoonSystem", [this](BoonSystem& boons) { boons.OnChanged.Add(this, &SaveSystem::MarkImportant); });
 }
