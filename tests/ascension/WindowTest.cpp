@@ -6,8 +6,6 @@
 #include "game/ascension/tree/TreeCamera.h"
 #include "game/ascension/tree/TreeRetrace.h"
 
-#include <regex>
-
 namespace Marrowvane {
 namespace {
 
@@ -188,10 +186,13 @@ TEST_F(TreeScreen, BuysTheLastPathAgainByItself) {
 
 TEST(TreePictures, AreAllThere) {
     const std::string table = Assets::LoadText("Data/tree").value_or("");
-    const std::regex named(R"x("(icon|badge)": "(\w+)")x");
     int count = 0;
-    for (std::sregex_iterator at(table.begin(), table.end(), named), end; at != end; ++at, ++count)
-        EXPECT_TRUE(Assets::Load<Sprite>("Art/Tree/" + (*at)[2].str())) << (*at)[2];
+    for (const std::string field : {R"("icon": ")", R"("badge": ")"})
+        for (std::size_t at = table.find(field); at != table.npos; at = table.find(field, at), ++count) {
+            at += field.size();
+            const std::string name = table.substr(at, table.find('"', at) - at);
+            EXPECT_TRUE(Assets::Load<Sprite>("Art/Tree/" + name)) << name;
+        }
     EXPECT_GT(count, 100);
 }
 
