@@ -16,6 +16,9 @@
 #include "game/effects/ScreenFx.h"
 #include "game/effects/PokeFx.h"
 #include "game/input/ClickRadiusController.h"
+#include "game/minions/MiniFruitController.h"
+#include "game/minions/MiniFruitManager.h"
+#include "game/minions/MiniFruitTemplate.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/IntensityDirector.h"
@@ -63,6 +66,13 @@ void AddPlayfield(const HudScene& hud) {
     node->SetActive(true);
 }
 
+void AddMinions(SkillTreeSystem* tree) {
+    auto* minions = Node::Create("Minions")->Add<MiniFruitManager>();
+    minions->minionPrefab = BuildMiniFruitTemplate();
+    minions->spawnPoint = &minions->GetNode();
+    minions->skillTree = tree;
+}
+
 } // namespace
 
 void BuildSampleScene() {
@@ -75,6 +85,8 @@ void BuildSampleScene() {
     auto* spawner = Node::Create("Cutlery")->Add<CutlerySpawner>();
     spawner->cutleryPrefab = BuildCutleryTemplate();
     spawner->cutlery = run.upgrades->Table();
+
+    AddMinions(run.tree);
 
     auto* save = Node::Create("Save")->Add<SaveSystem>();
     save->economy = run.economy;

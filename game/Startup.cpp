@@ -13,6 +13,7 @@
 #include "game/input/ClickRadiusController.h"
 #include "game/input/GameCursor.h"
 #include "game/input/TouchBrushes.h"
+#include "game/minions/MiniFruitController.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
@@ -78,6 +79,7 @@ void Startup() {
     Application::OnFreshStart(RunRecord::ResetStatics);
     Application::OnFreshStart(Contribution::ResetStatics);
     Application::OnFreshStart(SkillTreeSystem::ResetStatics);
+    Application::OnFreshStart(MiniFruitController::ResetStatics);
     Application::OnFreshStart(TranscendSystem::ResetStatics);
     Application::OnFreshStart(PlayfieldBounds::ResetStatics);
     Application::OnFreshStart(ClickRadiusController::ResetStatics);

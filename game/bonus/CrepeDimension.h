@@ -18,6 +18,12 @@ public:
     static bool PortalOut() { return false; }
     static bool ClearingOn() { return false; }  // the portal keeps a place free of cutlery
     static bool InClearing(Vec2) { return false; }
+    // All that is nearer than the radius to the line from a to b.
+    static bool ClearingCapsule(Vec2& a, Vec2& b, float& radius) {
+        a = b = {};
+        radius = 0;
+        return false;
+    }
     static Vec2 PushOutOfClearing(Vec2 p, const Rect&) { return p; }
 };
 

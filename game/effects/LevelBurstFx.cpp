@@ -1,6 +1,6 @@
 #include "game/effects/LevelBurstFx.h"
 
-#include "game/cutlery/MiniFruitController.h"
+#include "game/minions/MiniFruitController.h"
 #include "game/effects/FxBits.h"
 #include "game/effects/SurfaceDebris.h"
 #include "game/platform/GameSettings.h"

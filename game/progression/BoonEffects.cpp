@@ -5,7 +5,7 @@
 #include "game/bonus/HotTime.h"
 #include "game/boons/LegendBoonFx.h"
 #include "game/cutlery/CutlerySpawner.h"
-#include "game/cutlery/MiniFruitManager.h"
+#include "game/minions/MiniFruitManager.h"
 #include "game/garden/GardenView.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"

@@ -4,7 +4,7 @@
 #include "game/bonus/FlipSword.h"
 #include "game/bonus/HotTime.h"
 #include "game/cutlery/CutlerySpawner.h"
-#include "game/cutlery/MiniFruitManager.h"
+#include "game/minions/MiniFruitManager.h"
 #include "game/input/TouchBrushes.h"
 #include "game/persistence/PlayLog.h"
 #include "game/progression/BoonSystem.h"
