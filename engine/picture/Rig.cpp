@@ -100,6 +100,7 @@ void Rig::Show(const Clip& clip) {
 
 void Rig::AdvanceAll() {
     for (Rig* rig : Live()) {
+        if (rig->Gone()) continue;  // its parts read as none already
         const int before = rig->playing, next = rig->Choose();
         const auto clipOf = [&](int state) { return state < 0 ? rig->clips.end() : std::ranges::find(rig->clips, rig->states[std::size_t(state)].clip, &Clip::name); };
         if (next != rig->playing) {
