@@ -2,6 +2,7 @@
 # Read by them; the current folder is the project's.
 
 . cmake/fonts.sh
+. cmake/licences.sh
 
 packages="$font_packages g++ cmake ninja-build ccache pkg-config ca-certificates
   libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libfreetype-dev libvorbis-dev libpng-dev
@@ -41,10 +42,11 @@ install_fonts() {
 # Looks after packages and fonts only when their lists changed since the last time.
 prepare() {
   local lists
-  lists=$({ cat cmake/prepare.sh cmake/fonts.sh package.json; } | cksum)
-  [ -d assets/Fonts/Licences ] && [ "$lists" = "$(cat build/prepared 2>/dev/null)" ] && return
+  lists=$({ cat cmake/prepare.sh cmake/fonts.sh cmake/licences.sh package.json; } | cksum)
+  [ -f assets/Credits/licenses_mobile.txt ] && [ "$lists" = "$(cat build/prepared 2>/dev/null)" ] && return
   install_packages
   install_fonts
+  collect_licences
   mkdir -p build
   echo "$lists" >build/prepared
 }

@@ -40,6 +40,7 @@
 #include "game/surfaces/SurfaceLooks.h"
 #include "game/surfaces/SurfaceTier.h"
 #include "game/surfaces/TexelPass.h"
+#include "game/story/ending/CreditsData.h"
 #include "game/title/startup/BootLogo.h"
 #include "game/title/startup/FirstLanguagePicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
@@ -95,6 +96,7 @@ void Startup() {
     Application::OnFreshStart(Loc::ResetStatics);
     Application::OnFreshStart(Glossary::ResetStatics);
     Application::OnFreshStart(BootLogo::ResetStatics);
+    Application::OnFreshStart(CreditsData::ResetStatics);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
     Application::BeforeFirstScene(TimeDirector::Boot);

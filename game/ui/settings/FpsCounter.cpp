@@ -53,11 +53,7 @@ void FpsCounter::BuildView() {
     UiKit::MakeOverlayCanvas(view, SortingOrder, false);
     label = UiKit::MakeText(view, "", TextRole::Small, TextAnchor::UpperLeft, Color::White());
     UiFonts::Outline(label, Color::Black().WithAlpha(0.85f), TextRole::Small);
-    Node& node = label->GetNode();
-    node.SetAnchor({0, 1});
-    node.SetPivot({0, 1});
-    node.SetAnchoredPosition({Margin, -Margin});
-    node.SetSizeDelta({600, UiFonts::LineHeight(TextRole::Small)});
+    UiKit::Hang(label->GetNode(), {0, 1}, {Margin, -Margin}, {600, UiFonts::LineHeight(TextRole::Small)});
 }
 
 } // namespace Marrowvane

@@ -17,7 +17,7 @@ namespace {
 constexpr Padding PanelPadding{24, 24, 18, 24};
 constexpr float Width = 1560, DesktopColumn = 480, ColumnGap = 36, ScreenMargin = 24, PressMm = 8;
 constexpr float TabHeight = 54, TabMinWidth = 222, TabPadding = 15, CloseHeight = 60;
-constexpr float Pad = 9, PercentWidth = 66, BarHeight = 15, NameMax = 291, ShortestBar = 36;
+constexpr float Pad = 9, PercentWidth = 81, BarHeight = 15, NameMax = 291, ShortestBar = 36;
 constexpr int CutleryRows = 7;
 
 float RowHeight() { return UiFonts::LineHeight(TextRole::Small); }
@@ -26,17 +26,17 @@ float RowHeight() { return UiFonts::LineHeight(TextRole::Small); }
 
 float RecordWindow::PanelWidth() {
     if (!Platform::IsMobile()) return Width;
-    return WindowParts::DownToTexel(std::min(Width, UiScale::CanvasWidth() - UiScale::LeftCanvas() - UiScale::RightCanvas() - ScreenMargin));
+    return UiMotion::SnapDown(std::min(Width, UiScale::CanvasWidth() - UiScale::LeftCanvas() - UiScale::RightCanvas() - ScreenMargin));
 }
 
 float RecordWindow::ColumnWidth() {
     if (!Platform::IsMobile()) return DesktopColumn;
-    return WindowParts::DownToTexel((PanelWidth() - PanelPadding.left - PanelPadding.right - 2 * ColumnGap) / 3);
+    return UiMotion::SnapDown((PanelWidth() - PanelPadding.left - PanelPadding.right - 2 * ColumnGap) / 3);
 }
 
 float RecordWindow::WidestName() {
     if (!Platform::IsMobile()) return NameMax;
-    return std::max(NameMax, WindowParts::DownToTexel(ColumnWidth() - 2 * Pad - PercentWidth - ShortestBar));
+    return std::max(NameMax, UiMotion::SnapDown(ColumnWidth() - 2 * Pad - PercentWidth - ShortestBar));
 }
 
 void RecordWindow::Build() {
@@ -77,7 +77,6 @@ void RecordWindow::BuildColumns(Node* parent) {
     LinearLayout* layout = WindowParts::Row(parent, "Columns", ColumnGap);
     columns = &layout->GetNode();
     if (viewport) {
-        viewport->Add<Image>()->SetColor({1, 1, 1, 0});  // takes the fingers between the rows
         columns->SetAnchors({0, 1}, {1, 1});
         columns->SetPivot({0.5f, 1});
         columns->SetAnchoredPosition({});
@@ -85,7 +84,7 @@ void RecordWindow::BuildColumns(Node* parent) {
         scroll = WindowParts::Scroll(viewport, columns, false);
     }
     constexpr const char* names[] = {"Sources", "Cutlery", "Chain"};
-    const std::string headings[] = {Loc::T("record.sources"), Loc::T("data.term.cutlery.term"), ""};
+    const std::string headings[] = {Loc::T("record.sources"), WindowParts::Term("data.term.cutlery.term"), ""};
     Node* column[3];
     for (std::size_t i = 0; i < 3; ++i) {
         column[i] = &WindowParts::Column(columns, names[i], 3)->GetNode();
@@ -179,7 +178,7 @@ void RecordWindow::FitViewport(float height) {
     WindowParts::Hold(*viewport, 0, height);
     Layout::Now(panel);
     const float over = panel->Size().y - (UiScale::CanvasHeight() - UiScale::TopCanvas() - UiScale::BottomCanvas() - 2 * ScreenMargin);
-    if (over > 0) WindowParts::Hold(*viewport, 0, std::max(2 * RowHeight(), WindowParts::DownToTexel(height - over)));
+    if (over > 0) WindowParts::Hold(*viewport, 0, std::max(2 * RowHeight(), UiMotion::SnapDown(height - over)));
 }
 
 } // namespace Marrowvane

@@ -11,6 +11,7 @@
 #include "game/run/UpgradeSystem.h"
 #include "game/title/transition/TiledSceneTransition.h"
 #include "game/ui/kit/UiKit.h"
+#include "game/ui/kit/UiMotion.h"
 #include "game/ui/kit/UiSfx.h"
 #include "game/ui/settings/WindowParts.h"
 #include "game/ui/text/Loc.h"
@@ -120,7 +121,7 @@ void RecordWindow::FillSources() {
         sources[i].root->SetActive(i < shares.size());
         if (i >= shares.size()) continue;
         const SourceLook& look = Sources[shares[i].index];
-        Paint(sources[i], Loc::T(look.name), look.shownAs.empty() ? look.color : Contribution::ColorOf(look.shownAs, nullptr), shares[i].value / sum);
+        Paint(sources[i], WindowParts::Term(look.name), look.shownAs.empty() ? look.color : Contribution::ColorOf(look.shownAs, nullptr), shares[i].value / sum);
     }
     FitNames(sources);
 }
@@ -169,9 +170,9 @@ void RecordWindow::FillChain() {
     if (selected) {
         const bool gold = tab == Kind::Gold;
         const Layers layers = LayersOf(tab, selected);
-        show(Loc::T(gold ? "data.effect.CutleryGoldFlat" : "data.term.base_power.term"), NumberFormat::Short(layers.base));
+        show(WindowParts::Term(gold ? "data.effect.CutleryGoldFlat" : "data.term.base_power.term"), NumberFormat::Short(layers.base));
         for (std::size_t i = 0; i < FactorCount; ++i)
-            if (!IsOne(layers.factors[i])) show(i == OfTier ? selected->Name() + " %" : Loc::T(FactorNames[i]), Times(layers.factors[i]));
+            if (!IsOne(layers.factors[i])) show(i == OfTier ? selected->Name() + " %" : WindowParts::Term(FactorNames[i]), Times(layers.factors[i]));
         total.value->SetText(NumberFormat::Short(gold ? LandingResolver::SpotlessGold(selected) : LandingResolver::SpotlessDamage(selected)));
     }
     for (; used < chain.size(); ++used) chain[used].root->SetActive(false);
@@ -217,7 +218,7 @@ void RecordWindow::FitNames(std::vector<BarRow>& rows) {
     float width = 0;
     for (const BarRow& row : rows)
         if (row.root->ActiveSelf()) width = std::max(width, row.name->PreferredWidth());
-    const float slot = Clamp(std::ceil((width + pad) / 3) * 3, shortest, WidestName()), room = slot - pad;
+    const float slot = Clamp(UiMotion::SnapUp(width + pad), shortest, WidestName()), room = slot - pad;
     for (const BarRow& row : rows) {
         if (!row.root->ActiveSelf()) continue;
         row.name->GetNode().SetSizeDelta({room, 0});

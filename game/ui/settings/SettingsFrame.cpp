@@ -74,7 +74,7 @@ void SettingsWindow::BuildDesktop() {
 
     // With its tallest page it stands in the middle of the screen; shorter pages shorten it from below.
     Layout::Now(panel);
-    const float chrome = panel->Size().y, room = WindowParts::DownToTexel(GetNode().Size().y - 2 * ScreenMargin - chrome);
+    const float chrome = panel->Size().y, room = UiMotion::SnapDown(GetNode().Size().y - 2 * ScreenMargin - chrome);
     for (int i = 0; i < TabCount; ++i) MeasurePage(i);
     float tallest = *std::max_element(pageHeights.begin(), pageHeights.end());
     if (room > 0 && tallest > room) FitPages(tallest = room);
@@ -88,9 +88,9 @@ void SettingsWindow::BuildMobile() {
     const Vec2 window = GetNode().Size();
     const float height = window.y - 2 * MobileScreenMargin();
     // As high as a finger needs, and low enough for six tabs.
-    mobileRow = std::min(std::ceil(dpi * RowMm / 25.4f / scale / 3) * 3,
-                         WindowParts::DownToTexel((height - PanelPadding.top - PanelPadding.bottom) / TabCount - RailSpacing));
-    const float width = WindowParts::DownToTexel(std::min(window.x - UiScale::LeftCanvas() - UiScale::RightCanvas() - 36, MaxWidth));
+    mobileRow = std::min(UiMotion::SnapUp(dpi * RowMm / 25.4f / scale),
+                         UiMotion::SnapDown((height - PanelPadding.top - PanelPadding.bottom) / TabCount - RailSpacing));
+    const float width = UiMotion::SnapDown(std::min(window.x - UiScale::LeftCanvas() - UiScale::RightCanvas() - 36, MaxWidth));
     panel = UiKit::MakePanel(&GetNode(), "Panel", width, PanelPadding, 0);
     LinearLayout* columns = WindowParts::Row(panel, "Columns", Gap);
 
@@ -102,10 +102,10 @@ void SettingsWindow::BuildMobile() {
         MakeTab(&rail->GetNode(), Tab(i), keys[i]);
         railWidth = std::max(railWidth, TabWidth(tabPlates[std::size_t(i)]->GetNode()));
     }
-    railWidth = std::ceil(railWidth / 3) * 3;
+    railWidth = UiMotion::SnapUp(railWidth);
     WindowParts::Hold(rail->GetNode(), railWidth, 0);
     mobileBodyWidth = width - PanelPadding.left - PanelPadding.right - railWidth - Gap;
-    mobileControl = WindowParts::DownToTexel(std::min(mobileBodyWidth * 0.62f, 750.f));
+    mobileControl = UiMotion::SnapDown(std::min(mobileBodyWidth * 0.62f, 750.f));
 
     LinearLayout* right = WindowParts::Column(&columns->GetNode(), "Right", ColumnSpacing);
     right->GetNode().Add<LayoutElement>()->flexibleWidth = 1;
@@ -118,7 +118,7 @@ void SettingsWindow::BuildMobile() {
     const float version = UiFonts::LineHeight(TextRole::Caption), below = ColumnSpacing + mobileRow + ColumnSpacing + version;
     const float chrome = below + PanelPadding.top + PanelPadding.bottom;
     for (int i = 0; i < TabCount; ++i) MeasurePage(i);
-    FitPages(std::max(WindowParts::DownToTexel(height - chrome), TabCount * (mobileRow + RailSpacing) - below));
+    FitPages(std::max(UiMotion::SnapDown(height - chrome), TabCount * (mobileRow + RailSpacing) - below));
     PlaceMobile();
 }
 
@@ -159,7 +159,7 @@ void SettingsWindow::BuildPages(Node* view) {
 
 void SettingsWindow::MakeBottom(Node* parent, float height, TextRole role, const std::string& version) {
     Node* row = UiKit::MakeRow(parent, "CloseRow", height, 9);
-    ConfirmButton::Create(row, "settings.reset", UiKit::ButtonKind::Neutral, role, [this] {
+    reset = ConfirmButton::Create(row, "settings.reset", UiKit::ButtonKind::Neutral, role, [this] {
         GameSettings::ResetToDefaults();
         RefreshAll();
         UiSfx::Toggle(true);
@@ -174,7 +174,7 @@ void SettingsWindow::MakeBottom(Node* parent, float height, TextRole role, const
 void SettingsWindow::MeasurePage(int page) {
     Node* node = pages[std::size_t(page)];
     Layout::Now(node);
-    pageHeights[std::size_t(page)] = WindowParts::UpToTexel(node->Size().y);
+    pageHeights[std::size_t(page)] = UiMotion::SnapUp(node->Size().y - 0.01f);
 }
 
 // Pages that are taller than the cap make room for the bar, which may wrap their texts.

@@ -47,13 +47,10 @@ Node* MakeColumn(Node* parent, const char* name, TextAnchor align) {
 // --- The button ---
 
 void SettingsOverlay::BuildButton() {
-    Image* plate = UiKit::MakeImage(&canvas->GetNode(), "SettingsButton", PixelSprites::Plate(), PlateColor);
-    plate->SetType(Image::Type::Sliced);
+    Image* plate = UiKit::MakePlate(&canvas->GetNode(), "SettingsButton", PixelSprites::Plate(), PlateColor);
     plate->takesPointers = true;
     pauseButton = &plate->GetNode();
-    pauseButton->SetAnchor({1, 1});
-    pauseButton->SetPivot({1, 1});
-    pauseButton->SetSizeDelta({ButtonSize, ButtonSize});
+    UiKit::Hang(*pauseButton, {1, 1}, {}, {ButtonSize, ButtonSize});
     UiKit::MakeImage(pauseButton, "Icon", PixelSprites::Pause(), Ink)->GetNode().SetSizeDelta({27, 27});
     auto* button = pauseButton->Add<Button>();
     button->target = plate;
@@ -131,14 +128,19 @@ void SettingsOverlay::BuildRows() {
 
 // --- What only phones have ---
 
+// Rows as high as a finger needs, or as the screen allows.
 void SettingsOverlay::FitMenuColumns() {
+    const auto setRows = [&](float height) {
+        for (Node* column : {calm.Get(), risky.Get()})
+            for (Node* row : column->Children()) WindowParts::Hold(*row, 0, height);
+    };
+    for (Node* column : {calm.Get(), risky.Get()}) column->Get<LinearLayout>()->spacing = UiScale::MmCanvas(GapMm);
     const float height = std::max(RowMinHeight, UiScale::MmCanvas(RowMm));
-    for (Node* column : {calm.Get(), risky.Get()}) {
-        auto* layout = column->Get<LinearLayout>();
-        layout->spacing = UiScale::MmCanvas(GapMm);
-        layout->Changed();
-        for (Node* row : column->Children()) WindowParts::Hold(*row, 0, height);
-    }
+    setRows(height);
+    Layout::Now(panel);
+    const float over = panel->Size().y - (UiScale::CanvasHeight() - UiScale::TopCanvas() - UiScale::BottomCanvas());
+    const auto rows = std::count_if(calm->Children().begin(), calm->Children().end(), [](Node* row) { return row->ActiveSelf(); });
+    if (over > 0) setRows(UiMotion::SnapDown(height - over / float(rows)));
 }
 
 void SettingsOverlay::BuildMuteButton(Node* title) {
@@ -147,8 +149,7 @@ void SettingsOverlay::BuildMuteButton(Node* title) {
     Node& node = muteHit->GetNode();
     node.SetAnchor({1, 0.5f});
     node.SetAnchoredPosition({-MutePlateSide / 2, 0});
-    Image* plate = UiKit::MakeImage(&node, "Plate", PixelSprites::Plate(), PlateColor);
-    plate->SetType(Image::Type::Sliced);
+    Image* plate = UiKit::MakePlate(&node, "Plate", PixelSprites::Plate(), PlateColor);
     plate->GetNode().SetSizeDelta({MutePlateSide, MutePlateSide});
     muteIcon = UiKit::MakeImage(&plate->GetNode(), "Icon", nullptr, Ink);
     muteIcon->GetNode().SetSizeDelta(Vec2{MuteIconArt::Width, MuteIconArt::Height} * UiMotion::Texel);

@@ -19,17 +19,12 @@ constexpr float ValueWidth = 99, StepperValueWidth = 252, ControlColumn = 366, A
 constexpr std::size_t MaxCells = 4;  // more choices are leafed through
 constexpr Color Dark{0.1f, 0.08f, 0.08f}, Knob{0.96f, 0.93f, 0.86f};
 
-Image* MakePlate(Node* parent, const char* name, Vec2 size, Color color) {
-    Image* plate = UiKit::MakeImage(parent, name, PixelSprites::Plate(), color);
-    plate->SetType(Image::Type::Sliced);
-    plate->GetNode().SetSizeDelta(size);
+// A plate that stands at the left middle of its parent; its own point there is the left one or the middle.
+Image* MakePlate(Node* parent, const char* name, Vec2 size, Color color, float pivotX = 0) {
+    Image* plate = UiKit::MakePlate(parent, name, PixelSprites::Plate(), color);
+    UiKit::Hang(plate->GetNode(), {0, 0.5f}, {}, size);
+    plate->GetNode().SetPivot({pivotX, 0.5f});
     return plate;
-}
-
-// Stands at the left middle of its parent and is placed from there.
-void HoldLeft(Image* image, float pivotX) {
-    image->GetNode().SetAnchor({0, 0.5f});
-    image->GetNode().SetPivot({pivotX, 0.5f});
 }
 
 std::string TextOrNothing(const std::string& key) { return Loc::Has(key) ? Loc::T(key) : std::string(); }
@@ -94,16 +89,8 @@ SettingsWindow::RowBase SettingsWindow::MakeKeyedRow(Node* parent, const std::st
 }
 
 Button* SettingsWindow::ArrowButton(Node* row, bool left) {
-    Button* button = UiKit::MakeButton(row, left ? "Prev" : "Next", {}, UiKit::ButtonKind::Neutral);
-    Node& node = button->GetNode();
-    node.InChildren<Label>(true)->SetEnabled(false);
     const float size = MobileFrame() ? mobileRow : ArrowSize;
-    WindowParts::Hold(node, size, size);
-    Image* arrow = UiKit::MakeImage(&node, "Arrow", PixelSprites::ArrowRight(), UiKit::LabelOnSkin);
-    arrow->GetNode().SetSizeDelta(PixelSprites::ArrowRight()->PixelRect().Size() * UiMotion::Texel);
-    if (left) arrow->GetNode().SetLocalScale({-1, 1});
-    PressFeel::Attach(&node);  // the arrow too
-    return button;
+    return WindowParts::ArrowButton(row, left ? "Prev" : "Next", left, {size, size});
 }
 
 // --- A share from 0 to 1 ---
@@ -116,13 +103,10 @@ void SettingsWindow::AddSlider(Node* parent, const char* key, float (*get)(), vo
     Image* bar = UiKit::MakeImage(row, "Bar", nullptr, {0, 0, 0, 0});
     bar->takesPointers = true;
     WindowParts::Hold(bar->GetNode(), width, MobileFrame() ? mobileRow : ArrowSize);
-    Image* track = MakePlate(&bar->GetNode(), "Track", {width, BarTrack}, Dark);
-    HoldLeft(track, 0);
+    MakePlate(&bar->GetNode(), "Track", {width, BarTrack}, Dark);
     Image* fill = MakePlate(&bar->GetNode(), "Fill", {0, BarTrack - 2 * BarInset}, UiKit::PrimaryFallback);
-    HoldLeft(fill, 0);
     fill->GetNode().SetAnchoredPosition({BarInset, 0});
-    Image* knob = MakePlate(&bar->GetNode(), "Knob", {BarKnobWidth, BarTrack + 12}, Knob);
-    HoldLeft(knob, 0.5f);
+    Image* knob = MakePlate(&bar->GetNode(), "Knob", {BarKnobWidth, BarTrack + 12}, Knob, 0.5f);
 
     Button* more = MobileFrame() ? nullptr : ArrowButton(row, false);
     Label* value = UiKit::MakeText(row, "", TextRole::Body, TextAnchor::MiddleRight, Color::White());
@@ -152,9 +136,9 @@ Node* SettingsWindow::AddToggle(Node* parent, const char* key, std::function<boo
     const RowBase row = MakeKeyedRow(parent, key, 18);
     Node* control = Node::CreateRect("Control", row.node);
     WindowParts::Hold(*control, MobileFrame() ? mobileControl : ControlColumn, SwitchHeight);
-    Image* track = MakePlate(control, "Switch", {SwitchWidth, SwitchHeight}, Dark);
+    Image* track = UiKit::MakePlate(control, "Switch", PixelSprites::Plate(), Dark);
+    track->GetNode().SetSizeDelta({SwitchWidth, SwitchHeight});
     Image* knob = MakePlate(&track->GetNode(), "Knob", {KnobSize, KnobSize}, Knob);
-    HoldLeft(knob, 0);
     auto* slide = knob->GetNode().Add<SpringSlide>();
     Label* state = UiKit::MakeText(&track->GetNode(), "", TextRole::Stamp, TextAnchor::MiddleCenter, Color::White());
     state->GetNode().SetAnchors({0, 0}, {0, 1});
@@ -240,8 +224,8 @@ void SettingsWindow::AddCells(Node* parent, const char* key, const std::vector<s
         UiFonts::Apply(text, TextRole::Small);
         UiKit::FitLine(text, room, {TextRole::Small, UiFonts::Fine()});
         text->GetNode().Stretch(0, noteHeight);
-        Label* below = UiKit::MakeText(&cell->GetNode(), note, UiFonts::Fine(), TextAnchor::LowerCenter, UiKit::LabelOnSkin);
-        below->GetNode().Stretch(0, 6);
+        Label* below = UiKit::MakeText(&cell->GetNode(), note, UiFonts::Fine(), TextAnchor::MiddleCenter, UiKit::LabelOnSkin);
+        below->GetNode().Stretch(0, 0, 0, UiFonts::LineHeight(TextRole::Small));
         UiKit::FitLine(below, room, {UiFonts::Fine()});
         PressFeel::Attach(&cell->GetNode());
     }

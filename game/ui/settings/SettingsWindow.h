@@ -82,9 +82,7 @@ private:
     static Button* ArrowButton(Node* row, bool left);
     void OnRefresh(std::function<void()> refresh) { refreshers.push_back(std::move(refresh)); }
 
-    // The credits.
     void BuildCredits();
-    static void AppendLicenses(Node* content);
 
     // Sizes of the phone's layout, of the window that was built last.
     static inline float mobileRow = 0, mobileControl = 0, mobileBodyWidth = 0;
@@ -98,6 +96,7 @@ private:
     std::array<float, TabCount> pageHeights{};
     Ref<LayoutElement> body;
     Ref<ClickFirstScrollRect> scroll;
+    Ref<ConfirmButton> reset;
     float bodyCap = 0;  // no page is seen taller than this
     std::vector<std::function<void()>> refreshers;  // one for each row that shows a setting, in their order
     std::array<Ref<RawImage>, 5> storyThumbs;       // by the picture's number, from 1

@@ -3,6 +3,7 @@
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
+#include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
 
@@ -36,6 +37,18 @@ void WindowParts::Prefer(Node& node, float height) {
     element->Changed();
 }
 
+Button* WindowParts::ArrowButton(Node* parent, const char* name, bool left, Vec2 size) {
+    Button* button = UiKit::MakeButton(parent, name, {}, UiKit::ButtonKind::Neutral);
+    Node& node = button->GetNode();
+    node.InChildren<Label>(true)->SetEnabled(false);
+    Hold(node, size.x, size.y);
+    Image* arrow = UiKit::MakeImage(&node, "Arrow", PixelSprites::ArrowRight(), UiKit::LabelOnSkin);
+    arrow->GetNode().SetSizeDelta(PixelSprites::ArrowRight()->PixelRect().Size() * UiMotion::Texel);
+    if (left) arrow->GetNode().SetLocalScale({-1, 1});
+    PressFeel::Attach(&node);  // the arrow too
+    return button;
+}
+
 static ScrollBar* MakeBar(Node* view) {
     constexpr float width = 9;
     Image* ground = UiKit::MakeImage(view, "ScrollBar", PixelSprites::Solid(), {0.1f, 0.08f, 0.08f});
@@ -56,6 +69,7 @@ static ScrollBar* MakeBar(Node* view) {
 
 ClickFirstScrollRect* WindowParts::Scroll(Node* view, Node* content, bool withBar) {
     view->Add<RectClip>();
+    view->Add<Image>()->SetColor({1, 1, 1, 0});  // can be grabbed between its rows
     auto* scroll = view->Add<ClickFirstScrollRect>();
     scroll->viewport = view;
     scroll->content = content;
@@ -70,6 +84,12 @@ void WindowParts::RestOnTexels(ScrollView* scroll) {
     const Vec2 at = scroll->content->AnchoredPosition();
     const float rest = UiMotion::Snap(at.y);
     if (!Approximately(at.y, rest)) scroll->content->SetAnchoredPosition({at.x, rest});
+}
+
+std::string WindowParts::Term(std::string_view key) {
+    std::string term = Loc::T(key);
+    if (!term.empty() && term[0] >= 'a' && term[0] <= 'z') term[0] += 'A' - 'a';
+    return term;
 }
 
 std::string WindowParts::Percent(double share) { return fmt::format("{}%", RoundToInt(share * 100)); }

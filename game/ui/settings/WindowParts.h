@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/canvas/Controls.h"
 #include "engine/canvas/Layout.h"
 #include "game/Engine.h"
 #include "game/ui/kit/InputHelpers.h"
@@ -17,15 +18,17 @@ struct WindowParts {
     // The height alone, that the node can give up.
     static void Prefer(Node& node, float height);
 
+    static Button* ArrowButton(Node* parent, const char* name, bool left, Vec2 size);
+
     // Cuts `content` to the view and lets it be moved there, with a bar at the right edge on request.
     static ClickFirstScrollRect* Scroll(Node* view, Node* content, bool withBar);
     // Lists come to rest on whole texels.
     static void RestOnTexels(ScrollView* scroll);
     static constexpr float BarGutter = 18;  // what a list leaves free for its bar
 
-    static float UpToTexel(float units) { return std::ceil(units / 3 - 0.001f) * 3; }
-    static float DownToTexel(float units) { return std::floor(units / 3) * 3; }
     static std::string Percent(double share);  // "12%"
+    // A term of the game that stands alone: in running text it begins with a small letter.
+    static std::string Term(std::string_view key);
 };
 
 } // namespace Marrowvane
