@@ -11,6 +11,7 @@
 #include "game/run/ProjectileFx.h"
 #include "game/progression/RelicSystem.h"
 #include "game/garden/Garden.h"
+#include "game/garden/GardenFieldFx.h"
 #include "game/effects/TableAmbience.h"
 #include "game/ascension/ceremony/UnlockCeremony.h"
 #include "game/effects/BossZoomFx.h"
@@ -38,7 +39,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<RelicSystem>(),
         EffectsBootstrap::Of<Garden>(),
         // EffectsBootstrap::Of<GardenView>(),
-        // EffectsBootstrap::Of<GardenFieldFx>(),
+        EffectsBootstrap::Of<GardenFieldFx>(),
         // EffectsBootstrap::Of<RelicCeremony>(),
         // EffectsBootstrap::Of<RelicCollectionWindow>(),
         EffectsBootstrap::Of<TableAmbience>(),

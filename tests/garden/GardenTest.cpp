@@ -2,7 +2,9 @@
 
 #include "tests/cutlery/Field.h"
 
+#include "engine/canvas/Canvas.h"
 #include "game/garden/Garden.h"
+#include "game/garden/GardenFieldFx.h"
 #include "game/persistence/SaveData.h"
 #include "game/progression/RelicSystem.h"
 #include "game/run/LandingSpecials.h"
@@ -202,6 +204,33 @@ TEST_F(GardenTest, SpecialFruitWorksOnTheField) {
     EXPECT_TRUE(field->zones.TryFresh(1, centre));
     EXPECT_TRUE(garden->TryHarvest(1));
     EXPECT_TRUE(field->fizz.Surging());
+}
+
+TEST_F(GardenTest, SpecialFruitFliesToTheFieldWhereItCan) {
+    Seasoned();
+    auto* field = node->Add<LandingSpecials>();
+    auto* effects = node->Add<GardenFieldFx>();
+    Vec2 centre;
+    effects->LaunchZoneFruit(GardenZoneKind::Frost, {-6, 0});  // there is no canvas yet
+    EXPECT_TRUE(field->zones.TryFresh(1, centre));
+    field->ClearNow();
+
+    Canvas* canvas = Canvas::Make("Hud", 0);
+    Load({Grown(0, FruitKind::Sugar)});
+    EXPECT_TRUE(garden->TryHarvest(0));
+    Play(0.4);
+    EXPECT_FALSE(field->zones.TryFresh(1, centre));
+    Play(0.1);
+    EXPECT_TRUE(field->zones.TryFresh(1, centre));
+    field->ClearNow();
+
+    for (int fruit = 0; fruit < 5; ++fruit) effects->LaunchFizz({-6, 0});
+    EXPECT_TRUE(field->fizz.Surging());  // no more than four fly at once
+    field->ClearNow();
+    AscensionSystem::OnRunReset();
+    Play(0.5);
+    EXPECT_FALSE(field->fizz.Surging());
+    DestroyNow(&canvas->GetNode());
 }
 
 TEST_F(GardenTest, ABumperRipensTheBedFromNearToFar) {
