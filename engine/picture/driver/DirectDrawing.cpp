@@ -6,18 +6,29 @@
 
 namespace Engine {
 
+// Used again and again: drawing takes no memory.
 struct DirectDrawing::Saved {
-    Gpu::Target before = Gpu::CurrentTarget();
+    Gpu::Target before;
+    static inline std::vector<Saved*> spare;
+
+    static Saved* Take() {
+        if (spare.empty()) spare.push_back(new Saved);
+        Saved* taken = spare.back();
+        spare.pop_back();
+        taken->before = Gpu::CurrentTarget();
+        return taken;
+    }
 };
 
 // Without a picture nothing is saved, and every call does nothing.
-DirectDrawing::DirectDrawing(Texture& target, int slice) : saved(Picture::Available() ? new Saved : nullptr) {
+DirectDrawing::DirectDrawing(Texture& target, int slice) : saved(Picture::Available() ? Saved::Take() : nullptr) {
     if (saved) Gpu::SetTarget({PictureDriver::Framebuffer(target, slice), 0, 0, target.Width(), target.Height(), Gpu::ViewOf({0, 0, 1, 1})});
 }
 
 DirectDrawing::~DirectDrawing() {
-    if (saved) Gpu::SetTarget(saved->before);
-    delete saved;
+    if (!saved) return;
+    Gpu::SetTarget(saved->before);
+    Saved::spare.push_back(saved);
 }
 
 void DirectDrawing::Clear(Color color) {
