@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """The relief of every surface that can cover a fruit: 256 x 256 texels each, all on one sheet.
 
 The fruit's own colours are mixed in by the surface shader; this sheet says how the surface shapes them. Per texel:

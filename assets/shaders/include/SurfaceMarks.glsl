@@ -1,14 +1,5 @@
 // What landings do to the skin.
 
-// What the mask says of the texel that lies so far from here.
-vec4 Dug(vec2 offset) {
-    vec2 at = texel + offset + 0.5;
-#if CHOICE == 6 || CHOICE == 17
-    at = floor(at / 4.0) * 4.0 + 2.0;  // whole blocks, whole stitches
-#endif
-    at = (_TileWorld.xy + at / front.z - _MaskRect.xy) / _MaskRect.zw;
-    return texelFetch(_ErosionMask, ivec2(clamp(at, 0.0, 0.999) * vec2(textureSize(_ErosionMask, 0))), 0);
-}
 // How many landings deep.
 float Depth(float torn) { return torn < 0.2 ? 0.0 : 1.0 + floor(min(-1.1 * log2(1.002 - torn), 6.0)); }
 
@@ -31,6 +22,9 @@ void BareFlesh(inout Swatch swatch, float light) {
     swatch.tint = vec3(1);
 #else
     Paint(swatch, floor(6.0 + light + Pattern(_FleshIdx, texel) * (1.0 - 0.6 * _FleshFlatten)), 1.0);
+#if CHOICE != 10
+    swatch.tint = vec3(1.04, 1.0, 0.93);  // warm, also where it is nearly white
+#endif
 #endif
 }
 // A dark line of the skin itself.

@@ -62,6 +62,10 @@ Swatch Covered(vec2 at) {
 #else
     vec4 relief = Relief(at);
 #endif
+#if CHOICE == 16
+    // A dome that was hit in its middle is popped: a hollow.
+    if (Dug(floor(at / 16.0) * 16.0 + 7.5 - at).r > 0.2 && relief.g < 6.3) relief.ra = vec2(-1.5 * relief.r - 1.0, 0.0);
+#endif
     float light = Steps(relief.r);
     Swatch swatch = Swatch(0.0, 0.0, vec3(1), 0.0, vec3(0), 0.0, 1.0, relief.g, relief.b);
 

@@ -78,3 +78,13 @@ float Steps(float relief) {
     return floor(relief * _SurfTier.x * _SurfKnob.x + 0.5);
 #endif
 }
+
+// What the mask says of the texel that lies so far from here.
+vec4 Dug(vec2 offset) {
+    vec2 at = texel + offset + 0.5;
+#if CHOICE == 6 || CHOICE == 17
+    at = floor(at / 4.0) * 4.0 + 2.0;  // whole blocks, whole stitches
+#endif
+    at = (_TileWorld.xy + at / front.z - _MaskRect.xy) / _MaskRect.zw;
+    return texelFetch(_ErosionMask, ivec2(clamp(at, 0.0, 0.999) * vec2(textureSize(_ErosionMask, 0))), 0);
+}
