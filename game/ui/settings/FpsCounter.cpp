@@ -23,7 +23,7 @@ void FpsCounter::Update() {
     if (!view->Active()) {
         view->SetActive(true);
         shownAverage = shownLow = -1;
-        StartWindow();
+        return StartWindow();
     }
     ++frames;
     slowest = std::max(slowest, Time::RealDelta());

@@ -1,0 +1,132 @@
+#include "engine/core/Text.h"
+#include "game/persistence/SaveSlots.h"
+#include "game/platform/TimeDirector.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/LandingResolver.h"
+#include "game/run/RunRecord.h"
+#include "game/title/transition/TiledSceneTransition.h"
+#include "game/ui/settings/ConfirmButton.h"
+#include "game/ui/settings/RecordWindow.h"
+#include "game/ui/text/Loc.h"
+#include "tests/ui/settings/MenuScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+class PauseMenu : public MenuScreen {};
+INSTANTIATE_TEST_SUITE_P(, PauseMenu, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
+
+TEST_P(PauseMenu, EachPressOfTheBackKeyClosesOneWindow) {
+    PressBack();
+    EXPECT_TRUE(SettingsOverlay::PopupOpen());
+    EXPECT_TRUE(TimeDirector::IsPaused());
+    SettingsOverlay::Instance->OpenSettings();
+    FindFirst<SettingsWindow>()->OpenCredits();
+    Node* panel = SettingsOverlay::Instance->Panel();
+    const struct { bool credits, settings, panel, menu; } after[] = {{false, true, false, true}, {false, false, true, true}, {false, false, false, false}};
+    for (const auto& expected : after) {
+        PressBack();
+        EXPECT_EQ(FindFirst<SettingsWindow>(true)->CreditsOpen(), expected.credits);
+        EXPECT_EQ(SettingsWindow::IsOpen(), expected.settings);
+        EXPECT_EQ(panel->Active(), expected.panel);
+        EXPECT_EQ(SettingsOverlay::PopupOpen(), expected.menu);
+    }
+    EXPECT_FALSE(TimeDirector::IsPaused());
+}
+
+TEST_P(PauseMenu, TheWayToTheTitleSavesAndLetsTimeRun) {
+    EXPECT_FALSE(SaveSlots::Exists(SaveSlots::Current()));
+    SettingsOverlay::Instance->Open();
+    Play(0.1);
+    Click(Find("Button_" + Loc::T("pause.to_title")));
+    EXPECT_TRUE(SaveSlots::Exists(SaveSlots::Current()));
+    EXPECT_FALSE(TimeDirector::IsPaused());
+    EXPECT_TRUE(TiledSceneTransition::IsRunning());
+}
+
+// Above the void it has a canvas of its own, and takes the settings there and back.
+TEST_P(PauseMenu, StandsAboveTheVoid) {
+    SettingsOverlay& menu = *SettingsOverlay::Instance;
+    menu.OpenOverStage();
+    Canvas* own = menu.Panel()->GetCanvas();
+    EXPECT_TRUE(own->overrideOrder);
+    EXPECT_EQ(own->order, 63);
+    menu.OpenSettings();
+    EXPECT_EQ(FindFirst<SettingsWindow>()->GetNode().GetCanvas(), own);
+    menu.Close();
+    EXPECT_FALSE(SettingsOverlay::OverStage());
+    EXPECT_FALSE(own->overrideOrder);
+    menu.Open();
+    menu.OpenSettings();
+    EXPECT_EQ(FindFirst<SettingsWindow>()->GetNode().GetCanvas(), UiKit::FindMainCanvas());
+}
+
+TEST_P(PauseMenu, WhatCantBeUndoneAsksBack) {
+    SettingsOverlay::Instance->Open();
+    int confirmed = 0;
+    auto* button = ConfirmButton::Create(SettingsOverlay::Instance->Panel(), "pause.quit", UiKit::ButtonKind::Danger, TextRole::Heading, [&] { ++confirmed; });
+    const auto press = [&] { button->GetNode().Get<Button>()->OnClick(); };
+    press();
+    EXPECT_EQ(button->Text()->GetText(), Loc::T("pause.quit.confirm"));
+    Play(0.1);
+    press();
+    EXPECT_EQ(confirmed, 0) << "the second half of a double click";
+    Play(0.3);
+    press();
+    EXPECT_EQ(confirmed, 1);
+    press();
+    Play(3.1);
+    EXPECT_FALSE(button->Asking()) << "it waits three seconds";
+    press();
+    SettingsOverlay::Instance->Close();
+    EXPECT_FALSE(button->Asking()) << "nor does it outlast its window";
+    EXPECT_EQ(confirmed, 1);
+}
+
+// --- The record of a run ---
+
+TEST_P(PauseMenu, TheRecordSortsWhatARunEarned) {
+    using enum RunRecord::Source;
+    const CutleryTable& table = *UpgradeSystem::Instance->Table();
+    RunRecord::AddLanding(table.Get(0), HopSource::Manual, 10);
+    RunRecord::AddLanding(table.Get(1), HopSource::Auto, 10);
+    RunRecord::Add(Mine, 479.9);
+    RunRecord::Add(Zap, 0.1);
+    SettingsOverlay::Instance->Open();
+    SettingsOverlay::Instance->OpenRecord();
+    Play(0.1);
+    const Node* sources = Find("Sources");
+    const struct { const char* key; const char* percent; float share; } rows[] = {
+        {"data.term.mine.term", "96%", 0.9598f}, {"data.branch.hand", "2%", 0.02f}, {"data.term.auto_launch.term", "2%", 0.02f}, {"data.term.zap.term", "<1%", 0.0002f}};
+    int at = 0;  // the heading
+    for (const auto& row : rows) {
+        const Node* node = sources->Child(++at);
+        const auto labels = node->AllInChildren<Label>();
+        ASSERT_EQ(labels.size(), 2u);
+        EXPECT_EQ(Text::FoldCase(labels[0]->GetText()), Text::FoldCase(Loc::T(row.key)));
+        EXPECT_EQ(labels[1]->GetText(), row.percent);
+        EXPECT_NEAR(node->Find("Track/Fill")->AnchorMax().x, row.share, 1e-4f);
+    }
+    EXPECT_FALSE(sources->Child(++at)->Active());
+}
+
+// What the window tells of a landing multiplies up to what it really pays.
+TEST_P(PauseMenu, TheLayersOfALandingMakeItsValue) {
+    const CutleryDef* fork = UpgradeSystem::Instance->Table()->Get(0);
+    IdLevels nodes;
+    for (const TreeNodeDef* node : SkillTreeSystem::Instance->Nodes()) nodes.push_back({node->id, std::min(node->maxLevel, 2)});
+    SkillTreeSystem::Instance->LoadLevels(nodes);
+    UpgradeSystem::Instance->LoadLevels({{fork->id, 5}}, {{fork->id + std::string(UpgradeSystem::TrackSuffix(UpgradeSystem::Track::DamageMult)), 3}});
+    for (auto kind : {RunRecord::Kind::Damage, RunRecord::Kind::Gold}) {
+        const auto layers = RecordWindow::LayersOf(kind, fork);
+        double value = layers.base;
+        for (double factor : layers.factors) value *= factor;
+        const double paid = kind == RunRecord::Kind::Gold ? LandingResolver::SpotlessGold(fork) : LandingResolver::SpotlessDamage(fork);
+        EXPECT_NEAR(value / paid, 1, 1e-5);
+        EXPECT_GT(layers.Rows(), 3);
+    }
+    for (auto [factor, text] : {std::pair{2.5, "×2.5"}, {2.504, "×2.5"}, {12.34, "×12.3"}, {1234.0, "×1.23K"}}) EXPECT_EQ(RecordWindow::Times(factor), text);
+}
+
+} // namespace
+} // namespace Marrowvane

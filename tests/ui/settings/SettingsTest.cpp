@@ -1,0 +1,127 @@
+#include "engine/core/Preferences.h"
+#include "game/platform/GameSettings.h"
+#include "game/story/overlay/StoryRecord.h"
+#include "game/ui/settings/FpsCounter.h"
+#include "game/ui/settings/LanguageSwitch.h"
+#include "game/ui/settings/RecordWindow.h"
+#include "game/ui/text/Loc.h"
+#include "tests/ui/settings/MenuScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+class SettingsPages : public MenuScreen {
+protected:
+    static Node* Row(const char* key) { return Find("Row_" + Loc::T(key)); }
+    static std::string ValueOf(const char* key) { return Row(key)->AllInChildren<Label>().back()->GetText(); }
+};
+INSTANTIATE_TEST_SUITE_P(, SettingsPages, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
+
+TEST_P(SettingsPages, ASliderFollowsTheHandInSteps) {
+    OpenSettings();
+    const Rect bar = Row("settings.volume")->Find("Bar")->WorldRect();
+    const float scale = Row("settings.volume")->WorldScale().x;
+    const auto at = [&](float share) { return Vec2{bar.x + 6 * scale + (bar.width - 12 * scale) * share, bar.Centre().y}; };
+    Input::Feed::MoveMouse(at(0.5f));
+    Frame::Step(1 / 60.0);
+    Input::Feed::Button(0, true);
+    const struct { Vec2 hand; float volume; const char* text; } cases[] = {
+        {at(0.33f), 0.3f, "30%"}, {at(0.36f), 0.4f, "40%"}, {{bar.x + scale, bar.y}, 0, "0%"}, {{bar.Right() + 500, bar.y - 80}, 1, "100%"}};
+    for (const auto& c : cases) {
+        Input::Feed::MoveMouse(c.hand);
+        Play(0.05);
+        EXPECT_FLOAT_EQ(GameSettings::MasterVolume(), c.volume);
+        EXPECT_EQ(ValueOf("settings.volume"), c.text);
+    }
+    Input::Feed::Button(0, false);
+    Play(0.05);
+}
+
+TEST_P(SettingsPages, ARowChangesItsSettingAndTheRowsThatHangOnIt) {
+    SettingsWindow& window = OpenSettings();
+    EXPECT_EQ(ValueOf("settings.music_volume"), "50%");
+    Click(Row("settings.asmr"));
+    EXPECT_TRUE(GameSettings::AsmrMode());
+    EXPECT_EQ(ValueOf("settings.music_volume"), "0%") << "the quiet mode has a volume of its own";
+
+    window.Show(SettingsWindow::Tab::Comfort);
+    Play(0.1);
+    if (GetParam() == DeviceForm::Phone) Click(Find(*Row("settings.shake"), "Button_" + Loc::T("settings.shake.off")));
+    else Click(Row("settings.shake")->Find("Button_Next"));
+    EXPECT_EQ(GameSettings::Shake(), 0) << "behind the last choice comes the first";
+
+    Click(Find("Button_" + Loc::T("settings.reset")));
+    Play(0.3);
+    Click(Find("Button_" + Loc::T("settings.reset")));
+    EXPECT_EQ(GameSettings::Shake(), 2);
+    EXPECT_FALSE(GameSettings::AsmrMode());
+}
+
+// Whatever the language and the screen: no text is cut, and no window leaves the screen.
+TEST_P(SettingsPages, EverythingHasItsRoom) {
+    StoryRecord::MarkSeen(4);
+    struct Size { int width, height; float density; };
+    const std::vector<Size> sizes = GetParam() == DeviceForm::Phone ? std::vector<Size>{{2400, 1080, 400}, {800, 480, 233}, {1600, 1200, 264}}
+                                                                    : std::vector<Size>{{1920, 1080, 96}, {1280, 720, 96}};
+    for (const Size& size : sizes)
+        for (const char* language : {"ko", "en"}) {
+            Loc::SetLanguage(language);
+            DeviceProfile profile = DeviceProfile::Of(GetParam());
+            profile.width = size.width, profile.height = size.height, profile.density = size.density;
+            profile.modes.clear();
+            Device::EditProfile() = profile;
+            Frame::Restart();
+            Scenes::Load("SampleScene");
+            Play(0.1);
+            const auto check = [&](const std::string& what) {
+                Play(0.1);
+                const Rect screen{-0.5f, -0.5f, float(size.width) + 1, float(size.height) + 1};
+                const Node* panel = Find("Panel");
+                EXPECT_TRUE(screen.Contains(panel->WorldRect().Min()) && screen.Contains(panel->WorldRect().Max())) << what;
+                for (Label* label : panel->AllInChildren<Label>()) {
+                    if (!label->EnabledSelf() || label->Wraps()) continue;
+                    const Vec2 room = label->GetNode().Size();
+                    EXPECT_LE(label->PreferredWidth(), room.x + 0.5f) << what << ": " << label->GetText();
+                }
+            };
+            const std::string where = fmt::format("{} {}x{} ", language, size.width, size.height);
+            for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), i);
+            for (const CutleryDef& tier : UpgradeSystem::Instance->Table()->tiers) RunRecord::AddLanding(&tier, HopSource::Manual, tier.tier);
+            SettingsOverlay::Instance->Open();
+            check(where + "menu");
+            SettingsWindow& window = OpenSettings();
+            for (int tab = 0; tab < SettingsWindow::TabCount; ++tab) {
+                window.Show(SettingsWindow::Tab(tab));
+                check(where + "page " + std::to_string(tab));
+            }
+            window.Close();
+            SettingsOverlay::Instance->OpenRecord();
+            check(where + "record");
+        }
+}
+
+TEST_P(SettingsPages, TheListOfLanguagesGoesRound) {
+    const auto& all = Loc::Languages();
+    EXPECT_EQ(LanguageSwitch::Next(all.front()), all[1]);
+    EXPECT_EQ(LanguageSwitch::Next(all.back()), all.front());
+    EXPECT_EQ(LanguageSwitch::Next("tlh"), all.front());
+}
+
+TEST_P(SettingsPages, TheFrameRateIsThatOfEachHalfSecond) {
+    FpsCounter::Bootstrap();
+    GameSettings::SetShowFps(true);
+    Frame::Step(0.01);
+    const Node* view = FindFirst<FpsCounter>()->GetNode().Find("FpsView");
+    const struct { std::vector<double> frames; int average, low; } cases[] = {
+        {std::vector<double>(50, 0.01), 100, 100}, {{0.1, 0.1, 0.1, 0.2}, 8, 5}, {{0.8}, 1, 1}, {{2}, 0, 0}};
+    for (const auto& c : cases) {
+        for (double seconds : c.frames) Frame::Step(seconds);
+        EXPECT_EQ(view->InChildren<Label>()->GetText(), Loc::F("settings.fps.counter", c.average, c.low));
+    }
+    GameSettings::SetShowFps(false);
+    Frame::Step(0.01);
+    EXPECT_FALSE(view->Active());
+}
+
+} // namespace
+} // namespace Marrowvane
