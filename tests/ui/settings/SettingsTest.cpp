@@ -113,7 +113,7 @@ TEST_P(SettingsPages, TheFrameRateIsThatOfEachHalfSecond) {
     Frame::Step(0.01);
     const Node* view = FindFirst<FpsCounter>()->GetNode().Find("FpsView");
     const struct { std::vector<double> frames; int average, low; } cases[] = {
-        {std::vector<double>(50, 0.01), 100, 100}, {{0.1, 0.1, 0.1, 0.2}, 8, 5}, {{0.8}, 1, 1}, {{2}, 0, 0}};
+        {std::vector<double>(9, 0.06), 17, 17}, {{0.1, 0.1, 0.1, 0.25}, 7, 4}, {{0.8}, 1, 1}, {{2}, 0, 0}};
     for (const auto& c : cases) {
         for (double seconds : c.frames) Frame::Step(seconds);
         EXPECT_EQ(view->InChildren<Label>()->GetText(), Loc::F("settings.fps.counter", c.average, c.low));
