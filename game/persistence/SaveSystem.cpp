@@ -88,6 +88,7 @@ void SaveSystem::OnLevelChanged() {
 }
 
 void SaveSystem::OnKillResolved(const LevelController::KillInfo& kill) {
+    TranscendSystem::OnProgressKill(kill.Index, kill.IsBoss, kill.Final, fruit->Table());
     if (kill.IsBoss || kill.Final || (kill.FirstEver && kill.EntersNewGroup)) MarkImportant();
 }
 

@@ -6,6 +6,7 @@
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/AscensionSystem.h"
@@ -87,6 +88,34 @@ TEST_F(SaveSystemTest, EverythingComesBack) {
     EXPECT_EQ(save->BulkMode(), 5);
     EXPECT_NEAR(save->PlaytimeSeconds(), 11, 1.5);
     EXPECT_EQ(save->BuildSaveData().lineageId, before.lineageId);
+}
+
+TEST_F(SaveSystemTest, RelicsOutliveATranscendOnceTheirNodeIsLit) {
+    auto* relics = node->Add<RelicSystem>();
+    Play(0.1);
+    SaveData collection;
+    collection.relics = {{"clover", 2}}, collection.relicTickets = 5, collection.relicFirstAscension = {{"clover", 1}}, collection.seenTips = {"garden"};
+    for (const int transcends : {0, 2}) {  // the third one lights it
+        TranscendSave record;
+        record.count = transcends, record.cleared = {"c1"}, record.owned = {"shopHand"};
+        TranscendSystem::Import(record);
+        relics->Import(collection);
+        TranscendSystem::Commit(run.level->Table());
+        save->WriteTranscendBlob();
+        TranscendSystem::Leave();
+        save->PersistTranscend();
+
+        Reopen();
+        relics = node->Add<RelicSystem>();
+        Play(0.1);
+        const bool kept = transcends == 2;
+        EXPECT_EQ(relics->Stacks("clover"), kept ? 2 : 0);
+        EXPECT_EQ(relics->Tickets(), kept ? 5 : 0);
+        EXPECT_EQ(relics->FirstAscensionOf("clover"), 1);
+        EXPECT_TRUE(relics->SeenTip("garden"));
+        EXPECT_EQ(run.ascension->Jam(), kept ? 3000 : 0);
+        EXPECT_TRUE(run.autoBuyer->IsBuyOn("fork"));
+    }
 }
 
 TEST_F(SaveSystemTest, ChangesAreWrittenInTime) {
