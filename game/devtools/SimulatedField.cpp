@@ -3,6 +3,7 @@
 
 #include "game/devtools/SimulatedPlayer.h"
 
+#include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/CutleryTable.h"
 #include "game/run/EconomyManager.h"
@@ -33,7 +34,7 @@ void SimulatedPlayer::LetMinionsBump(double seconds) {
     if (!tree.MinionMaxCount() || pieces.empty()) return;
     const double speed = (tree.MinionMoveSpeedMultiplier() + tree.MinionAttackSpeedMultiplier()) / 2;
     const double working = tree.MinionStamina() * BumpSeconds / speed;
-    minionBumps += seconds * tree.MinionMaxCount() * tree.MinionStamina() / (working + tree.MinionRestSeconds());
+    minionBumps += seconds * tree.MinionMaxCount() * tree.MinionStamina() / (working + tree.MinionRestSeconds() * BoonSystem::MinionRestFactor);
     for (; minionBumps >= 1; --minionBumps)
         if (const int piece = Random::Range(0, int(pieces.size())); Stands(pieces[std::size_t(piece)])) Hop(piece, HopSource::Minion);
 }
@@ -47,14 +48,15 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
     double extra = 0;
 
     if (now < honeyUntil) {
-        run.economy->AddGold(gold * (HoneyGold + tree.HoneyZoneGoldBonus() - 1));
-        extra += damage * (HoneyDamage + tree.HoneyZoneDamageBonus() - 1);
+        const double final = TranscendSystem::HoneyFinal();
+        run.economy->AddGold(gold * ((HoneyGold + tree.HoneyZoneGoldBonus()) * final - 1));
+        extra += damage * ((HoneyDamage + tree.HoneyZoneDamageBonus()) * final - 1);
     }
     if (manual)
         for (Mine& old : mines)
             if (old.until > now && (old.at - at).SqrLength() <= MineRadius * MineRadius) {
                 old.until = 0;
-                extra += damage * tree.MineDamageMultiplier();
+                extra += damage * tree.MineDamageMultiplier() * BoonSystem::MineDamageFactor;
             }
     if (manual && Random::Roll(tree.SpecialChanceFor(shockwave, id))) HopNear(at, ShockwaveRadius, 3);
     if (Random::Roll(tree.SpecialChanceFor(goldBurst, id))) {
@@ -69,7 +71,7 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
                 break;
             }
     if (manual && Random::Roll(tree.SpecialChanceFor(lightning, id)))
-        extra += damage * tree.LightningDamageShare() * HopNear(at, LightningRadius, std::min(tree.LightningChain(), 4));
+        extra += damage * tree.LightningDamageShare() * BoonSystem::LightningShareFactor * HopNear(at, LightningRadius, std::min(tree.LightningChain(), 4));
     if (Random::Roll(tree.ProjectileChanceFor(id)))
         extra += damage * tree.ProjectileDamageShareFor(id) * ShardsThatHit * tree.ProjectileDirectionsFor(id) * tree.ProjectileChainDepthFor(id);
 

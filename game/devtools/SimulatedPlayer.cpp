@@ -3,6 +3,8 @@
 #include "engine/core/Frame.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/platform/TimeDirector.h"
+#include "game/progression/BoonSystem.h"
+#include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/AutoBuyer.h"
@@ -23,6 +25,7 @@ constexpr double SweepEvery = 0.33;
 constexpr float SweepLength = 5;       // what a finger covers in that time without haste
 constexpr float FingerReach = 0.8f;    // a fingertip and half a piece
 constexpr double BuySeconds = 0.4;     // one hand is at the shop, and the fruit has to wait
+constexpr double BoonSeconds = 4;
 constexpr double NodeSeconds = 1.5, TreeSeconds = 12;
 
 // The player's head.
@@ -41,6 +44,8 @@ SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed) : ru
     now = started = Time::Real();
     finger = Field.Centre();
     LandingResolver::SpecialsWarned = true;  // they are estimated here
+    boons = run.level->GetNode().Add<BoonSystem>();
+    relics = run.level->GetNode().Add<RelicSystem>();
     run.level->OnKillResolved.Add(nullptr, [this](const LevelController::KillInfo& kill) { OnKill(kill.Index, kill.IsBoss); });
     PutPiecesOut();
 }
@@ -68,6 +73,7 @@ void SimulatedPlayer::Play(double seconds) {
 void SimulatedPlayer::AdvanceTo(double time) {
     const double passed = std::max(0.0, time - now);
     now = std::max(now, time);
+    TranscendSystem::State.cycleSeconds += passed;
     Time::Advance(TimeDirector::IsPaused() ? 0 : passed, passed);
 }
 
@@ -139,7 +145,8 @@ void SimulatedPlayer::HopByThemselves(double seconds) {
 
 void SimulatedPlayer::Hop(int index, HopSource why) {
     Piece& piece = pieces[std::size_t(index)];
-    const float factor = run.tree->FlightDurationMultiplier() * run.upgrades->FlightMultiplier(piece.def);
+    const float factor = run.tree->FlightDurationMultiplier() * run.upgrades->FlightMultiplier(piece.def)
+        / (std::max(1.f, BoonSystem::JumpSpeedFactor) * TranscendSystem::FlightFactor);
     piece.landsAt = now + WindupSeconds + std::max(piece.def->minFlightDuration, factor * piece.def->flightDuration);
     piece.hop = why;
     landings.push_back({piece.landsAt, index});
@@ -160,6 +167,8 @@ void SimulatedPlayer::Land(int index) {
 }
 
 void SimulatedPlayer::OnKill(int index, bool isBoss) {
+    const LevelTable* road = run.level->Table();
+    TranscendSystem::OnProgressKill(index, isBoss, road->IsFinal(index), road);
     if (firstKill < 0) firstKill = now - started;
     if (isBoss && firstBoss < 0) firstBoss = now - started;
     deepest = std::max(deepest, index + 1);
@@ -176,12 +185,29 @@ void SimulatedPlayer::Decided() {
 
 void SimulatedPlayer::Shop() {
     run.autoBuyer->Update();
+    boons->Update();
+    TakeBoons();
+    if (relics->Tickets() > 0) relics->Pull(relics->Tickets());
     PutPiecesOut();
     for (int i = 0; i < BuysALook && BuyCheapest(); ++i) {
         Busy(BuySeconds);
         Decided();
     }
     if (WantsToAscend()) AscendAndSpend();
+}
+
+// The rarest card, and of those the first.
+void SimulatedPlayer::TakeBoons() {
+    while (const BoonSystem::Offer offer = boons->BeginOffer()) {
+        int best = -1;
+        for (int i = 0; i < int(offer->cards.size()); ++i) {
+            const auto rarity = [&](int card) { return offer->cards[std::size_t(card)]->rarity; };
+            if (!offer->taken[std::size_t(i)] && (best < 0 || rarity(i) > rarity(best))) best = i;
+        }
+        boons->Pick(offer.get(), best);
+        Busy(BoonSeconds);
+        Decided();
+    }
 }
 
 bool SimulatedPlayer::BuyCheapest() {
@@ -219,6 +245,8 @@ void SimulatedPlayer::AscendAndSpend() {
     Decided();
     run.ascension->Ascend();
     runs.push_back({runStartedAt - started, now - runStartedAt, deepest, bosses, run.ascension->Jam(), 0});
+    ++cycleRuns;
+    if (WantsToTranscend()) Transcend();
     runs.back().nodes = SpendJam();
     AdvanceTo(now + TreeSeconds + NodeSeconds * std::min(runs.back().nodes, 20));
     run.ascension->EnterGame();
@@ -274,6 +302,12 @@ std::string SimulatedPlayer::Report() const {
     for (std::size_t i = 0; i < runs.size(); ++i) {
         const Run& r = runs[i];
         text += fmt::format("| {} | {} | {} | {} | {} | {} | {} |\n", i + 1, clock(r.startedAt), clock(r.length), r.deepest, r.bosses, r.jam, r.nodes);
+    }
+    if (!cycles.empty()) text += "\n| cycle | began | lasted | runs | levels | dust | door |\n|---|---|---|---|---|---|---|\n";
+    for (std::size_t i = 0; i < cycles.size(); ++i) {
+        const Cycle& c = cycles[i];
+        const std::string door = c.door.empty() ? "" : c.door + (c.cleared ? ", cleared" : ", given up");
+        text += fmt::format("| {} | {} | {} | {} | {} | {:.4g} | {} |\n", i + 1, clock(c.startedAt), clock(c.length), c.runs, c.deepest, c.dust, door);
     }
     text += fmt::format("\nStill under way after {}: {} levels. {} landings in all.\n", clock(now - started), deepest, landingCount);
     return text;

@@ -10,12 +10,17 @@
 
 namespace Marrowvane {
 
+class BoonSystem;
+class RelicSystem;
 struct CutleryDef;
 struct TreeNodeDef;
 
 // A player without a window. He plays the rules of the run by themselves, steps from event to event, and tells when what
 // happened. His habits are simple: he sweeps where cutlery stands, buys the cheapest thing that helps, and ascends when
 // the next fruit takes too long.
+//
+// He lives with the whole game around the run, too: takes boons, draws relics, and once the road has ended he transcends,
+// spends what that pays, and tries each door.
 class SimulatedPlayer {
 public:
     SimulatedPlayer(const RunSystems& run, std::uint64_t seed);
@@ -34,6 +39,14 @@ public:
     double FirstBoss() const { return firstBoss; }
     double LongestLull() const { return longestLull; }  // nothing to buy or decide, in the first hour
     const std::vector<Run>& Runs() const { return runs; }
+    struct Cycle {
+        double startedAt, length;
+        int runs, deepest;
+        double dust;       // that its end paid
+        std::string door;  // that it was played behind
+        bool cleared;
+    };
+    const std::vector<Cycle>& Cycles() const { return cycles; }
     std::string Report() const;
 
     // The program's option: plays "3h" of the game's own tables and prints the report. −1 when that is no time.
@@ -76,15 +89,24 @@ private:
     // The head.
     void Shop();
     bool BuyCheapest();
+    void TakeBoons();
     bool WantsToAscend();
     void AscendAndSpend();
     const TreeNodeDef* NodeToBuy() const;
     int SpendJam();
+
+    // Beyond the road (SimulatedVoid.cpp).
+    bool WantsToTranscend() const;
+    void Transcend();
+    static void SpendStars();
+    static void SpendDust();
     void Busy(double seconds) { nextSweep = std::max(nextSweep, now) + seconds; }
     void Decided();
     void OnKill(int index, bool isBoss);
 
     RunSystems run;
+    BoonSystem* boons;
+    RelicSystem* relics;
     double now = 0, started = 0;
     std::vector<Piece> pieces;
     std::vector<Landing> landings;  // a heap, the next one first
@@ -99,6 +121,10 @@ private:
     int deepest = 0, bosses = 0;
     std::int64_t landingCount = 0;
     std::vector<Run> runs;
+
+    double cycleStartedAt = 0;
+    int cycleRuns = 0;
+    std::vector<Cycle> cycles;
 };
 
 } // namespace Marrowvane
