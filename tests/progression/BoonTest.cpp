@@ -257,16 +257,27 @@ TEST_F(BoonTest, ADamagedSaveIsRepaired) {
 
 TEST_F(BoonTest, TellsWhatCardsDo) {
     Loc::SetLanguage("en");
+    for (const BoonDef& def : boons->Defs()) {  // every effect has its words
+        Hold({{def.id, 2}});
+        std::string live;
+        EXPECT_TRUE(boons->AppendLive(&def, live));
+        EXPECT_EQ((BoonSystem::EffectLine(&def) + live).find("boon."), std::string::npos) << def.id;
+    }
+
+    Use(R"({"id": "sharp", "rarity": "common", "effect": "DamagePercent", "value": 25}, {"id": "mult", "rarity": "rare", "effect": "DamageMult", "value": 1.5},
+           {"id": "age", "rarity": "common", "effect": "AgingDamage", "value": 4, "cap": 80, "period": 60}, {"id": "bite", "rarity": "rare", "effect": "ExecuteDamage", "value": 2, "value2": 25},
+           {"id": "boon_spoils", "rarity": "common", "effect": "BossSpoils", "value": 5}, {"id": "top", "rarity": "rare", "effect": "TopTierMult", "value": 3},
+           {"id": "rush", "rarity": "rare", "effect": "Frenzy", "value": 3, "period": 10}, {"id": "crack", "rarity": "rare", "effect": "CrackedFruit", "value": 10, "cap": 40})");
     struct Case { const char* id; int cards; const char *line, *live; } cases[] = {
-        {"fresh_edge", 1, "Damage +25%", "Damage +25%"}, {"fresh_edge", 3, "Damage +25%", "Damage +75% (3 cards)"}, {"both_hands", 2, "Damage ×1.5", "Damage ×2.25 (2 cards)"},
-        {"slow_simmer", 1, "Damage +4% every minute, up to +80%", "Damage +4% / 80%\n+4% in 30s"}, {"last_bite", 2, "×2 damage to fruit below 25%", "×4 damage below 25%"},
-        {"boon_spoils", 1, "Gold and damage +5%", "Gold and damage +5% (1 boss)"}, {"main_course", 1, "Fork: gold and damage ×3", "Fork: gold and damage ×3"},
-        {"feeding_frenzy", 1, "×3 damage for 10s after a kill", "×3 damage for 10s after a kill\nStarts with the next kill"}, {"dropped_fruit", 9, "Fruit arrive with 10% already gone", "Arrives 40% eaten (9 cards)"}};
+        {"sharp", 1, "Damage +25%", "Damage +25%"}, {"sharp", 3, "Damage +25%", "Damage +75% (3 cards)"}, {"mult", 2, "Damage ×1.5", "Damage ×2.25 (2 cards)"},
+        {"age", 1, "Damage +4% every minute, up to +80%", "Damage +4% / 80%\n+4% in 30s"}, {"bite", 2, "×2 damage to fruit below 25%", "×4 damage below 25%"},
+        {"boon_spoils", 1, "Gold and damage +5%", "Gold and damage +5% (1 boss)"}, {"top", 1, "Fork: gold and damage ×3", "Fork: gold and damage ×3"},
+        {"rush", 1, "×3 damage for 10s after a kill", "×3 damage for 10s after a kill\nStarts with the next kill"}, {"crack", 9, "Fruit arrive with 10% already gone", "Arrives 40% eaten (9 cards)"}};
     Wait(100);
     for (const Case& c : cases) {
         SaveData save;
         save.boons = {{c.id, c.cards}};
-        save.boonAges = {{"slow_simmer", 90}};
+        save.boonAges = {{"age", 90}};
         boons->Import(save);
         EXPECT_EQ(BoonSystem::EffectLine(boons->Def(c.id)), c.line);
         std::string live;
@@ -274,13 +285,7 @@ TEST_F(BoonTest, TellsWhatCardsDo) {
         EXPECT_EQ(live, c.live);
     }
     std::string nothing;
-    EXPECT_FALSE(boons->AppendLive(boons->Def("tip_jar"), nothing) || boons->AppendLive(nullptr, nothing));
-    for (const BoonDef& def : boons->Defs()) {  // every effect has its words
-        Hold({{def.id, 2}});
-        std::string live;
-        EXPECT_TRUE(boons->AppendLive(&def, live));
-        EXPECT_EQ((BoonSystem::EffectLine(&def) + live).find("boon."), std::string::npos) << def.id;
-    }
+    EXPECT_FALSE(boons->AppendLive(boons->Def("sharp"), nothing) || boons->AppendLive(nullptr, nothing));
 }
 
 TEST(BoonCatalog, LeavesBadRowsOut) {
