@@ -3,6 +3,8 @@
 #include "engine/picture/Rig.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/effects/PokeFx.h"
+#include "game/garden/Garden.h"
+#include "game/garden/SeedSource.h"
 #include "game/minions/MiniFruitManager.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -48,6 +50,7 @@ Vec2 MiniFruitController::FeetPoint() const { return PlaceOf(*this) + Vec2{0, Fe
 
 void MiniFruitController::Update() {
     if (staminaLeft < 0) staminaLeft = MaxStamina();
+    Plant();
     bool moved = false;
     switch (state) {
     case State::Seek: moved = Seek(); break;
@@ -59,6 +62,15 @@ void MiniFruitController::Update() {
         animator->SetSwitch("Resting", state == State::Rest);
     }
     StepLook();
+}
+
+void MiniFruitController::Plant() {
+    if (!SkillTreeSystem::Instance || !SkillTreeSystem::Instance->MinionPlantsSeeds()) return;
+    const double now = Time::Now();
+    if (nextPlantAt >= 0 && now < nextPlantAt) return;
+    const bool due = nextPlantAt >= 0;
+    nextPlantAt = now + double(Random::Range(plantIntervalSeconds.x, plantIntervalSeconds.y));
+    if (due && Garden::Instance && Garden::Instance->TryAddSeed(SeedSource::Minion, PlaceOf(*this))) Poke(PlaceOf(*this));
 }
 
 bool MiniFruitController::Seek() {

@@ -31,6 +31,7 @@ public:
     Ref<Rig> animator;   // knows "Moving", "Attack" and "Resting"
     float attackImpactDelay = 5 / 12.f, attackDuration = 7 / 12.f;
     float idleSearchSeconds = 0.4f, retargetSeconds = 2.5f;
+    Vec2 plantIntervalSeconds{18, 32};
     float bodyScale = 0.9f;
     Ref<Node> body;
     Vec2 shadowSize{0.95f, 0.4f};  // in the body's units, as the next
@@ -40,7 +41,7 @@ public:
     void Fields(auto& f) {
         f("moveSpeed", moveSpeed), f("arriveDistance", arriveDistance), f("reach", reach), f("animator", animator);
         f("attackImpactDelay", attackImpactDelay), f("attackDuration", attackDuration), f("idleSearchSeconds", idleSearchSeconds);
-        f("retargetSeconds", retargetSeconds), f("bodyScale", bodyScale), f("body", body);
+        f("retargetSeconds", retargetSeconds), f("plantIntervalSeconds", plantIntervalSeconds), f("bodyScale", bodyScale), f("body", body);
         f("shadowSize", shadowSize), f("shadowY", shadowY), f("restTint", restTint), f("shadowColor", shadowColor), f("sortingGroup", sortingGroup);
     }
 
@@ -71,7 +72,8 @@ private:
     float RestSeconds() const;
 
     // What it does.
-    bool Seek();  // whether it moved
+    void Plant();  // now and then, a seed for the garden
+    bool Seek();   // whether it moved
     void Attack();
     void Rest();
     void BeginAttack();
@@ -105,7 +107,7 @@ private:
     Ref<CutleryInstance> target;
     double nextSearchAt = 0, targetPickedAt = 0;
     Vec2 attackPoint;
-    double attackEndsAt = 0, impactAt = 0, restEndsAt = 0;
+    double attackEndsAt = 0, impactAt = 0, restEndsAt = 0, nextPlantAt = -1;
     bool impactDone = false;
     int staminaLeft = -1;  // blows until it rests
 
