@@ -7,6 +7,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/bonus/HotTime.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/cutlery/CutleryTemplate.h"
@@ -110,6 +111,7 @@ void BuildSampleScene() {
     Node::Create("Impacts")->Add<ImpactFx>();
     Node::Create("Pokes")->Add<PokeFx>();
     Node::Create("Numbers")->Add<NumberPopup>()->goldAnchor = hud.goldText;
+    Node::Create("HotTime")->Add<HotTime>();
     SkillTreeWindow::AddToScene(run, hud.shop);
 
     auto* hand = Node::Create("Hand")->Add<ClickRadiusController>();

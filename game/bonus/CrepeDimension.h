@@ -24,6 +24,11 @@ public:
         radius = 0;
         return false;
     }
+    // The visible field in whole texels of the fruit (left, bottom, right, top), and a quad that covers the view.
+    static bool FieldTexelRect(Vec4& edges, Vec2& quadMiddle, Vec2& quadSize);
+    // The border inside the dimension, for what steps inside of it.
+    static inline bool BorderShown = false;
+    static inline Vec4 BorderAnim;
     static Vec2 PushOutOfClearing(Vec2 p, const Rect&) { return p; }
 };
 
