@@ -10,8 +10,6 @@
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/NumberFormat.h"
 
-#include "engine/core/Text.h"
-
 namespace Marrowvane {
 
 namespace {
@@ -110,7 +108,7 @@ void LevelHpBarController::FitName() {
     // Then the fruit alone says enough.
     const LevelDef* level = DisplayLevel();
     if (nameText->PreferredWidth() > room && level && level->fruit && fullName == level->DisplayName()) nameText->SetText(level->fruit->Name());
-    if (nameText->PreferredWidth() > room) CutName(room);
+    if (nameText->PreferredWidth() > room) UiKit::CutLine(nameText, fullName, room, "...");
     nameRight = left + std::min(nameText->PreferredWidth(), std::max(room, 0.f));
 }
 
@@ -119,22 +117,6 @@ void LevelHpBarController::SetNameRole(TextRole role) {
     nameRole = role;
     UiFonts::Apply(nameText, role);
     UiFonts::Outline(nameText, TextOutline, role);
-}
-
-// The longest beginning that fits with three dots.
-void LevelHpBarController::CutName(float room) {
-    const auto cut = [&](int characters) {
-        std::string_view start = Text::Cut(fullName, characters);
-        while (start.ends_with(' ')) start.remove_suffix(1);
-        return std::string(start) + "...";
-    };
-    int low = 0, high = int(Text::Breaks(fullName).size()) - 1;
-    while (low < high) {
-        const int middle = (low + high + 1) / 2;
-        if (nameText->Measure(cut(middle)).x <= room) low = middle;
-        else high = middle - 1;
-    }
-    nameText->SetText(cut(low));
 }
 
 void LevelHpBarController::PopName(double now) {

@@ -64,7 +64,6 @@ private:
     void BuildBossTag();
     void LayOutPrefix();
     void FitName();
-    void CutName(float room);
     void SetNameRole(TextRole role);
     void RefreshDps(double now);
     void PaintDps(double now);

@@ -1,5 +1,6 @@
 #include "game/ui/kit/UiKit.h"
 
+#include "engine/core/Text.h"
 #include "game/platform/Platform.h"
 #include "game/ui/hud/KitchenStripController.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -87,6 +88,21 @@ void UiKit::FitLine(Label* label, float width, std::initializer_list<TextRole> s
     setHeight(-1);
 }
 
+void UiKit::CutLine(Label* label, std::string_view text, float width, std::string_view end) {
+    const auto cut = [&](int characters) {
+        std::string_view start = Text::Cut(text, characters);
+        while (start.ends_with(' ')) start.remove_suffix(1);
+        return std::string(start).append(end);
+    };
+    int fits = 0, most = int(Text::Breaks(text).size()) - 1;
+    while (fits < most) {
+        const int middle = (fits + most + 1) / 2;
+        if (label->Measure(cut(middle)).x <= width) fits = middle;
+        else most = middle - 1;
+    }
+    label->SetText(cut(fits));
+}
+
 Button* UiKit::MakeButton(Node* parent, std::string_view label, std::function<void()> onClick, ButtonKind kind, TextRole role) {
     Node* node = Node::CreateRect("Button_" + std::string(label), parent);
     auto* image = node->Add<Image>();
@@ -96,7 +112,7 @@ Button* UiKit::MakeButton(Node* parent, std::string_view label, std::function<vo
     button->tinted = true;
     if (onClick) button->OnClick.Add(button, std::move(onClick));
     node->Add<LayoutElement>();
-    MakeText(node, label, role, TextAnchor::MiddleCenter, LabelInk(kind))->GetNode().Stretch();
+    MakeText(node, label, role, TextAnchor::MiddleCenter, LabelInk(kind))->GetNode().Stretch(0, 2 * UiMotion::Texel);  // above the plate's edge
     PressFeel::Attach(node);
     return button;
 }

@@ -34,6 +34,8 @@ struct UiKit {
     static Label* MakeLine(Node* parent, std::string_view text, TextRole role, TextAnchor anchor, Color color);
     // Steps down through smaller roles until the text fits, and wraps it when none does.
     static void FitLine(Label* label, float width, std::initializer_list<TextRole> steps);
+    // The longest beginning of a text that fits together with its end, such as "…".
+    static void CutLine(Label* label, std::string_view text, float width, std::string_view end);
     static Button* MakeButton(Node* parent, std::string_view label, std::function<void()> onClick, ButtonKind kind, TextRole role = TextRole::Heading);
     static void PaintButton(Image* image, ButtonKind kind);
     static Color LabelInk(ButtonKind kind) { return kind == ButtonKind::Danger ? DangerLabel : LabelOnSkin; }

@@ -157,7 +157,7 @@ void RecordWindow::FillChain() {
     chainHeading->SetText(Loc::T("record.chain") + (selected ? " · " + selected->Name() : ""));
     UiFonts::Apply(chainHeading, TextRole::Body);
     if (chainHeading->PreferredWidth() > ColumnWidth()) UiFonts::Apply(chainHeading, TextRole::Small);
-    if (chainHeading->PreferredWidth() > ColumnWidth()) Ellipsize(chainHeading, ColumnWidth());
+    if (chainHeading->PreferredWidth() > ColumnWidth()) UiKit::CutLine(chainHeading, chainHeading->GetText(), ColumnWidth(), "…");
 
     std::size_t used = 0;
     const auto show = [&](std::string_view name, const std::string& value) {
@@ -224,20 +224,8 @@ void RecordWindow::FitNames(std::vector<BarRow>& rows) {
         row.name->GetNode().SetSizeDelta({room, 0});
         row.track->SetOffsetMin({slot + pad, row.track->OffsetMin().y});
         if (row.name->PreferredWidth() > room) UiFonts::Apply(row.name, UiFonts::Fine());
-        if (row.name->PreferredWidth() > room) Ellipsize(row.name, room);
+        if (row.name->PreferredWidth() > room) UiKit::CutLine(row.name, row.name->GetText(), room, "…");
     }
-}
-
-void RecordWindow::Ellipsize(Label* label, float width) {
-    const std::string full = label->GetText();
-    const auto cut = [&](int characters) { return std::string(Text::Trim(Text::Cut(full, characters))) + "…"; };
-    int fits = 0, most = int(Text::Breaks(full).size()) - 1;
-    while (fits < most) {
-        const int middle = (fits + most + 1) / 2;
-        if (label->Measure(cut(middle)).x <= width) fits = middle;
-        else most = middle - 1;
-    }
-    label->SetText(cut(fits));
 }
 
 } // namespace Marrowvane

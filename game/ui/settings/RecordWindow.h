@@ -64,7 +64,6 @@ private:
     void FillChain();
     static void Paint(BarRow& row, const std::string& name, Color color, double share);
     static void FitNames(std::vector<BarRow>& rows);
-    static void Ellipsize(Label* label, float width);
 
     bool built = false;
     Kind tab = Kind::Damage;

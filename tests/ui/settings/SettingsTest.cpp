@@ -100,6 +100,22 @@ TEST_P(SettingsPages, EverythingHasItsRoom) {
         }
 }
 
+TEST_P(SettingsPages, TheWindowFollowsThePhonesScreen) {
+    if (GetParam() != DeviceForm::Phone) return;
+    SettingsWindow& window = OpenSettings();
+    window.Show(SettingsWindow::Tab::Comfort);
+    DeviceProfile& profile = Device::EditProfile();
+    profile.modes.clear();
+    profile.width = 1280, profile.height = 720;
+    Play(0.1);
+    EXPECT_EQ(window.Shown(), SettingsWindow::Tab::Comfort);
+    EXPECT_LT(Find("Panel")->WorldRect().Top(), 720);
+    EXPECT_TRUE(Row("settings.motion"));
+    profile.safeArea = {100, 0, 1180, 720};
+    Play(0.1);
+    EXPECT_GT(Find("Panel")->WorldRect().Left(), 100);
+}
+
 TEST_P(SettingsPages, TheListOfLanguagesGoesRound) {
     const auto& all = Loc::Languages();
     EXPECT_EQ(LanguageSwitch::Next(all.front()), all[1]);
