@@ -5,12 +5,14 @@
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/boons/BoonListPopup.h"
 #include "game/companion/TutorialSpot.h"
+#include "game/effects/ScreenFx.h"
 #include "game/input/PadCursor.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
+#include "game/progression/TranscendSystem.h"
 #include "game/relics/RelicCollectionWindow.h"
 #include "game/story/ending/EndingSequence.h"
 #include "game/story/overlay/StoryPictureOverlay.h"
@@ -20,6 +22,7 @@
 #include "game/transcend/TranscendVoid.h"
 #include "game/ui/settings/RecordWindow.h"
 #include "game/ui/settings/SettingsWindow.h"
+#include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
 
@@ -108,6 +111,13 @@ Canvas* SettingsOverlay::SettingsHost() {
     if (auto* window = canvas->GetNode().InChildren<SettingsWindow>(true); window && window->GetNode().Parent() != &host->GetNode())
         window->GetNode().SetParent(&host->GetNode());
     return host;
+}
+
+void SettingsOverlay::GiveUpDoor() {
+    const auto* door = TranscendSystem::ActiveDoor();
+    if (!TranscendSystem::GiveUpDoor()) return;
+    Close();
+    if (ScreenFx::Instance && door) ScreenFx::Instance->ShowToast(Loc::F("transcend.door.gave_up", TranscendVoid::DoorName(*door)));
 }
 
 void SettingsOverlay::ToTitle() {

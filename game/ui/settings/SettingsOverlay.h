@@ -31,6 +31,7 @@ public:
     void OpenSettings();
     void OpenCodex();
     void OpenRecord();
+    void GiveUpDoor();  // the challenge run that is being played
     void ToTitle();
 
     void Created() override { Instance = this; }

@@ -4,7 +4,6 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "game/devtools/TestRoom.h"
-#include "game/effects/ScreenFx.h"
 #include "game/input/TouchBrushes.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveSystem.h"
@@ -121,6 +120,9 @@ void SettingsOverlay::BuildRows() {
                [] { return !PhoneOverStage() && RelicCollectionWindow::Available() && RelicCollectionWindow::Instance; });
     shownWhile(add(calm, "pause.record", Kind::Neutral, [this] { OpenRecord(); }),
                [] { return !PhoneOverStage() && UpgradeSystem::Instance && !TestRoom::IsOpen(); });
+    shownWhile(addConfirmed("pause.give_up", [this] { GiveUpDoor(); }), [] {
+        return !PhoneOverStage() && TranscendSystem::ActiveDoor() && !TestRoom::IsOpen() && !(TranscendSystem::Homeward() && TranscendSystem::HomewardPhase() >= 1);
+    });
     if (!mobile) UiKit::MakeRule(panel);
     shownWhile(add(risky, "pause.to_title", Kind::Neutral, [this] { ToTitle(); }), [] { return !TestRoom::IsOpen(); });
     if (!Platform::IsIOS()) addConfirmed("pause.quit", Application::Quit);

@@ -2,6 +2,7 @@
 #include "game/persistence/SaveSlots.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
+#include "game/progression/TranscendSystem.h"
 #include "game/run/LandingResolver.h"
 #include "game/run/RunRecord.h"
 #include "game/title/transition/TiledSceneTransition.h"
@@ -81,6 +82,26 @@ TEST_P(PauseMenu, WhatCantBeUndoneAsksBack) {
     SettingsOverlay::Instance->Close();
     EXPECT_FALSE(button->Asking()) << "nor does it outlast its window";
     EXPECT_EQ(confirmed, 1);
+}
+
+// Only a run behind a door of the void can be given up, and on the way home only at its beginning.
+TEST_P(PauseMenu, ADoorCanBeGivenUp) {
+    const struct { const char* door; int homeward; bool shown; } runs[] = {{"", 0, false}, {"c4", 1, false}, {"c4", 0, true}, {"c1", 0, true}};
+    const auto row = [] { return Find("Button_" + Loc::T("pause.give_up")); };
+    for (const auto& run : runs) {
+        SettingsOverlay::Instance->Close();
+        TranscendSystem::State.activeDoor = run.door;
+        TranscendSystem::State.homeward = run.homeward;
+        SettingsOverlay::Instance->Open();
+        EXPECT_EQ(row() != nullptr, run.shown) << run.door;
+    }
+    Play(0.1);
+    Click(row());
+    Play(0.2);
+    Click(row());
+    EXPECT_FALSE(TranscendSystem::ActiveDoor());
+    EXPECT_FALSE(SettingsOverlay::PopupOpen());
+    TranscendSystem::ResetStatics();
 }
 
 // --- The record of a run ---

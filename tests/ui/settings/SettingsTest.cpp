@@ -1,5 +1,6 @@
 #include "engine/core/Preferences.h"
 #include "game/platform/GameSettings.h"
+#include "game/progression/TranscendSystem.h"
 #include "game/story/overlay/StoryRecord.h"
 #include "game/ui/settings/FpsCounter.h"
 #include "game/ui/settings/LanguageSwitch.h"
@@ -87,6 +88,8 @@ TEST_P(SettingsPages, EverythingHasItsRoom) {
             const std::string where = fmt::format("{} {}x{} ", language, size.width, size.height);
             for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), i);
             for (const CutleryDef& tier : UpgradeSystem::Instance->Table()->tiers) RunRecord::AddLanding(&tier, HopSource::Manual, tier.tier);
+            TranscendSystem::State.count = 12;
+            TranscendSystem::State.activeDoor = "c1";  // the menu has all its rows
             SettingsOverlay::Instance->Open();
             check(where + "menu");
             SettingsWindow& window = OpenSettings();
@@ -98,6 +101,7 @@ TEST_P(SettingsPages, EverythingHasItsRoom) {
             SettingsOverlay::Instance->OpenRecord();
             check(where + "record");
         }
+    TranscendSystem::ResetStatics();
 }
 
 TEST_P(SettingsPages, TheWindowFollowsThePhonesScreen) {
