@@ -198,17 +198,17 @@ def pot_plate():
 
 
 def garden_soil():
-    """A crate of earth, 80 x 106; the earth begins 5 texels from the sides, 8 from top and bottom."""
-    p = Picture(80, 106, "brown.2")
+    """A crate of earth, 79 x 106; the earth begins 5 texels from the sides, 8 from top and bottom."""
+    p = Picture(79, 106, "brown.2")
     p.fill((p.x < 4) & (p.x > 0) | (p.y < 3), "brown.3")
     for y in range(12, 106, 19):
-        p.fill(((p.x < 5) | (p.x > 74)) & (p.y == y), "brown.0")
+        p.fill(((p.x < 5) | (p.x > 73)) & (p.y == y), "brown.0")
     p.fill((p.y < 8) & ((p.x == 26) | (p.x == 53)) | (p.y > 97) & ((p.x == 26) | (p.x == 53)), "brown.0")
-    p.fill((p.x == 0) | (p.y == 0) | (p.x == 79) | (p.y == 105), "ink")
-    earth = (p.x >= 5) & (p.x <= 74) & (p.y >= 8) & (p.y <= 97)
+    p.fill((p.x == 0) | (p.y == 0) | (p.x == 78) | (p.y == 105), "ink")
+    earth = (p.x >= 5) & (p.x <= 73) & (p.y >= 8) & (p.y <= 97)
     p.fill(earth, "brown.1")
     for row in range(9, 98, 9):
-        for x in range(5, 75):
+        for x in range(5, 74):
             wave = (0, 0, 1, 1, 1, 0, 0, -1, -1, -1)[(x + row) // 3 % 10]
             if 8 <= row + wave < 97:
                 p.dots("brown.0", f"{x},{row + wave}")
@@ -219,9 +219,9 @@ def garden_soil():
 
 
 def garden_plank():
-    p = Picture(80, 4, "brown.3")
+    p = Picture(79, 4, "brown.3")
     p.fill(p.y == 0, "brown.4")
-    p.fill((p.y == 3) | (p.x == 0) | (p.x == 79), "ink")
+    p.fill((p.y == 3) | (p.x == 0) | (p.x == 78), "ink")
     p.fill((p.x % 27 == 26) & (p.y < 3), "brown.1")
     return p
 

@@ -12,6 +12,7 @@ struct Ease {
     static constexpr float InCubic(float u) { return u * u * u; }
     static constexpr float OutCubic(float u) { return 1 - InCubic(1 - u); }
     static constexpr float InOutCubic(float u) { return u < 0.5f ? 4 * InCubic(u) : 1 - InCubic(2 - 2 * u) / 2; }
+    static constexpr float OutBack(float u) { return 1 + (u - 1) * (u - 1) * (2.70158f * (u - 1) + 1.70158f); }  // a little past its end
     // How a spring of angular frequency w and damping z (below 1) answers to a step.
     static float Spring(float u, float w, float z) {
         if (u <= 0) return 0;

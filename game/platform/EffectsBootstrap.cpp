@@ -12,6 +12,7 @@
 #include "game/progression/RelicSystem.h"
 #include "game/garden/Garden.h"
 #include "game/garden/GardenFieldFx.h"
+#include "game/garden/GardenView.h"
 #include "game/effects/TableAmbience.h"
 #include "game/ascension/ceremony/UnlockCeremony.h"
 #include "game/effects/BossZoomFx.h"
@@ -38,7 +39,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<ProjectileFx>(),
         EffectsBootstrap::Of<RelicSystem>(),
         EffectsBootstrap::Of<Garden>(),
-        // EffectsBootstrap::Of<GardenView>(),
+        EffectsBootstrap::Of<GardenView>(),
         EffectsBootstrap::Of<GardenFieldFx>(),
         // EffectsBootstrap::Of<RelicCeremony>(),
         // EffectsBootstrap::Of<RelicCollectionWindow>(),

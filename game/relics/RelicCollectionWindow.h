@@ -11,6 +11,7 @@ public:
     static bool IsOpen() { return false; }
     static bool Available() { return false; }  // there is a garden or a relic
     void Open(int) {}                          // at a relic, or at −1 none
+    void OpenGacha() {}                        // at the ticket machine
     void Close() {}
 };
 

@@ -9,6 +9,8 @@ namespace Marrowvane {
 namespace {
 
 constexpr Color32 GoldRamp[] = {{0x4A, 0x28, 0x08}, {0x96, 0x5C, 0x0E}, {0xDE, 0x9C, 0x24}, {0xFF, 0xD6, 0x5C}, {0xFF, 0xF6, 0xC4}};
+constexpr Color32 Outline{0x2A, 0x14, 0x20};
+constexpr float OutlineLight = 45;  // of any icon, at most
 constexpr Color32 RimInk{0xFF, 0xF3, 0xC4, 235}, RimGoldInk{0xFF, 0xFA, 0xDC, 245};
 
 float Lum(float r, float g, float b) { return 0.2126f * r + 0.7152f * g + 0.0722f * b; }
@@ -56,9 +58,10 @@ GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
 
     GardenFruitArt::Variants made;
     made.ripe = each("_ripe", [](Color32 c) { return c; });
-    made.unripe = each("_unripe", Unripe);
+    const auto inside = [](auto change) { return [=](Color32 c) { return Lum(c) < OutlineLight ? c : change(c); }; };
+    made.unripe = each("_unripe", inside(Unripe));
     made.gold = each("_gold", golden);
-    made.goldUnripe = each("_goldUnripe", [&](Color32 c) { return Dull(golden(c)); });
+    made.goldUnripe = each("_goldUnripe", inside([&](Color32 c) { return Dull(golden(c)); }));
     made.white = each("_white", [](Color32 c) { return Color32(255, 255, 255, c.a); });
     made.rim = rim("_rim", RimInk);
     made.rimGold = rim("_rimGold", RimGoldInk);
@@ -70,7 +73,44 @@ GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
     return made;
 }
 
+// Each new pixel takes the colour that covers most of its place; the old outline counts for nothing.
+TexelImage Shrink(const TexelImage& from, int pixels) {
+    const float step = float(std::max(from.W, from.H)) / float(pixels);
+    TexelImage to(CeilToInt(float(from.W) / step - 0.01f), CeilToInt(float(from.H) / step - 0.01f));
+    for (int y = 0; y < to.H; ++y)
+        for (int x = 0; x < to.W; ++x) {
+            std::vector<std::pair<Color32, float>> shares;
+            float covered = 0;
+            const float left = float(x) * step, top = float(y) * step;
+            for (int fromY = int(top); fromY < std::min(from.H, CeilToInt(top + step)); ++fromY)
+                for (int fromX = int(left); fromX < std::min(from.W, CeilToInt(left + step)); ++fromX) {
+                    const Color32 c = from.At(fromX, fromY);
+                    if (c.a == 0 || Lum(c) < OutlineLight) continue;
+                    const float share = (std::min(float(fromX + 1), left + step) - std::max(float(fromX), left)) * (std::min(float(fromY + 1), top + step) - std::max(float(fromY), top));
+                    covered += share;
+                    const auto same = std::find_if(shares.begin(), shares.end(), [&](const auto& other) { return other.first == c; });
+                    const float weight = share * (1 + std::abs(Lum(c) - 120) / 480);  // lights and shadows make the shape
+                    if (same == shares.end()) shares.push_back({c, weight});
+                    else same->second += weight;
+                }
+            if (covered >= step * step / 2) to.At(x, y) = std::max_element(shares.begin(), shares.end(), [](const auto& a, const auto& b) { return a.second < b.second; })->first;
+        }
+    return to;
+}
+
 } // namespace
+
+Sprite* GardenFruitArt::Small(Sprite* icon, int pixels) {
+    static std::map<std::pair<std::int64_t, int>, Ref<Sprite>> known;
+    const TexelImage* picture = TexelImage::Of(icon);
+    if (!picture || pixels < 1) return nullptr;
+    return FxBaking::Kept(known[{icon->Id(), pixels}], [&] {
+        const TexelImage small = Shrink(*picture, pixels).WithOutline(Outline);
+        Sprite* sprite = Sprite::Create(FxBaking::Paint(small.W, small.H, [&](int x, int y) { return small.At(x, small.H - 1 - y); }), {0.5f, 0.5f}, icon->PixelsPerUnit());
+        sprite->name = icon->name + std::to_string(pixels);
+        return sprite;
+    });
+}
 
 const GardenFruitArt::Variants* GardenFruitArt::Get(Sprite* icon) {
     if (!icon) return nullptr;

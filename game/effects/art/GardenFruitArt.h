@@ -14,6 +14,8 @@ struct GardenFruitArt {
         Color juice{0.72f, 0.92f, 0.5f};
     };
     static const Variants* Get(Sprite* icon);  // none without an icon
+    // The same picture on a small scale, so many pixels high or wide, with an outline of its own around them.
+    static Sprite* Small(Sprite* icon, int pixels);
 };
 
 } // namespace Marrowvane

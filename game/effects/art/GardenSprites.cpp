@@ -13,7 +13,6 @@ using FxBaking::Kept;
 namespace {
 
 constexpr Color32 None{0, 0, 0, 0}, Full{255, 255, 255}, WoodDark{0x3A, 0x24, 0x16}, WoodSeam{0x56, 0x38, 0x22}, WoodMid{0x7C, 0x54, 0x32}, WoodLight{0x96, 0x68, 0x40};
-constexpr Color32 LeafDark{0x2E, 0x60, 0x28}, Leaf{0x70, 0xC4, 0x50}, LeafLight{0xA8, 0xE4, 0x76};
 
 Color32 Lighter(Color32 c, int r, int g, int b) { return {Clamp(c.r + r, 0, 255), Clamp(c.g + g, 0, 255), Clamp(c.b + b, 0, 255)}; }
 float Ellipse(float x, float y, float a, float b) { return (x / a) * (x / a) + (y / b) * (y / b); }
@@ -128,96 +127,55 @@ Sprite* GardenSprites::PlankTop() {
     if (Sprite* drawn = Skinned(&UiSkin::gardenPlankTop)) return drawn;
     return Kept(kept, [] { return Painted(FieldWidth, 2, PlankAt); });
 }
+// --- What grows: one pixel is one texel of the interface ---
+
+namespace {
+
+using FxBaking::PaintRows;
+constexpr std::initializer_list<FxBaking::Ink> Greens{{'k', {0x2A, 0x14, 0x20}}, {'d', {0x2C, 0x6C, 0x40}}, {'g', {0x54, 0xA0, 0x3C}}, {'l', {0x96, 0xCA, 0x48}}, {'w', {0xD8, 0xEC, 0x86}}};
+constexpr std::initializer_list<FxBaking::Ink> Browns{{'k', {0x2A, 0x14, 0x20}}, {'d', {0x46, 0x22, 0x2A}}, {'b', {0x6C, 0x38, 0x30}}, {'m', {0x96, 0x5A, 0x3C}}, {'l', {0xBC, 0x84, 0x50}}, {'w', {0xE2, 0xB4, 0x7C}}};
+
+Sprite* Grown(Texture* picture) { return Sprite::Create(picture, {0.5f, 0.5f}, 100); }
+
+} // namespace
+
 Sprite* GardenSprites::Mound() {
     static Ref<Sprite> kept;
-    return Kept(kept, [] {
-        return Painted(9, 3, [](int x, int y) {
-            const int away = std::abs(x - 4);
-            if (away > 4 - y) return None;
-            return y == 2 ? Color32(0x76, 0x54, 0x38) : y == 0 ? Color32(0x3E, 0x28, 0x1A, 220) : away == 3 ? Color32(0x46, 0x2E, 0x1E) : Color32(0x62, 0x44, 0x2C);
-        });
-    });
+    return Kept(kept, [] { return Grown(PaintRows({"..lllll..", ".mmmmmmm.", "dbbbbbbbd"}, Browns)); });
 }
 Sprite* GardenSprites::Hole() {
     static Ref<Sprite> kept;
-    return Kept(kept, [] {
-        return Painted(10, 5, [](int x, int y) {
-            const float d = Ellipse(float(x) - 4.5f, float(y) - 2, 5, 2.5f);
-            return d > 1 ? None : d <= 0.55f ? Color32(0x26, 0x18, 0x0F) : y > 2 ? Color32(0x74, 0x52, 0x36) : Color32(0x40, 0x2A, 0x1C);
-        });
-    });
-}
-
-// --- What grows ---
-
-Sprite* GardenSprites::Leaves() {
-    static Ref<Sprite> kept;
-    return Kept(kept, [] {
-        return Painted(16, 10, [](int x, int y) {
-            const float left = float(x) - 3.6f, leftUp = float(y) - 4 + 0.45f * left, right = float(x) - 12.4f, rightUp = float(y) - 4.6f - 0.45f * right;
-            for (const auto& [a, b] : {std::pair{left, leftUp}, std::pair{right, rightUp}})
-                if (const float d = Ellipse(a, b, 3.6f, 1.9f); d <= 1) return d > 0.62f ? LeafDark : b > 0.3f ? LeafLight : Leaf;
-            return x == 7 ? Leaf : x == 8 ? LeafDark : None;
-        });
-    });
-}
-Sprite* GardenSprites::Sprout() {
-    static Ref<Sprite> kept;
-    return Kept(kept, [] {
-        return Painted(16, 16, [](int x, int y) {
-            struct Blade { float x, y, a, b; };
-            for (const Blade& blade : {Blade{4, 9, 3.8f, 2.4f}, Blade{11.5f, 11.5f, 3.8f, 2.6f}})
-                if (const float d = Ellipse(float(x) - blade.x, float(y) - blade.y, blade.a, blade.b); d <= 1)
-                    return d > 0.6f ? LeafDark : float(x) < blade.x && float(y) > blade.y ? LeafLight : Leaf;
-            return y > 8 ? None : x == 7 ? Leaf : x == 8 ? LeafDark : None;
-        });
-    });
+    return Kept(kept, [] { return Grown(PaintRows({".ddddddd.", "dkkkkkkkd", ".mkkkkkm.", "...mmm..."}, Browns)); });
 }
 Sprite* GardenSprites::Seed() {
     static Ref<Sprite> kept;
-    return Kept(kept, [] {
-        return Painted(8, 8, [](int x, int y) {
-            const float d = Ellipse(float(x) - 3.5f, float(y) - 3.5f, 2.6f, 3.6f);
-            return d > 1 ? None : d > 0.62f ? Color32(0x4E, 0x32, 0x1A) : x < 4 && y > 3 ? Color32(0xD6, 0xAA, 0x68) : Color32(0x9C, 0x6C, 0x3A);
-        });
+    return Kept(kept, [] { return Grown(PaintRows({".kkk.", "kwlmk", "klmmk", "kmmbk", ".kbk.", "..k.."}, Browns)); });
+}
+Sprite* GardenSprites::Sprout(int stage) {
+    static std::array<Ref<Sprite>, 3> kept;
+    stage = Clamp(stage, 0, 2);
+    return Kept(kept[std::size_t(stage)], [&] {
+        if (stage == 0) return Grown(PaintRows({".kk.kk.", "kwlklwk", ".kgggk.", "..kgk.."}, Greens));
+        if (stage == 1) return Grown(PaintRows({".kk..kkk.", "kwlkkwllk", "kgllkllgk", ".kggkggk.", "..kkgkk..", "...kgk..."}, Greens));
+        return Grown(PaintRows({".....kkkk.", ".kkk.kwllk", "kwllkklllg", "kllggkgggk", ".kggdkgdk.", "..kkkggk..", "....kgdk..", "....kgdk.."}, Greens));
     });
 }
-Sprite* GardenSprites::LeafCrown() {
-    static Ref<Sprite> kept;
-    return Kept(kept, [] {
-        return Painted(11, 6, [](int x, int y) {
-            constexpr Color32 Gold{0xFF, 0xCD, 0x46}, Green{0x6E, 0xC8, 0x46};
-            if (y == 0) return Gold;
-            const float up = float(std::min(y - 1, 4)), middle = float(std::abs(x - 5)), side = float(std::min(std::abs(x - 2), std::abs(x - 8)));
-            if (y == 5) return middle <= 2 - 0.45f * up ? Gold : None;
-            if (middle <= 2 - 0.45f * up) return y == 4 ? Gold : Green;
-            return side <= 2 - 0.5f * up ? Green : None;
-        });
-    });
-}
-
-// --- What shines and falls ---
-
-Sprite* GardenSprites::Star() {
-    static Ref<Sprite> kept;
-    return Kept(kept, [] {
-        return Painted(9, 9, [](int x, int y) {
-            const int dx = std::abs(x - 4), dy = std::abs(y - 4);
-            if (dx == 0 && dy == 0) return Full;
-            if (dx == 0 || dy == 0) return Color32(0xFF, 0xFA, 0xD2, dx + dy < 3 ? 255 : 170);
-            return dx == 1 && dy == 1 ? Color32(0xFF, 0xF0, 0xB4, 150) : None;
-        });
+Sprite* GardenSprites::Leaves(int stage) {
+    static std::array<Ref<Sprite>, 3> kept;
+    stage = Clamp(stage, 0, 2);
+    return Kept(kept[std::size_t(stage)], [&] {
+        if (stage == 0) return Grown(PaintRows({".kk.....kk.", "kwlk...kwlk", "kgllkkkllgk", ".kggdgdggk.", "..kkkgkkk.."}, Greens));
+        if (stage == 1) return Grown(PaintRows({".kkk.....kkk.", "kwllk...kwllk", "kgllgk.kllggk", ".kggggkggggk.", "..kddggggdk..", "...kkkgkkk..."}, Greens));
+        return Grown(PaintRows({"..kkk.....kkk..", ".kwllk...kwllk.", "kwllgk...kgllwk", "kgllggk.kggllgk", ".kgggggkgggggk.", "..kkddggggddkk.", "....kkkgkkkk..."}, Greens));
     });
 }
 Sprite* GardenSprites::Drop() {
     static Ref<Sprite> kept;
-    return Kept(kept, [] {
-        return Painted(5, 7, [](int x, int y) {
-            const bool round = Ellipse(float(x) - 2, float(y) - 2, 2.2f, 2.2f) <= 1, point = y >= 4 && float(std::abs(x - 2)) <= float(6 - y) * 0.6f + 0.1f;
-            return round || point ? Full : None;
-        });
-    });
+    return Kept(kept, [] { return Grown(PaintRows({".w", "ww", "ww"}, {{'w', Full}})); });
 }
+
+// --- What shines ---
+
 Sprite* GardenSprites::Gleam(int size) {
     static std::array<Ref<Sprite>, 8> kept;
     size = std::min(size | 1, 7);

@@ -19,12 +19,10 @@ struct GardenSprites {
     static Sprite* PlankTop();
     static Sprite* Mound();
     static Sprite* Hole();
-    static Sprite* Leaves();
-    static Sprite* Sprout();
     static Sprite* Seed();
-    static Sprite* Star();
-    static Sprite* Drop();
-    static Sprite* LeafCrown();
+    static Sprite* Sprout(int stage);  // three, ever larger
+    static Sprite* Leaves(int stage);
+    static Sprite* Drop();             // white
     static Sprite* Gleam(int size);  // 3, 5 or 7 pixels
 
     static Sprite* Ticket();

@@ -1,6 +1,7 @@
 // The texts around the bar of hit points.
 
 #include "game/bonus/CrepeDimension.h"
+#include "game/platform/Ease.h"
 #include "game/run/LevelController.h"
 #include "game/story/HomewardDirector.h"
 #include "game/surfaces/SurfaceRenderer.h"
@@ -20,11 +21,6 @@ constexpr float Texel = UiMotion::Texel, BossTagHeight = 27, BossTagPad = 6, Bos
 constexpr double DpsInterval = 0.15;
 
 float UpToTexel(float units) { return std::ceil(units / Texel) * Texel; }
-
-float EaseOutBack(float u) {
-    const float v = std::min(u, 1.f) - 1;
-    return 1 + 2.70158f * v * v * v + 1.70158f * v * v;
-}
 
 } // namespace
 
@@ -121,7 +117,7 @@ void LevelHpBarController::SetNameRole(TextRole role) {
 
 void LevelHpBarController::PopName(double now) {
     const float t = float(now - namePopAt) / NamePopSeconds;
-    const float scale = t < 1 && !UiMotion::Reduced() ? 0.6f + 0.4f * EaseOutBack(t) : 1;
+    const float scale = t < 1 && !UiMotion::Reduced() ? 0.6f + 0.4f * Ease::OutBack(t) : 1;
     if (nameText->GetNode().LocalScale().x != scale) nameText->GetNode().SetLocalScale(scale);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "game/effects/NumberPopup.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/Ease.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -301,8 +302,8 @@ void RightPanelController::ApplyUpgradeUnlock(bool animate) {
 // The new tab grows a little past its size.
 void RightPanelController::StepTabIntro() {
     if (introStart < 0) return;
-    const float t = Clamp01(float(Time::Real() - introStart) / std::max(0.01f, introSeconds)), back = t - 1;
-    upgradeTabImage->GetNode().SetLocalScale(t >= 1 ? 1 : 0.3f + 0.7f * (1 + 2.70158f * back * back * back + 1.70158f * back * back));
+    const float t = Clamp01(float(Time::Real() - introStart) / std::max(0.01f, introSeconds));
+    upgradeTabImage->GetNode().SetLocalScale(t >= 1 ? 1 : 0.3f + 0.7f * Ease::OutBack(t));
     if (t >= 1) introStart = -10;
 }
 

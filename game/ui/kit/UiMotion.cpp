@@ -1,6 +1,7 @@
 #include "game/ui/kit/UiMotion.h"
 
 #include "engine/canvas/TextGraphic.h"
+#include "game/platform/Ease.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/ui/kit/UiSfx.h"
@@ -203,8 +204,7 @@ void PopIn::Update() {
         if (GetNode().LocalScale().x != 1) GetNode().SetLocalScale(1.f);
         return;
     }
-    const float u = t - 1;
-    GetNode().SetLocalScale(std::max(0.f, 1 + 2.70158f * u * u * u + 1.70158f * u * u));
+    GetNode().SetLocalScale(std::max(0.f, Ease::OutBack(t)));
 }
 
 void SpringSlide::To(float targetX) {
