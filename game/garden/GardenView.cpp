@@ -239,7 +239,7 @@ void GardenView::OnHarvest(int slot) {
     const GardenFruitArt::Variants* looks = GardenFruitArt::Get(plants.FruitPicture(plant));
     const bool golden = plant.kind == FruitKind::Golden;
     HarvestFx::Picked picked{ShelfSpace::FootOf(plant), plants.FruitCentre(slot), {}, {}, LeafJuice, golden};
-    if (looks) picked.picture = plant.Revealed() ? looks->gold : looks->ripe, picked.white = looks->white, picked.juice = looks->juice;
+    if (looks) picked.picture = golden ? looks->gold : looks->ripe, picked.white = looks->white, picked.juice = looks->juice;
     if (golden) picked.juice = GoldJuice;
     if (IsSpecial(plant.kind)) picked.juice = SpecialJuice[SpecialIndex(plant.kind)];
     effects.Harvest(picked);

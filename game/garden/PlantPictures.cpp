@@ -14,7 +14,7 @@ constexpr float Texel = UiMotion::Texel;
 constexpr float SquashSeconds = 0.12f, SparkSeconds = 0.35f, PunchSeconds = 0.2f, LadderStep = 0.06f;
 constexpr double GleamSeconds = 0.5;
 constexpr Color32 SparkInk{140, 255, 115}, HoneyInk{255, 184, 51};
-constexpr Color32 UnripeTint{205, 255, 150};
+constexpr Color32 UnripeTint{205, 255, 150}, GoldenTint{255, 226, 110};  // of what still grows
 constexpr int FullTexels = 12;
 
 // 0 before it began, 1 when it is over.
@@ -144,9 +144,9 @@ void PlantPictures::DrawPlant(SheetPictures& pictures, int slot, double bobAt) {
     const Vec2 scale = pressed * (view.popping ? Vec2{view.wide.Value, view.high.Value} : Vec2{1, 1});
     if (const GardenFruitArt::Variants* looks = GardenFruitArt::Get(fruit)) {
         if (plant.Ripe()) put(plant.Revealed() ? looks->rimGold : looks->rim, up - Texel, scale);
-        if (plant.Revealed()) put(plant.Ripe() ? looks->gold : looks->goldUnripe, up, scale);
-        else if (plant.Ripe()) put(looks->ripe, up, scale);
-        else put(looks->unripe, up, scale, UnripeTint);
+        const bool golden = plant.kind == FruitKind::Golden && plant.Revealed();
+        if (plant.Ripe() || plant.kind == FruitKind::Ticket) put(golden ? looks->gold : looks->ripe, up, scale);
+        else put(golden ? looks->goldUnripe : looks->unripe, up, scale, golden ? GoldenTint : UnripeTint);
     }
 
     if (plant.Ripe() && plant.kind == FruitKind::Honey) {
