@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/canvas/TextGraphic.h"
+#include "game/Engine.h"
+#include "game/progression/RelicCatalog.h"
+
+#include <string>
+
+namespace Marrowvane {
+
+class RelicCard;
+
+// Tells what a relic that was just won does, beside its card. It opens after a short rest of the pointer, grows in whole
+// texels, and passes from card to card at once.
+class PullTip final : public Component {
+public:
+    static PullTip* Create(Node* overlay);
+
+    // What the pointer is on in this frame; `index` tells one card from another, −1 is none.
+    struct Subject {
+        int index = -1;
+        const RelicCard* card = nullptr;
+        const RelicDef* relic = nullptr;
+        std::string effect{};
+    };
+    bool Shows(int index) const { return GetNode().ActiveSelf() && shown == index && closingSince < 0; }
+    void Point(const Subject& at, double now);
+    void Hide();
+
+private:
+    void Open(const Subject& at, double now);
+    void Place(const Node& card);
+    void Grow(float share);
+    void ShowTexts(bool on);
+    void Animate(double now);
+
+    Ref<Label> title, effect;
+    int shown = -1, pending = -1;
+    double opensAt = 0, openedAt = -10, closingSince = -1;
+    bool textsShown = true;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,148 @@
+// The window as a player uses it, on a phone and on a desktop.
+
+#include "game/platform/Achievements.h"
+#include "game/platform/GameSettings.h"
+#include "game/platform/TimeDirector.h"
+#include "game/progression/RelicSystem.h"
+#include "game/relics/RelicCollectionWindow.h"
+#include "game/ui/text/Loc.h"
+#include "tests/ui/hud/GameScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+class RelicWindow : public GameScreen {
+protected:
+    void SetUp() override {
+        GameScreen::SetUp();
+        window = RelicCollectionWindow::Instance;
+        relics = RelicSystem::Instance;
+        ASSERT_TRUE(window && relics);
+    }
+    void OpenMachine(int tickets) {
+        relics->AddTickets(tickets);
+        window->OpenGacha();
+        Play(0.4);
+    }
+    static Node* Panel() { return FindFirst<RelicCollectionWindow>() ? Find("Panel") : nullptr; }
+    static Node* Find(const char* path) {
+        for (Canvas* canvas : FindAll<Canvas>())
+            if (Node* popup = canvas->GetNode().Find("RelicCollectionPopup")) return popup->Find(path);
+        return nullptr;
+    }
+    static Node* Crank() { return Find("Panel/GachaPage/GachaStage/MachineArt/HandleHit"); }
+    static bool ResultsShown() { return Find("Panel/PullOverlay") && Find("Panel/PullOverlay")->Active(); }
+    static std::string ChipText() { return TextOf(Find("Panel/GachaPage/TicketChip/Body"), "Text"); }
+
+    Ref<RelicCollectionWindow> window;
+    Ref<RelicSystem> relics;
+};
+
+TEST_P(RelicWindow, HoldsTheGameWhileItIsOpen) {
+    EXPECT_FALSE(RelicCollectionWindow::IsOpen());
+    window->Open(-1);
+    window->Open(-1);
+    EXPECT_TRUE(RelicCollectionWindow::IsOpen());
+    EXPECT_TRUE(TimeDirector::IsPaused());
+    Play(0.4);
+    const Rect panel = Panel()->WorldRect();
+    EXPECT_TRUE(panel.Left() >= 0 && panel.Bottom() >= 0 && panel.Right() <= float(Screen::Width()) && panel.Top() <= float(Screen::Height()));
+    Click(Panel());
+    EXPECT_TRUE(RelicCollectionWindow::IsOpen()) << "a press on the window itself";
+    Input::Feed::MoveMouse({panel.Left() / 2, panel.Centre().y});
+    for (bool down : {true, false}) Input::Feed::Button(0, down), Play(0.05);
+    EXPECT_FALSE(RelicCollectionWindow::IsOpen()) << "a press beside it";
+    EXPECT_FALSE(TimeDirector::IsPaused());
+
+    window->Open(-1);
+    DestroyNow(&window->GetNode());
+    EXPECT_FALSE(TimeDirector::IsPaused());
+    EXPECT_FALSE(RelicCollectionWindow::IsOpen());
+}
+
+TEST_P(RelicWindow, ShowsWhatIsKnownOfARelic) {
+    relics->Grant("foil_wrapper", -1);
+    relics->Grant("foil_wrapper", -1);
+    window->Open(-1);
+    Play(0.4);
+    Node* page = Find("Panel/CollectionPage");
+    const std::string title = TextOf(page, "Detail/Text");
+    EXPECT_EQ(title, Loc::T("relic.summary.title"));
+    EXPECT_FALSE(relics->SeenTip("relic_foil_wrapper"));
+
+    Click(page->Find("Card_foil_wrapper"));
+    EXPECT_EQ(TextOf(page, "Detail/Text"), relics->Get("foil_wrapper")->Name());
+    EXPECT_TRUE(relics->SeenTip("relic_foil_wrapper")) << "now it isn't new any more";
+    Click(page->Find("Card_eternal_pot"));
+    EXPECT_EQ(TextOf(page, "Detail/Text"), "???");
+    EXPECT_FALSE(relics->SeenTip("relic_eternal_pot"));
+    Click(page->Find("Card_eternal_pot"));
+    EXPECT_EQ(TextOf(page, "Detail/Text"), title) << "once more lets go of it";
+}
+
+TEST_P(RelicWindow, TheCrankSpendsAllTicketsAndShowsWhatCame) {
+    OpenMachine(5);
+    EXPECT_EQ(ChipText(), "5");
+    Click(Crank());
+    EXPECT_EQ(relics->Tickets(), 0);
+    EXPECT_EQ(relics->TotalOwned(), 5) << "won before anything is shown";
+    EXPECT_FALSE(ResultsShown());
+    window->SelectTab(false);
+    EXPECT_TRUE(Find("Panel/GachaPage")->Active()) << "not now";
+    Play(4.5);
+    EXPECT_TRUE(ResultsShown());
+    int cards = 0;
+    for (Node* node : Find("Panel/PullOverlay")->Children()) cards += node->name.starts_with("PullCard") && node->Active();
+    EXPECT_EQ(cards, 5);
+    Play(1);
+    Click(Find("Panel/PullOverlay/Ground"));
+    EXPECT_FALSE(ResultsShown());
+    window->SelectTab(false);
+    EXPECT_FALSE(Find("Panel/GachaPage")->Active());
+}
+
+TEST_P(RelicWindow, APressSkipsAndALateOneDoesNotClose) {
+    OpenMachine(40);
+    Click(Crank());
+    Click(Find("Panel/PullSequenceSkip"));
+    EXPECT_TRUE(ResultsShown());
+    Click(Find("Panel/PullOverlay/Ground"));
+    EXPECT_TRUE(ResultsShown()) << "it meant to skip";
+    Play(1.1);
+    Click(Find("Panel/PullOverlay/Ground"));
+    EXPECT_FALSE(ResultsShown());
+}
+
+TEST_P(RelicWindow, ClosingCutsThePullShortWithoutLoss) {
+    OpenMachine(70);
+    Click(Crank());
+    Play(1.5);
+    window->Close();
+    Play(0.2);
+    EXPECT_EQ(relics->TotalOwned(), 70);
+    OpenMachine(1);
+    EXPECT_FALSE(ResultsShown());
+    Click(Crank());
+    EXPECT_EQ(relics->TotalOwned(), 71);
+}
+
+TEST_P(RelicWindow, WithoutTicketsTheCrankRefuses) {
+    OpenMachine(0);
+    const int before = Achievements::Get(Achievements::Counter::EmptyPulls);
+    Click(Crank());
+    EXPECT_EQ(Achievements::Get(Achievements::Counter::EmptyPulls), before + 1);
+    EXPECT_EQ(relics->TotalDraws(), 0);
+}
+
+TEST_P(RelicWindow, WithoutMotionTheResultsAreThereAtOnce) {
+    GameSettings::SetMotion(2);
+    OpenMachine(3);
+    Click(Crank());
+    EXPECT_TRUE(ResultsShown());
+    GameSettings::SetMotion(0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Forms, RelicWindow, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
+
+} // namespace
+} // namespace Marrowvane
