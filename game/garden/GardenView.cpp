@@ -201,10 +201,10 @@ void GardenView::UpdateAutoSwitch() {
     PurchaseRow::PaintAutoToggle(autoImage, autoText, garden->AutoHarvestEnabled);
 }
 
-// Beside the bed's upper right corner, over the field.
+// Right of the bed and above it, where no tip is.
 void GardenView::UpdateTally() {
     if (!tally) tally = Node::Create("GardenTally", &GetNode())->Add<GardenTally>();
-    tally->SetAnchor(space.ToScreen(ShelfSpace::Bed + Vec2{33, -9}));
+    tally->SetAnchor(space.ToScreen(ShelfSpace::Bed + Vec2{33, 84}));
     tally->SetHandInBed(hand.InBed());
 }
 
