@@ -2,6 +2,7 @@
 
 #include "game/effects/art/GardenSprites.h"
 #include "game/progression/RelicSystem.h"
+#include "game/relics/GachaMachineDisplay.h"
 #include "game/relics/RelicCollectionWindow.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
@@ -38,6 +39,7 @@ void ShelfMachine::Build(Node* shelf) {
     artBox->SetAnchoredPosition({0, Height - size.y});
     art = UiKit::MakeImage(artBox, "Art", machine, Color::White());
     art->GetNode().Stretch();
+    display = GachaMachineDisplay::Attach(art, false);
 
     chip = UiKit::MakePlate(root, "TicketChip", PixelSprites::PlateFlat(), ChipInk);
     chip->GetNode().SetAnchor({0.5f, 0});
@@ -59,8 +61,13 @@ void ShelfMachine::Show(bool shown, bool pop) {
     shownTickets = -1;
 }
 
-void ShelfMachine::OpenGacha() {
+void ShelfMachine::Jostle() {
     Punch();
+    if (display) display->Jostle(1);
+}
+
+void ShelfMachine::OpenGacha() {
+    Jostle();
     if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->OpenGacha();
 }
 
@@ -100,6 +107,7 @@ void ShelfMachine::LegendTicketArrived(int carried) {
 void ShelfMachine::LegendTicketsDone() {
     held = 0;
     wobble = 2, countPop = 1.6f;
+    if (display) display->Jostle(1);
 }
 
 // One wobble for each arrival, from flat to high.

@@ -6,6 +6,8 @@
 
 namespace Marrowvane {
 
+class GachaMachineDisplay;
+
 // The ticket machine below the garden, with a chip that counts the tickets. A click opens it.
 class ShelfMachine {
 public:
@@ -14,7 +16,8 @@ public:
     void Build(Node* shelf);
     void Show(bool shown, bool pop = false);
     void Update();
-    void Punch() { punchAt = Time::Real(); }
+    void Punch() { punchAt = Time::Real(); }  // a ticket fell in
+    void Jostle();
     Vec2 ArtOnScreen() const;  // its middle
     Node* Root() const { return root; }
 
@@ -36,6 +39,7 @@ private:
     Ref<Node> root, artBox;
     Ref<Image> art, ticketIcon, chip;
     Ref<Label> ticketText;
+    Ref<GachaMachineDisplay> display;
     int shownTickets = -1, held = 0;
     double punchAt = -10;
     float wobble = 0, countPop = 0;  // run down to 0
