@@ -51,7 +51,6 @@ private:
     void RefreshCaption();
     void RefreshMute();
 
-    Canvas* SettingsHost();
     std::function<void()> HidePanel();  // answers what shows it again
 
     // The back key.
@@ -60,7 +59,9 @@ private:
     void GoBack(const BackKeys& keys);
 
     static inline bool overStage = false;
-    Ref<Canvas> canvas, stageCanvas;
+    // The menu and the windows that it opens lie above the jam tree, or above the void.
+    static constexpr int AboveGame = 30, AboveStage = 63;
+    Ref<Canvas> canvas, menuCanvas;
     Ref<Node> popup, panel, pauseButton;
     Ref<Label> caption;
     Ref<Node> calm, risky;  // the phone's two columns
