@@ -13,6 +13,7 @@
 #include "game/garden/Garden.h"
 #include "game/garden/GardenFieldFx.h"
 #include "game/garden/GardenView.h"
+#include "game/relics/RelicCeremony.h"
 #include "game/relics/RelicCollectionWindow.h"
 #include "game/effects/TableAmbience.h"
 #include "game/ascension/ceremony/UnlockCeremony.h"
@@ -42,7 +43,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<Garden>(),
         EffectsBootstrap::Of<GardenView>(),
         EffectsBootstrap::Of<GardenFieldFx>(),
-        // EffectsBootstrap::Of<RelicCeremony>(),
+        EffectsBootstrap::Of<RelicCeremony>(),
         EffectsBootstrap::Of<RelicCollectionWindow>(),
         EffectsBootstrap::Of<TableAmbience>(),
         EffectsBootstrap::Of<UnlockCeremony>(),
