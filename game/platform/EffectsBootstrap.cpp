@@ -18,6 +18,7 @@
 #include "game/effects/TableAmbience.h"
 #include "game/ascension/ceremony/UnlockCeremony.h"
 #include "game/effects/BossZoomFx.h"
+#include "game/bonus/FlipSword.h"
 #include "game/progression/BoonSystem.h"
 #include "game/effects/LevelMilestoneFx.h"
 #include "game/ui/hud/DepthDrawer.h"
@@ -48,7 +49,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<TableAmbience>(),
         EffectsBootstrap::Of<UnlockCeremony>(),
         EffectsBootstrap::Of<BossZoomFx>(),
-        // EffectsBootstrap::Of<FlipSword>(),
+        EffectsBootstrap::Of<FlipSword>(),
         // EffectsBootstrap::Of<CrepeDimension>(),
         // EffectsBootstrap::Of<CrepeSlam>(),
         EffectsBootstrap::Of<BoonSystem>(),
