@@ -52,6 +52,7 @@ void RelicCollectionWindow::Build() {
         return;
     }
     root = &UiKit::MakeDim(&canvas->GetNode(), "RelicCollectionPopup", 0.8f, [this] { Close(); })->GetNode();
+    UiKit::RaiseWindow(*root);
     group = root->Add<CanvasGroup>();
     auto* layer = root->Add<Canvas>();
     layer->overrideOrder = true;

@@ -70,15 +70,16 @@ void SettingsOverlay::OpenOverVoid() {
 }
 
 void SettingsOverlay::OpenOverStage() {
+    constexpr int aboveStage = 63;
     if (!popup || IsOpen()) return;
     overStage = true;
-    menuCanvas->order = AboveStage;
+    menuCanvas->order = aboveStage;
     Open();
 }
 
 void SettingsOverlay::LeaveStage() {
     overStage = false;
-    menuCanvas->order = AboveGame;
+    menuCanvas->order = UiKit::WindowOrder;
 }
 
 // --- What the rows do ---

@@ -59,9 +59,7 @@ private:
     void GoBack(const BackKeys& keys);
 
     static inline bool overStage = false;
-    // The menu and the windows that it opens lie above the jam tree, or above the void.
-    static constexpr int AboveGame = 30, AboveStage = 63;
-    Ref<Canvas> canvas, menuCanvas;
+    Ref<Canvas> canvas, menuCanvas;  // the game's; the menu's own, on which its windows lie too
     Ref<Node> popup, panel, pauseButton;
     Ref<Label> caption;
     Ref<Node> calm, risky;  // the phone's two columns
