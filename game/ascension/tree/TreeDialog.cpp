@@ -177,13 +177,9 @@ void TreeDialog::ShowDialog(const SkillTreeNodeView& view) {
 }
 
 void TreeDialog::ShowGlossary(const std::string& name, const std::string& effect, const std::string& description) {
-    std::vector<const Glossary::Entry*> hits;
-    for (const std::string* text : {&name, &effect, &description}) Glossary::Collect(*text, hits);
-    std::string terms;
-    for (const Glossary::Entry* hit : hits)
-        terms += fmt::format("{}<color=#{}>{}</color>  {}", terms.empty() ? "" : "\n", Glossary::ColorHex, hit->term, hit->desc);
+    const std::string terms = Glossary::Explain({name, effect, description});
     glossaryText->SetText(terms);
-    glossaryPanel->SetActive(!hits.empty());
+    glossaryPanel->SetActive(!terms.empty());
 }
 
 // Cost and status share the last line; the one that needs more keeps the rest of it.

@@ -16,7 +16,6 @@ namespace {
 constexpr float Gap = 6, ScreenMargin = 6, Texel = UiMotion::Texel;
 constexpr Padding PlatePadding{18, 18, 12, 12};
 constexpr Color DialogBody{0.1f, 0.145f, 0.16f}, TitleInk{1, 1, 1}, BodyInk{0.84f, 0.81f, 0.74f};
-constexpr double Dwell = 0.12, RevealSeconds = 0.08, TextDelay = 0.06, CloseSeconds = 0.05;
 } // namespace
 
 void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge) {
@@ -29,12 +28,12 @@ void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title
 void HudTip::Hide(Object* owner) {
     if (!Instance || !owner) return;
     if (Instance->pending.owner.Get() == owner) Instance->pending = {};
-    if (Instance->shown.owner.Get() == owner) Instance->BeginClose();
+    if (Instance->shown.owner.Get() == owner) Instance->Fold();
 }
 
 bool HudTip::IsShowing(Object* owner) {
     if (!Instance || !owner) return false;
-    return Instance->pending.owner.Get() == owner || (Instance->shown.owner.Get() == owner && Instance->Open() && Instance->closeStart < 0);
+    return Instance->pending.owner.Get() == owner || (Instance->shown.owner.Get() == owner && Instance->plate.Open() && !Instance->plate.Closing());
 }
 
 void HudTip::Created() {
@@ -45,9 +44,8 @@ void HudTip::Created() {
     GetNode().MakeRect();
     canvas = UiKit::MakeOverlayCanvas(&GetNode(), SortingOrder, false);
 
-    Image* plate = UiKit::MakeImage(&GetNode(), "Plate", PixelSprites::PlateFlat(), DialogBody);
-    plate->SetType(Image::Type::Sliced);
-    panel = &plate->GetNode();
+    panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), DialogBody)->GetNode();
+    plate.Use(panel);
     panel->SetAnchor({0, 0});
     panel->SetPivot({0, 0.5f});
     auto* layout = panel->Add<LinearLayout>();
@@ -72,8 +70,6 @@ void HudTip::Created() {
     UiFonts::Prewarm(warm, Scale(), std::array{UiFonts::Read(TextRole::Heading), UiFonts::Read(TextRole::Small)});
 }
 
-bool HudTip::Open() const { return panel && panel->ActiveSelf(); }
-
 float HudTip::Scale() const {
     const Canvas* of = mainCanvas ? mainCanvas.Get() : canvas.Get();
     const float scale = of ? of->ScaleFactor() : 1;
@@ -81,8 +77,8 @@ float HudTip::Scale() const {
 }
 
 void HudTip::ShowNow(Request request) {
-    if (Open()) {
-        if (shown.owner.Same(request.owner) && closeStart < 0) {
+    if (plate.Open()) {
+        if (shown.owner.Same(request.owner) && !plate.Closing()) {
             pending = {};
             shown = request;
             if (SetLines(request)) {
@@ -94,35 +90,23 @@ void HudTip::ShowNow(Request request) {
         return Reveal(request);
     }
     if (UiMotion::Off()) return Reveal(request);
-    if (!pending.owner.Same(request.owner)) showAt = Time::Real() + Dwell;
+    if (!pending.owner.Same(request.owner)) showAt = Time::Real() + UnfoldingPlate::Dwell;
     pending = std::move(request);
 }
 
 void HudTip::Reveal(const Request& request) {
     if (!request.anchor) return;
-    const bool wasOpen = Open();
     shown = request;
     pending = {};
-    closeStart = -1;
     SetLines(shown);
-    panel->SetActive(true);
-    SetHeight(1);
+    plate.Unfold();
     Layout::Now(panel);
     Place();
-    revealStart = wasOpen ? -10 : Time::Real();
-    ShowText(wasOpen || UiMotion::Off());
-    UpdateMotion();
-}
-
-bool HudTip::SetLine(Label& line, std::string_view text) {
-    const bool changed = line.GetNode().ActiveSelf() == text.empty() || line.GetText() != text;
-    line.GetNode().SetActive(!text.empty());
-    if (!text.empty()) line.SetText(text);
-    return changed;
+    plate.Step();
 }
 
 bool HudTip::SetLines(const Request& request) {
-    const bool title = SetLine(*titleText, request.title), body = SetLine(*bodyText, request.body);
+    const bool title = UiKit::SetLine(titleText, request.title), body = UiKit::SetLine(bodyText, request.body);
     return title || body;
 }
 
@@ -132,50 +116,20 @@ void HudTip::Update() {
         if (covered || !pending.owner) pending = {};
         else if (Time::Real() >= showAt) Reveal(Request(pending));
     }
-    if (!Open()) return;
+    if (!plate.Open()) return;
     if (covered || !shown.anchor || !shown.anchor->Active()) return HideNow();
-    UpdateMotion();
-    if (Open() && placedFor != Screen::Size()) Place();
+    if (!plate.Step()) return HideNow();
+    if (placedFor != Screen::Size()) Place();
 }
 
-void HudTip::UpdateMotion() {
-    if (closeStart >= 0) {
-        const double t = (Time::Real() - closeStart) / CloseSeconds;
-        if (t >= 1) HideNow();
-        else SetHeight(float(1 - 0.5 * t));
-        return;
-    }
-    const double since = Time::Real() - revealStart;
-    SetHeight(since >= RevealSeconds || UiMotion::Off() ? 1 : float(0.5 + 0.5 * since / RevealSeconds));
-    if (since >= TextDelay) ShowText(true);
-}
-
-// The plate grows and shrinks in whole texels.
-void HudTip::SetHeight(float factor) {
-    const float h = std::max(panel->Size().y, Texel);
-    panel->SetLocalScale({1, factor >= 1 ? 1 : std::max(Texel, std::floor(h * factor / Texel) * Texel) / h});
-}
-
-void HudTip::ShowText(bool show) {
-    if (show == textShown) return;
-    textShown = show;
-    for (Label* line : {titleText.Get(), bodyText.Get()}) line->SetRenderAlpha(show ? 1 : 0);
-}
-
-void HudTip::BeginClose() {
-    if (!Open()) {
-        shown = {};
-        return;
-    }
-    if (UiMotion::Off()) return HideNow();
-    if (closeStart < 0) closeStart = Time::Real();
-    ShowText(false);
+void HudTip::Fold() {
+    if (!plate.Open()) shown = {};
+    plate.Fold();
 }
 
 void HudTip::HideNow() {
     shown = pending = {};
-    closeStart = -1;
-    if (panel) panel->SetActive(false);
+    plate.Hide();
 }
 
 void HudTip::FitWidth(float room) {

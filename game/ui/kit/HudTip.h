@@ -2,6 +2,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/TextGraphic.h"
 #include "game/Engine.h"
+#include "game/ui/kit/UnfoldingPlate.h"
 
 namespace Marrowvane {
 
@@ -30,24 +31,19 @@ private:
     };
     void ShowNow(Request request);
     void Reveal(const Request& request);
-    bool SetLine(Label& line, std::string_view text);
     bool SetLines(const Request& request);
-    void UpdateMotion();
-    void SetHeight(float factor);
-    void ShowText(bool shown);
-    void BeginClose();
+    void Fold();
     void HideNow();
     void Place();
     void FitWidth(float room);
     float Scale() const;
-    bool Open() const;
 
     Ref<Canvas> mainCanvas, canvas;
     Ref<Node> panel;
+    UnfoldingPlate plate;
     Ref<Label> titleText, bodyText;
     Request shown, pending;
-    double showAt = 0, revealStart = -10, closeStart = -1;
-    bool textShown = true;
+    double showAt = 0;
     Vec2 placedFor;  // the screen's size
 };
 

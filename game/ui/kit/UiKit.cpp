@@ -31,13 +31,6 @@ Canvas* UiKit::FindMainCanvas() {
     return lowest;
 }
 
-Canvas* UiKit::RaiseWindow(Node& window) {
-    auto* canvas = window.GetOrAdd<Canvas>();
-    canvas->overrideOrder = true;
-    canvas->order = WindowOrder;
-    return canvas;
-}
-
 Image* UiKit::MakeImage(Node* parent, std::string name, Sprite* sprite, Color color) {
     auto* image = Node::CreateRect(std::move(name), parent)->Add<Image>();
     image->SetSprite(sprite);
@@ -93,6 +86,17 @@ void UiKit::FitLine(Label* label, float width, std::initializer_list<TextRole> s
     if (label->PreferredWidth() <= width) return;
     label->SetWrap(true);
     setHeight(-1);
+}
+
+bool UiKit::SetLine(Label* line, std::string_view text) {
+    const bool changed = line->GetNode().ActiveSelf() == text.empty() || line->GetText() != text;
+    line->GetNode().SetActive(!text.empty());
+    if (!text.empty()) line->SetText(text);
+    return changed;
+}
+
+void UiKit::Ellipsize(Label* label, float width) {
+    if (label->PreferredWidth() > width) CutLine(label, std::string(label->GetText()), width, "…");
 }
 
 void UiKit::CutLine(Label* label, std::string_view text, float width, std::string_view end) {

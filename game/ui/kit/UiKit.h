@@ -24,9 +24,6 @@ struct UiKit {
     // Follows the main canvas' scaling, and on phones the whole scale.
     static Canvas* MakeOverlayCanvas(Node* host, int sortingOrder, bool raycast);
     static Canvas* FindMainCanvas();
-    // Gives a window of the main canvas an order of its own, above the jam tree.
-    static constexpr int WindowOrder = 30;
-    static Canvas* RaiseWindow(Node& window);
 
     static void Stretch(Node* node) { node->Stretch(); }
     static Image* MakeImage(Node* parent, std::string name, Sprite* sprite, Color color);
@@ -39,6 +36,10 @@ struct UiKit {
     static void FitLine(Label* label, float width, std::initializer_list<TextRole> steps);
     // The longest beginning of a text that fits together with its end, such as "…".
     static void CutLine(Label* label, std::string_view text, float width, std::string_view end);
+    // Hides a line without a text. Whether anything changed.
+    static bool SetLine(Label* line, std::string_view text);
+    // The same of a line that is too long, with "…".
+    static void Ellipsize(Label* label, float width);
     static Button* MakeButton(Node* parent, std::string_view label, std::function<void()> onClick, ButtonKind kind, TextRole role = TextRole::Heading);
     static void PaintButton(Image* image, ButtonKind kind);
     static Color LabelInk(ButtonKind kind) { return kind == ButtonKind::Danger ? DangerLabel : LabelOnSkin; }

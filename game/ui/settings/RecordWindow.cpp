@@ -157,7 +157,7 @@ void RecordWindow::FillChain() {
     chainHeading->SetText(Loc::T("record.chain") + (selected ? " · " + selected->Name() : ""));
     UiFonts::Apply(chainHeading, TextRole::Body);
     if (chainHeading->PreferredWidth() > ColumnWidth()) UiFonts::Apply(chainHeading, TextRole::Small);
-    if (chainHeading->PreferredWidth() > ColumnWidth()) UiKit::CutLine(chainHeading, chainHeading->GetText(), ColumnWidth(), "…");
+    UiKit::Ellipsize(chainHeading, ColumnWidth());
 
     std::size_t used = 0;
     const auto show = [&](std::string_view name, const std::string& value) {
@@ -224,7 +224,7 @@ void RecordWindow::FitNames(std::vector<BarRow>& rows) {
         row.name->GetNode().SetSizeDelta({room, 0});
         row.track->SetOffsetMin({slot + pad, row.track->OffsetMin().y});
         if (row.name->PreferredWidth() > room) UiFonts::Apply(row.name, UiFonts::Fine());
-        if (row.name->PreferredWidth() > room) UiKit::CutLine(row.name, row.name->GetText(), room, "…");
+        UiKit::Ellipsize(row.name, room);
     }
 }
 

@@ -45,6 +45,7 @@ void SettingsOverlay::Destroyed() {
 
 void SettingsOverlay::Open() {
     if (!popup || IsOpen()) return;
+    popup->MoveToFront();
     popup->SetActive(true);
     if (AudioPool::Instance) AudioPool::Instance->PlayWindowOpen();
     TimeDirector::Pause(this);
@@ -73,13 +74,17 @@ void SettingsOverlay::OpenOverStage() {
     constexpr int aboveStage = 63;
     if (!popup || IsOpen()) return;
     overStage = true;
-    menuCanvas->order = aboveStage;
     Open();
+    if (!stageCanvas) stageCanvas = popup->Add<Canvas>();
+    stageCanvas->overrideOrder = true;
+    stageCanvas->order = aboveStage;
 }
 
 void SettingsOverlay::LeaveStage() {
     overStage = false;
-    menuCanvas->order = UiKit::WindowOrder;
+    if (!stageCanvas) return;
+    stageCanvas->overrideOrder = false;
+    stageCanvas->order = canvas ? canvas->order : 0;
 }
 
 // --- What the rows do ---
@@ -92,13 +97,21 @@ std::function<void()> SettingsOverlay::HidePanel() {
     };
 }
 
-void SettingsOverlay::OpenSettings() { SettingsWindow::Open(menuCanvas, HidePanel()); }
+void SettingsOverlay::OpenSettings() { SettingsWindow::Open(SettingsHost(), HidePanel()); }
 void SettingsOverlay::OpenCodex() {
     Close();
     if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Open(-1);
 }
 
-void SettingsOverlay::OpenRecord() { RecordWindow::Open(menuCanvas, HidePanel()); }
+void SettingsOverlay::OpenRecord() { RecordWindow::Open(canvas, HidePanel()); }
+
+// One settings window serves both places: the main canvas, and the menu's own above the void.
+Canvas* SettingsOverlay::SettingsHost() {
+    Canvas* host = overStage ? stageCanvas : canvas;
+    if (auto* window = canvas->GetNode().InChildren<SettingsWindow>(true); window && window->GetNode().Parent() != &host->GetNode())
+        window->GetNode().SetParent(&host->GetNode());
+    return host;
+}
 
 void SettingsOverlay::GiveUpDoor() {
     const auto* door = TranscendSystem::ActiveDoor();

@@ -163,6 +163,14 @@ int Glossary::Collect(std::string_view text, std::vector<const Entry*>& into) {
     return int(into.size() - before);
 }
 
+std::string Glossary::Explain(std::initializer_list<std::string_view> texts) {
+    std::vector<const Entry*> hits;
+    for (std::string_view text : texts) Collect(text, hits);
+    std::string lines;
+    for (const Entry* hit : hits) lines += fmt::format("{}<color=#{}>{}</color>  {}", lines.empty() ? "" : "\n", ColorHex, hit->term, hit->desc);
+    return lines;
+}
+
 std::vector<std::string> Glossary::AllText() {
     Load();
     std::vector<std::string> texts;

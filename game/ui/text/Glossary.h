@@ -2,6 +2,7 @@
 
 #include "game/Engine.h"
 
+#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,6 +23,8 @@ struct Glossary {
     static std::string Mark(std::string_view text);
     // Appends what the text mentions and the list doesn't hold yet; answers how many.
     static int Collect(std::string_view text, std::vector<const Entry*>& into);
+    // A line for each term that these texts mention.
+    static std::string Explain(std::initializer_list<std::string_view> texts);
     static std::vector<std::string> AllText();  // to make the glyphs ahead
 
     static void ResetStatics();
