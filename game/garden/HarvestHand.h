@@ -54,7 +54,6 @@ private:
         const PlantPictures& plants;
         float radius;
     };
-    void Leave();
     static float Radius();
     void UpdatePointer(const Reach& reach, GardenToast& toast);
     void UpdateFingers(const Reach& reach, GardenToast& toast);

@@ -13,13 +13,13 @@
 #include "game/garden/Garden.h"
 #include "game/garden/GardenFieldFx.h"
 #include "game/garden/GardenView.h"
-#include "game/relics/RelicCeremony.h"
 #include "game/relics/RelicCollectionWindow.h"
 #include "game/effects/TableAmbience.h"
 #include "game/ascension/ceremony/UnlockCeremony.h"
 #include "game/effects/BossZoomFx.h"
-#include "game/bonus/FlipSword.h"
 #include "game/progression/BoonSystem.h"
+#include "game/boons/BoonCardOverlay.h"
+#include "game/boons/BoonTray.h"
 #include "game/effects/LevelMilestoneFx.h"
 #include "game/ui/hud/DepthDrawer.h"
 #include "game/ui/settings/SettingsOverlay.h"
@@ -44,18 +44,18 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<Garden>(),
         EffectsBootstrap::Of<GardenView>(),
         EffectsBootstrap::Of<GardenFieldFx>(),
-        EffectsBootstrap::Of<RelicCeremony>(),
+        // EffectsBootstrap::Of<RelicCeremony>(),
         EffectsBootstrap::Of<RelicCollectionWindow>(),
         EffectsBootstrap::Of<TableAmbience>(),
         EffectsBootstrap::Of<UnlockCeremony>(),
         EffectsBootstrap::Of<BossZoomFx>(),
-        EffectsBootstrap::Of<FlipSword>(),
+        // EffectsBootstrap::Of<FlipSword>(),
         // EffectsBootstrap::Of<CrepeDimension>(),
         // EffectsBootstrap::Of<CrepeSlam>(),
         EffectsBootstrap::Of<BoonSystem>(),
-        // EffectsBootstrap::Of<BoonCardOverlay>(),
+        EffectsBootstrap::Of<BoonCardOverlay>(),
         // EffectsBootstrap::Of<LegendBoonFx>(),
-        // EffectsBootstrap::Of<BoonTray>(),
+        EffectsBootstrap::Of<BoonTray>(),
         EffectsBootstrap::Of<LevelMilestoneFx>(),
         EffectsBootstrap::Of<DepthDrawer>(),
         // EffectsBootstrap::Of<AscensionCeremony>(),

@@ -22,6 +22,7 @@ struct BoonOffer {
     std::vector<char> taken;            // by card
     int picksLeft = 1;
     int Untaken() const { return int(std::count(taken.begin(), taken.end(), 0)); }
+    const BoonDef* At(int place) const { return place < int(cards.size()) && !taken[std::size_t(place)] ? cards[std::size_t(place)] : nullptr; }
 };
 
 // The boons of a run. Bosses that fall pay picks; a pick is dealt as up to three cards, and a taken card changes the run until
@@ -77,6 +78,7 @@ public:
     bool AppendLive(const BoonDef* def, std::string& text) const;  // what all cards of a boon do now, in lines; false when none is owned
     static std::string RarityName(BoonRarity rarity);
     static int RarityTier(BoonRarity rarity);  // as a rarity of relics, for colours and sounds
+    static Color RarityColor(BoonRarity rarity);
     static Sprite* Icon(const BoonDef* def);
     static bool TryCorner(const BoonDef* def, Sprite*& sprite);
 

@@ -4,6 +4,7 @@
 #include "game/bonus/FlipSword.h"
 #include "game/bonus/HotTime.h"
 #include "game/progression/BoonSystem.h"
+#include "game/progression/RelicSystem.h"
 #include "game/run/CutleryTable.h"
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/NumberFormat.h"
@@ -48,6 +49,7 @@ std::string BoonSystem::RarityName(BoonRarity rarity) {
     return Loc::T(rarity == BoonRarity::Legendary ? "boon.rarity.legendary" : rarity == BoonRarity::Rare ? "boon.rarity.rare" : "boon.rarity.common");
 }
 int BoonSystem::RarityTier(BoonRarity rarity) { return rarity == BoonRarity::Legendary ? 3 : rarity == BoonRarity::Rare ? 1 : 0; }
+Color BoonSystem::RarityColor(BoonRarity rarity) { return RelicSystem::RarityColor(RelicRarity(RarityTier(rarity))); }
 
 Sprite* BoonSystem::Icon(const BoonDef* def) { return TreeNodeIcons::Get(def ? def->glyph : TreeNodeIcons::Glyph::Star); }
 bool BoonSystem::TryCorner(const BoonDef* def, Sprite*& sprite) {

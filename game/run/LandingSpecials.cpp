@@ -84,7 +84,7 @@ void LandingSpecials::ClearNow() {
     bolts.Clear();
     zones.Clear();
     fizz.Clear();
-    GardenEffectChip::ClearAll();
+    if (GardenEffectChip::Instance) GardenEffectChip::Instance->ClearAll();
 }
 
 void LandingSpecials::SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) {

@@ -6,7 +6,6 @@
 #include "game/surfaces/TexelPass.h"
 #include "game/surfaces/WipeLaws.h"
 
-#include <array>
 #include <vector>
 
 namespace Engine {
@@ -126,8 +125,7 @@ private:
     void SetPixelCell(Material* target, const Texture* rind);
     void SetTileWorld(Material* target);
     Routine PrewarmFruits();
-    Routine PreparePrograms();
-    std::array<int, 2> StylesAhead() const;
+    std::vector<int> StylesAhead() const;
 
     void StartWipe(Vec2 origin, float delay, Mode mode);
     void EndWipe(bool chainOn);

@@ -1,0 +1,154 @@
+#include "game/boons/BoonListPopup.h"
+#include "game/boons/BoonTip.h"
+#include "game/run/AscensionSystem.h"
+#include "game/ui/settings/SettingsOverlay.h"
+#include "tests/boons/BoonScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+class Offer : public BoonScreen {};
+INSTANTIATE_TEST_SUITE_P(, Offer, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
+
+TEST_P(Offer, ACardIsDealtPickedAndLandsInTheTray) {
+    Deal(2);
+    Play(0.9);
+    EXPECT_FALSE(BoonCardOverlay::Showing()) << "the boss falls in peace";
+    Play(0.7);
+    ASSERT_TRUE(BoonCardOverlay::Showing());
+    const std::string id = Row().Card(1).Def()->id;
+    Click(&Row().Card(1).GetNode());
+    EXPECT_EQ(Boons().Stacks(id), 1);
+    EXPECT_EQ(Tray().ShownCount(id), 0) << "its picture is on the way";
+    EXPECT_FALSE(BoonCardOverlay::Showing());
+    Play(0.6);
+    EXPECT_EQ(Tray().ShownCount(id), 1);
+    EXPECT_TRUE(BoonCardOverlay::Showing()) << "the next one follows";
+}
+
+TEST_P(Offer, AWindowHoldsEverythingBack) {
+    Deal(1);
+    SettingsOverlay::Instance->Open();
+    Play(3);
+    EXPECT_FALSE(BoonCardOverlay::Showing());
+    SettingsOverlay::Instance->Close();
+    Play(0.8);
+    EXPECT_FALSE(BoonCardOverlay::Showing());
+    Play(0.8);
+    EXPECT_TRUE(BoonCardOverlay::Showing());
+    SettingsOverlay::Instance->Open();
+    Play(0.1);
+    EXPECT_FALSE(Row().TryPick(0, false));
+    AscensionSystem::OnRunReset();
+    EXPECT_FALSE(BoonCardOverlay::Showing());
+}
+
+TEST_P(Offer, OfTwoPicksTheFirstLeavesTheOtherCards) {
+    Deal(2, R"({"id": "two", "rarity": "rare", "effect": "DoublePick"}, {"id": "a", "rarity": "common", "effect": "GoldPercent"}, {"id": "b", "rarity": "common", "effect": "GoldPercent"})");
+    Play(1.6);
+    int two = 0;
+    while (Row().Card(two).Def()->id != "two") ++two;
+    EXPECT_TRUE(Row().TryPick(two, false));
+    Play(1.2);
+    ASSERT_TRUE(BoonCardOverlay::Showing());
+    EXPECT_TRUE(Row().TryPick(0, false));
+    Play(0.5);
+    EXPECT_TRUE(Row().Card(1).Live() && !Row().Card(0).Live());
+    EXPECT_FALSE(Row().TryPick(0, false));
+    EXPECT_TRUE(Row().TryPick(1, false));
+    EXPECT_FALSE(BoonCardOverlay::Showing());
+}
+
+// A finger picks only what it came down on after the card was dealt.
+class Finger : public BoonScreen {};
+INSTANTIATE_TEST_SUITE_P(, Finger, testing::Values(DeviceForm::Phone));
+
+TEST_P(Finger, PicksWhatItTouchedInTime) {
+    struct Case { const char* what; double downAfter; bool cancelled; int picked; } cases[] = {
+        {"too early", 0.1, false, 0}, {"taken away", 0.4, true, 0}, {"in time", 0.4, false, 1}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Deal(1);
+        while (!BoonCardOverlay::Showing()) Play(0.01);
+        Play(c.downAfter);
+        const int finger = Input::Feed::TouchBegin(Row().Card(0).OnScreen().Centre());
+        Play(0.3);
+        Input::Feed::TouchEnd(finger, c.cancelled);
+        Play(0.1);
+        EXPECT_EQ(Boons().PickedCount(), c.picked);
+    }
+}
+
+TEST_P(Finger, TheTrayOpensTheWholeList) {
+    Deal(1);
+    Play(1.6);
+    EXPECT_TRUE(Row().TryPick(0, false));
+    Play(0.8);
+    Click(Tray().GetNode().Find("Tap"));
+    ASSERT_TRUE(BoonListPopup::IsOpen());
+    EXPECT_EQ(BoonListPopup::Instance->RowCount(), 1);
+    BoonListPopup::Instance->OpenDetail(0);
+    for (const bool listStays : {true, false}) {
+        Input::Feed::Press(Key::Escape, true);
+        Play(0.05);
+        Input::Feed::Press(Key::Escape, false);
+        Play(0.05);
+        EXPECT_FALSE(BoonListPopup::DetailOpen());
+        EXPECT_EQ(BoonListPopup::IsOpen(), listStays);
+        EXPECT_FALSE(SettingsOverlay::PopupOpen());
+    }
+    BoonListPopup::Toggle();
+    Boons().DebugGrantPending(1);
+    Play(1.2);
+    EXPECT_FALSE(BoonListPopup::IsOpen()) << "cards go first";
+}
+
+class Keys : public BoonScreen {};
+INSTANTIATE_TEST_SUITE_P(, Keys, testing::Values(DeviceForm::Desktop));
+
+TEST_P(Keys, AHeldNumberRunsThroughAllOffers) {
+    Deal(30);
+    Play(1.6);
+    Hold(Key::Digit2, 0.3);
+    EXPECT_EQ(Boons().PickedCount(), 1);
+    Play(1.2);
+    Hold(Key::Keypad2, 2);
+    const int slow = Boons().PickedCount();
+    EXPECT_GT(slow, 8);
+    EXPECT_LT(slow, 25);
+    Play(1);
+    EXPECT_EQ(Boons().PickedCount(), slow);
+    Hold(Key::Digit2, 4);
+    EXPECT_EQ(Boons().PickedCount(), 30);
+}
+
+TEST_P(Keys, AHeldNumberPausesBeforeALegend) {
+    Deal(4, R"({"id": "a", "rarity": "legendary", "effect": "GoldMult", "value": 2}, {"id": "b", "rarity": "legendary", "effect": "GoldMult", "value": 2}, {"id": "c", "rarity": "legendary", "effect": "DamageMult", "value": 2})");
+    Play(1.6);
+    Input::Feed::Press(Key::Digit1, true);
+    Play(0.8);
+    EXPECT_EQ(Boons().PickedCount(), 1);
+    Play(0.7);
+    EXPECT_EQ(Boons().PickedCount(), 2);
+}
+
+// Three cards are read in two seconds: the name in bold letters, the effect in two lines, no joke cut off.
+TEST_P(Offer, EveryCardCanBeRead) {
+    for (const char* language : {"en", "ko"}) {
+        Loc::SetLanguage(language);
+        Open(GetParam());
+        for (const BoonDef& def : Boons().Defs()) {
+            SCOPED_TRACE(fmt::format("{} {}", language, def.id));
+            BoonCard& card = Row().Card(0);
+            card.StandThere(def);
+            const auto label = [&](const char* name) { return card.GetNode().Find(name)->Get<Label>(); };
+            EXPECT_LE(label("Effect")->LineCount(306), 2) << label("Effect")->GetText();
+            EXPECT_EQ(label("Desc")->GetText().find("…"), std::string::npos) << def.Desc();
+            EXPECT_EQ(label("Title")->GetFont(), UiFonts::Get(TextRole::Heading)) << def.Name();
+        }
+    }
+    Loc::SetLanguage("en");
+}
+
+} // namespace
+} // namespace Marrowvane
