@@ -12,6 +12,10 @@ constexpr const char* Looks[SurfaceStyleCount] = {
 
 class Surfaces : public FruitField, public testing::WithParamInterface<int> {
 protected:
+    void Look(int width, int height, int pixels = 1) {
+        FruitField::Look(width, height, pixels);
+        Picture::DrawOnlyCaptures(true);
+    }
     std::string Name(const char* state) const { return fmt::format("{:02} {} {}", GetParam(), Looks[GetParam()], state); }
 };
 INSTANTIATE_TEST_SUITE_P(, Surfaces, testing::Range(0, SurfaceStyleCount));
