@@ -477,6 +477,10 @@ def knit():
     relief.shade = numpy.where(strand < 1, -3, numpy.where(strand < 3, 1, numpy.where(strand < 6, 0, -1))) * 1.0
     relief.shade[~left & (strand >= 1)] -= 1
     relief.shade[x == 0] -= 1
+    # The cloth lies in soft folds, stitch by stitch.
+    fold = hills(120, 172, 2)[4::8, 4::8].repeat(8, 0).repeat(8, 1)
+    relief.shade[fold > share(fold, 0.72)] += 1
+    relief.shade[fold < share(fold, 0.22)] -= 1
     return relief
 
 

@@ -67,6 +67,9 @@ Swatch Covered(vec2 at) {
     if (Dug(floor(at / 16.0) * 16.0 + 7.5 - at).r > 0.2 && relief.g < 6.3) relief.ra = vec2(-1.5 * relief.r - 1.0, 0.0);
 #endif
     float light = Steps(relief.r);
+#if CHOICE == 0 || CHOICE == 13 || CHOICE == 18
+    light += Body(at);
+#endif
     Swatch swatch = Swatch(0.0, 0.0, vec3(1), 0.0, vec3(0), 0.0, 1.0, relief.g, relief.b);
 
 #if OWN_COLORS
@@ -75,9 +78,6 @@ Swatch Covered(vec2 at) {
 #if CHOICE == 0 || CHOICE == 8
     // The fruit's own picture, lighter or darker.
     swatch.keeps = 1.0;
-#if CHOICE == 0
-    light += Body(at);
-#endif
     swatch.white = relief.a * 0.45 * _FxHi + max(light, 0.0) * 0.09;
     swatch.own *= mix(vec3(1), swatch.own * 0.92, max(-light, 0.0) * 0.32);
 #if CHOICE == 8
