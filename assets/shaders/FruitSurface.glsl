@@ -23,7 +23,7 @@ void Vertex() {
 
 //! fragment
 uniform sampler2D _FleshTex, _RindIdx, _FleshIdx, _RampTex, _ErosionMask, _Relief;
-uniform vec4 _RindAvgLin, _MaskRect;
+uniform vec4 _RindAvgLin, _FleshAvgLin, _MaskRect;
 uniform float _FleshFlatten;
 uniform vec4 _KillPinch;      // centre, depth of the dent, radius
 uniform vec4 _SurfImp[8];     // ripples: centre, when they began, strength

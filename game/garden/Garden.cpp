@@ -24,7 +24,7 @@ constexpr Vec2 StartProgress{0.3f, 0.7f};
 
 // Plants keep off the rim of the bed, and off each other where there is room.
 constexpr float InsetSide = 18, InsetTop = 40, InsetBottom = 6;
-constexpr Vec2 Spacing{20, 13};
+constexpr Vec2 Spacing{36, 24};  // about a fruit
 constexpr int PlaceTries = 12, CandidateTries = 16;
 
 Rect PlantableArea() {

@@ -72,6 +72,10 @@ void HarvestHand::Build(Node* bed) {
 
 void HarvestHand::Rest() {
     moving.Clear();
+    Leave();
+}
+
+void HarvestHand::Leave() {
     tipSlot = -1;
     if (!std::exchange(inBed, false)) return;
     GameCursor::SetHarvest(nullptr, {});
@@ -120,7 +124,7 @@ void HarvestHand::UpdateFingers(const Reach& pointer, GardenToast& toast) {
     moving.EndFrame();
     Vec2 at;
     if (owner && reach.space.FromScreen(owner->pos, at)) Show(reach, at, toast);
-    else if (inBed) inBed = false, ring->SetEnabled(false), tipSlot = -1, GameCursor::SetHarvest(nullptr, {});
+    else Leave();
 }
 
 // --- Picking ---

@@ -54,6 +54,7 @@ private:
         const PlantPictures& plants;
         float radius;
     };
+    void Leave();
     static float Radius();
     void UpdatePointer(const Reach& reach, GardenToast& toast);
     void UpdateFingers(const Reach& reach, GardenToast& toast);

@@ -37,6 +37,9 @@ void PlantPictures::Update(const Garden* now, bool visible, double ladderAt) {
             if (ladderAt >= 0) view.popAt = ladderAt + double(LadderStep) * fresh++;
             else if (!loaded) view.popAt = Time::Real();
         }
+        // It grows by jerks, and each one can be seen.
+        const int size = shown ? SizeStep(garden->GetPlant(slot)) : 0;
+        if (size > std::exchange(view.size, size) && view.shown) Swell(view, 1.15f, 0.88f);
         view.shown = shown;
         if (shown) order.push_back(slot);
         if (!view.popping) continue;
@@ -54,11 +57,11 @@ void PlantPictures::Update(const Garden* now, bool visible, double ladderAt) {
     ChooseGleam();
 }
 
-void PlantPictures::Ripened(int slot) {
-    View& view = views[std::size_t(slot)];
-    view.wide.Value = 1.3f, view.high.Value = 0.76f;
+void PlantPictures::Swell(View& view, float wide, float high) {
+    view.wide.Value = wide, view.high.Value = high;
     view.popping = true;
 }
+void PlantPictures::Ripened(int slot) { Swell(views[std::size_t(slot)], 1.3f, 0.76f); }
 void PlantPictures::Fertilized(int slot) { views[std::size_t(slot)].squashAt = views[std::size_t(slot)].sparkAt = Time::Real(); }
 
 void PlantPictures::CalmDown() {
@@ -91,8 +94,13 @@ void PlantPictures::ChooseGleam() {
 
 // --- How they look ---
 
+// Three sprouts, then three sizes of fruit.
+int PlantPictures::SizeStep(const Plant& plant) {
+    const float grown = plant.progress;
+    return grown < SproutEnd ? int(grown / SproutEnd * 3) : grown < 0.55f ? 3 : grown < 0.8f ? 4 : 5;
+}
 int PlantPictures::FruitTexels(const Plant& plant) {
-    const int size = plant.progress >= 0.8f ? FullTexels : plant.progress >= 0.55f ? FullTexels * 3 / 4 : FullTexels / 2;
+    const int size = FullTexels * std::max(2, SizeStep(plant) - 1) / 4;
     return plant.kind == FruitKind::Bumper ? size * 5 / 4 : size;
 }
 
@@ -128,8 +136,9 @@ void PlantPictures::DrawPlant(SheetPictures& pictures, int slot, double bobAt) {
     const float squash = std::sin(Pi * Since(view.squashAt, SquashSeconds));
     const Vec2 pressed{1 + 0.22f * squash, 1 - 0.18f * squash};
     put(GardenSprites::Mound(), -Texel);
-    if (plant.progress < SproutEnd) return put(GardenSprites::Sprout(int(plant.progress / SproutEnd * 3)), 0, pressed);
-    put(GardenSprites::Leaves(plant.progress >= 0.8f ? 2 : plant.progress >= 0.55f ? 1 : 0), 0);
+    const Vec2 scale = pressed * (view.popping ? Vec2{view.wide.Value, view.high.Value} : Vec2{1, 1});
+    if (plant.progress < SproutEnd) return put(GardenSprites::Sprout(view.size), 0, scale);
+    put(GardenSprites::Leaves(view.size - 3), 0);
 
     // Ripe fruit hops now and then, each in its own time, and all of them after a bumper's wave.
     float hop = 0;
@@ -141,7 +150,6 @@ void PlantPictures::DrawPlant(SheetPictures& pictures, int slot, double bobAt) {
     }
     Sprite* fruit = FruitPicture(plant);
     const float up = ShelfSpace::FruitUp + hop, top = up + FruitSize(slot);
-    const Vec2 scale = pressed * (view.popping ? Vec2{view.wide.Value, view.high.Value} : Vec2{1, 1});
     if (const GardenFruitArt::Variants* looks = GardenFruitArt::Get(fruit)) {
         if (plant.Ripe()) put(plant.Revealed() ? looks->rimGold : looks->rim, up - Texel, scale);
         const bool golden = plant.kind == FruitKind::Golden && plant.Revealed();

@@ -34,10 +34,13 @@ public:
 private:
     struct View {
         bool shown = false, popping = false;
+        int size = 0;
         double popAt = -10, squashAt = -10, punchAt = -10, sparkAt = -10;
         UiSpring wide{SpringPreset::Juice, 1}, high{SpringPreset::Juice, 1};
     };
+    static int SizeStep(const Plant& plant);
     static int FruitTexels(const Plant& plant);
+    static void Swell(View& view, float wide, float high);
     void DrawPlant(SheetPictures& pictures, int slot, double bobAt);
     void ChooseGleam();
 

@@ -13,10 +13,12 @@
 #include "game/garden/Garden.h"
 #include "game/garden/GardenFieldFx.h"
 #include "game/garden/GardenView.h"
+#include "game/relics/RelicCeremony.h"
 #include "game/relics/RelicCollectionWindow.h"
 #include "game/effects/TableAmbience.h"
 #include "game/ascension/ceremony/UnlockCeremony.h"
 #include "game/effects/BossZoomFx.h"
+#include "game/bonus/FlipSword.h"
 #include "game/progression/BoonSystem.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/BoonTray.h"
@@ -44,12 +46,12 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<Garden>(),
         EffectsBootstrap::Of<GardenView>(),
         EffectsBootstrap::Of<GardenFieldFx>(),
-        // EffectsBootstrap::Of<RelicCeremony>(),
+        EffectsBootstrap::Of<RelicCeremony>(),
         EffectsBootstrap::Of<RelicCollectionWindow>(),
         EffectsBootstrap::Of<TableAmbience>(),
         EffectsBootstrap::Of<UnlockCeremony>(),
         EffectsBootstrap::Of<BossZoomFx>(),
-        // EffectsBootstrap::Of<FlipSword>(),
+        EffectsBootstrap::Of<FlipSword>(),
         // EffectsBootstrap::Of<CrepeDimension>(),
         // EffectsBootstrap::Of<CrepeSlam>(),
         EffectsBootstrap::Of<BoonSystem>(),

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/platform/Ease.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
@@ -18,12 +19,10 @@
 namespace Marrowvane {
 namespace {
 
+constexpr int LayerOrder = 21;  // above the jam tree, which opens it too
 constexpr double IntroSeconds = 0.22;
 constexpr float Margin = 24, CloseSize = 51, PressMm = 8, CodexDrop = 66, SmallestScale = 0.92f;
 constexpr Color CountInk{1, 0.82f, 0.35f}, MessageInk{0.85f, 0.8f, 0.7f}, CloseInk{1, 0.95f, 0.88f}, RuleInk{1, 1, 1, 0.1f};
-
-// Swells a little past its size before it settles.
-float OutBack(float u) { return 1 + 2.70158f * (u - 1) * (u - 1) * (u - 1) + 1.70158f * (u - 1) * (u - 1); }
 
 } // namespace
 
@@ -53,7 +52,11 @@ void RelicCollectionWindow::Build() {
         return;
     }
     root = &UiKit::MakeDim(&canvas->GetNode(), "RelicCollectionPopup", 0.8f, [this] { Close(); })->GetNode();
+    UiKit::RaiseWindow(*root);
     group = root->Add<CanvasGroup>();
+    auto* layer = root->Add<Canvas>();
+    layer->overrideOrder = true;
+    layer->order = LayerOrder;
     Image* plate = UiKit::MakePlate(root, "Panel", PixelSprites::PlateFlat(), UiKit::PanelColor);
     plate->takesPointers = true;
     panel = &plate->GetNode();
@@ -219,7 +222,7 @@ void RelicCollectionWindow::Update() {
     gacha->Step(Time::RealDelta());
     const float open = float((Time::Real() - openedAt) / IntroSeconds);
     if (open >= 1 && group->Alpha() == 1) return;
-    panel->SetLocalScale(fitScale * (open >= 1 ? 1 : SmallestScale + (1 - SmallestScale) * OutBack(std::max(open, 0.f))));
+    panel->SetLocalScale(fitScale * (open >= 1 ? 1 : SmallestScale + (1 - SmallestScale) * Ease::OutBack(std::max(open, 0.f))));
     group->SetAlpha(open >= 1 ? 1 : 2.5f * std::max(open, 0.f));
 }
 

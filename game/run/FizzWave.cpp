@@ -55,7 +55,7 @@ int FizzWave::Fire(Vec2 origin) {
     surgeUntil = std::max(surgeUntil, now + double(surgeSeconds));
     const float end = spread >= Narrow ? last : std::max(last, PlayfieldBounds::RightWorldLimit());
     if (GardenFieldFx::Instance) GardenFieldFx::Instance->FizzColumn(std::min(origin.x, first), end, waveSeconds);
-    if (GardenEffectChip::Instance) GardenEffectChip::Instance->ShowFizz(surgeFactor);
+    GardenEffectChip::ShowFizz(surgeFactor);
     return int(hops.size() - before);
 }
 

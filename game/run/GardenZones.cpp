@@ -71,7 +71,7 @@ void GardenZones::Open(GardenZoneKind kind, Vec2 centre) {
     centre = {Clamp(centre.x, room.Left(), room.Right()), Clamp(centre.y, room.Bottom(), room.Top())};
     Place(kind, centre, 0);
     if (GardenFieldFx::Instance) GardenFieldFx::Instance->ZoneOpened(kind, centre);
-    if (GardenEffectChip::Instance) GardenEffectChip::Instance->ShowZone(kind, centre + Vec2{0, Half().y});
+    GardenEffectChip::ShowZone(kind, centre + Vec2{0, Half().y});
     if (StatOf(RelicStat::ExtraZone) >= 1) Place(kind, PickCentre(), ExtraDelay);
 }
 

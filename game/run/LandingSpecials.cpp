@@ -84,7 +84,7 @@ void LandingSpecials::ClearNow() {
     bolts.Clear();
     zones.Clear();
     fizz.Clear();
-    if (GardenEffectChip::Instance) GardenEffectChip::Instance->ClearAll();
+    GardenEffectChip::ClearAll();
 }
 
 void LandingSpecials::SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) {

@@ -114,7 +114,7 @@ void SurfaceRenderer::Start() {
     fruit->OnLevelChanged.Add(this, &SurfaceRenderer::OnLevelChanged);
     OnLevelChanged();
     StartRoutine(PrewarmFruits());
-    if (material) StartRoutine(FirstUseWarmup::Run(material.Get(), quad.Get(), StylesAhead(), SurfaceTier::CurrentId() == SurfaceTierId::C));
+    StartRoutine(PreparePrograms());
 }
 
 void SurfaceRenderer::LateUpdate() {
@@ -248,19 +248,29 @@ void SurfaceRenderer::SetUnderMaskRect(Rect rect) {
     if (underMaterial) underMaterial->SetVector(MaskRect, {rect.x, rect.y, rect.width, rect.height});
 }
 
-// The styles in the order in which the road leads to them.
-std::vector<int> SurfaceRenderer::StylesAhead() const {
-    std::vector<int> styles;
-    for (int i = 0; fruit && fruit->levels && i < fruit->levels->Count(); ++i) {
-        const LevelDef* level = fruit->levels->Get(std::max(0, fruit->LevelIndex()) + i);
-        const int style = level ? int(StyleOf(level->surface)) : 0;
-        if (std::ranges::find(styles, style) == styles.end()) styles.push_back(style);
+// This level's style, and the next one that the road leads to.
+std::array<int, 2> SurfaceRenderer::StylesAhead() const {
+    const int now = int(CurrentStyle());
+    for (int i = 1; fruit && fruit->levels && i < fruit->levels->Count(); ++i)
+        if (const LevelDef* level = fruit->levels->Get(std::max(0, fruit->LevelIndex()) + i); level && int(StyleOf(level->surface)) != now)
+            return {now, int(StyleOf(level->surface))};
+    return {now, now};
+}
+
+Routine SurfaceRenderer::PreparePrograms() {
+    const auto soft = [] { return SurfaceTier::CurrentId() == SurfaceTierId::C; };
+    for (;;) {
+        const auto styles = StylesAhead();
+        const bool wasSoft = soft();
+        for (int style : styles) co_await FirstUseWarmup::Surface(material.Get(), quad.Get(), style, wasSoft);
+        co_await FirstUseWarmup::Windows(quad.Get());
+        co_await Until([this, styles, wasSoft, soft] { return StylesAhead() != styles || soft() != wasSoft; });
     }
-    return styles;
 }
 
 void SurfaceRenderer::WarmTierVariants(bool calm) {
-    if (SurfaceStyleVariant::Enabled() && material) StartRoutine(FirstUseWarmup::Run(material.Get(), quad.Get(), StylesAhead(), calm));
+    if (!SurfaceStyleVariant::Enabled()) return;
+    for (int style : StylesAhead()) StartRoutine(FirstUseWarmup::Surface(material.Get(), quad.Get(), style, calm));
 }
 
 // --- For others ---

@@ -6,6 +6,7 @@
 #include "game/surfaces/TexelPass.h"
 #include "game/surfaces/WipeLaws.h"
 
+#include <array>
 #include <vector>
 
 namespace Engine {
@@ -125,7 +126,8 @@ private:
     void SetPixelCell(Material* target, const Texture* rind);
     void SetTileWorld(Material* target);
     Routine PrewarmFruits();
-    std::vector<int> StylesAhead() const;
+    Routine PreparePrograms();
+    std::array<int, 2> StylesAhead() const;
 
     void StartWipe(Vec2 origin, float delay, Mode mode);
     void EndWipe(bool chainOn);

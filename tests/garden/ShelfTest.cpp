@@ -10,6 +10,8 @@
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/PlayfieldBounds.h"
+#include "game/ui/hud/GardenEffectChip.h"
+#include "game/ui/hud/LevelHpBarController.h"
 
 namespace Marrowvane {
 namespace {
@@ -132,6 +134,19 @@ TEST_P(Shelf, SeedsAreCarriedAndNeverLost) {
     int flying = 0;
     while (view->TryLaunchReserve(field, 0)) ++flying;
     EXPECT_EQ(flying, 32);
+}
+
+TEST_P(Shelf, ChipsTellWhatTheFieldIsWorth) {
+    for (const float x : {0.f, 1.f, 99.f, -1.f}) GardenEffectChip::ShowZone(GardenZoneKind::Sugar, {x, 0});
+    const Node* layer = LevelHpBarController::Instance->GetNode().GetCanvas()->Root()->GetNode().Find("GardenEffectChip");
+    ASSERT_TRUE(layer);
+    const Node *first = layer->Find("ZoneChip0"), *third = layer->Find("ZoneChip2");
+    EXPECT_LT(first->WorldRect().Centre().x, layer->Find("ZoneChip1")->WorldRect().Centre().x);  // the fourth took it over
+    EXPECT_LE(third->WorldRect().Right(), layer->WorldRect().Right());                         // and none leaves the screen
+    Play(1);
+    EXPECT_TRUE(first->Active());
+    Play(1.5);
+    EXPECT_FALSE(first->Active());
 }
 
 } // namespace

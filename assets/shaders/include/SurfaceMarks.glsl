@@ -18,7 +18,8 @@ void BareFlesh(inout Swatch swatch, float light) {
 #if CHOICE == 0 || CHOICE == 8
     vec3 flesh = texelFetch(_FleshTex, InTile(texel), 0).rgb;
     swatch.own = mix(flesh, flesh * flesh, clamp(-0.2 * light - 0.1, 0.0, 1.0));
-    swatch.white = clamp(0.3 + 0.2 * light, 0.0, 0.5);
+    vec3 apart = sqrt(_RindAvgLin.rgb) - sqrt(_FleshAvgLin.rgb);  // flesh that looks like the rind is paler
+    swatch.white = clamp(0.3 + 0.2 * light, 0.0, 0.5) + 0.4 * max(0.0, 1.0 - 6.0 * dot(apart, apart));
     swatch.tint = vec3(1);
 #else
     Paint(swatch, floor(6.0 + light + Pattern(_FleshIdx, texel) * (1.0 - 0.6 * _FleshFlatten)), 1.0);

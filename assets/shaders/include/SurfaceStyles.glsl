@@ -106,8 +106,12 @@ Swatch Covered(vec2 at) {
     // Clouds that drift, and stars that twinkle.
     vec2 drift = at + _Time.x * _SurfKnob.z * vec2(0.7, 0.25);
     float cloud = Sway(drift.x * 0.0031 + drift.y * 0.0017) + Sway(drift.y * 0.0052 - drift.x * 0.0013 + 0.3) + 0.5 * Sway(drift.x * 0.0079 - drift.y * 0.0061);
-    swatch.shade = clamp(floor(1.6 + cloud + relief.r + 0.4 * (Dither(at) - 0.5)), 0.0, 4.0);
-    if (relief.a * (0.8 + 0.5 * Sway(_Time.x * 0.14 * Calm() + relief.b)) > 0.6) swatch.shade = relief.a > 1.0 ? 7.0 : 5.0, swatch.row = 1.0;
+    float bright = 1.6 + cloud + relief.r + 0.4 * (Dither(at) - 0.5) + 0.7 * sign(Pattern(_RindIdx, fruit));
+    swatch.shade = clamp(floor(bright), 0.0, 4.0);
+    vec3 glow = _RindAvgLin.rgb / Largest(_RindAvgLin.rgb);  // the clouds have the fruit's colour
+    swatch.own = (0.12 + 0.14 * swatch.shade) * (0.25 + glow);
+    swatch.keeps = clamp(0.3 * swatch.shade - 0.2, 0.0, 0.6);
+    if (relief.a * (0.8 + 0.5 * Sway(_Time.x * 0.14 * Calm() + relief.b)) > 0.6) swatch.shade = relief.a > 1.0 ? 7.0 : 5.0, swatch.row = 1.0, swatch.keeps = 0.0;
 #elif CHOICE == 2
     // Frost is white and blue on every fruit.
     swatch.own = mix(vec3(0.56, 0.74, 0.92), vec3(0.95, 0.99, 1.0), clamp(relief.r * 0.3 + 0.06 * swatch.shade - 0.1, 0.0, 1.0));

@@ -40,7 +40,7 @@ vec3 ColorOf(Swatch swatch) {
     // As a screen wants it.
     vec3 a = sqrt(light), b = sqrt(a), c = sqrt(b);
     vec3 color = 0.585122381 * a + 0.783140355 * b - 0.368262736 * c;
-#if OWN_COLORS || CHOICE == 2
+#if OWN_COLORS || CHOICE == 2 || CHOICE == 10
     color = mix(color, swatch.own, swatch.keeps);
 #endif
     return mix(color * swatch.tint, vec3(1, 0.99, 0.94), swatch.white);

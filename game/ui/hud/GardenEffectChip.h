@@ -2,16 +2,40 @@
 
 #include "game/Engine.h"
 #include "game/run/GardenZones.h"
+#include "game/ui/hud/EffectChip.h"
+
+#include <array>
 
 namespace Marrowvane {
 
-// Small chips that name what a patch or a wave of the garden is worth. Not built yet: abstract, so there are none.
-class GardenEffectChip : public Component {
+// Chips that name what an effect on the field is worth as it begins: above a patch of the garden, and under the level's bar for
+// a fizzy fruit or a touched rift. It is made when it is first needed.
+class GardenEffectChip final : public Component {
 public:
+    static void ShowZone(GardenZoneKind kind, Vec2 top);  // a point above the patch
+    static void ShowFizz(double factor);
+    static void ShowRift(double factor);
+    static void ClearAll();
+
+    void Destroyed() override;
+    void Update() override;
+
+private:
+    struct ZoneChip {
+        EffectChip chip;
+        Vec2 at;  // in the world
+    };
+    static GardenEffectChip* Make();
+    void Build(Node* bar);
+    void PlaceOverZone(const ZoneChip& zone) const;
+    void PlaceUnderBar(const EffectChip& chip) const;
+    static void ShowUnderBar(EffectChip GardenEffectChip::*which, double factor, const EffectChip::Look& look);
+
     static inline Ref<GardenEffectChip> Instance;
-    virtual void ShowZone(GardenZoneKind kind, Vec2 at) = 0;
-    virtual void ShowFizz(double factor) = 0;
-    virtual void ClearAll() = 0;
+    std::array<ZoneChip, 3> zones;  // they take turns
+    std::size_t nextZone = 0;
+    EffectChip fizz, rift;
+    Ref<Node> barAnchor;
 };
 
 } // namespace Marrowvane

@@ -31,6 +31,13 @@ Canvas* UiKit::FindMainCanvas() {
     return lowest;
 }
 
+Canvas* UiKit::RaiseWindow(Node& window) {
+    auto* canvas = window.GetOrAdd<Canvas>();
+    canvas->overrideOrder = true;
+    canvas->order = WindowOrder;
+    return canvas;
+}
+
 Image* UiKit::MakeImage(Node* parent, std::string name, Sprite* sprite, Color color) {
     auto* image = Node::CreateRect(std::move(name), parent)->Add<Image>();
     image->SetSprite(sprite);

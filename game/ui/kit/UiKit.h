@@ -24,6 +24,9 @@ struct UiKit {
     // Follows the main canvas' scaling, and on phones the whole scale.
     static Canvas* MakeOverlayCanvas(Node* host, int sortingOrder, bool raycast);
     static Canvas* FindMainCanvas();
+    // Gives a window of the main canvas an order of its own, above the jam tree.
+    static constexpr int WindowOrder = 30;
+    static Canvas* RaiseWindow(Node& window);
 
     static void Stretch(Node* node) { node->Stretch(); }
     static Image* MakeImage(Node* parent, std::string name, Sprite* sprite, Color color);

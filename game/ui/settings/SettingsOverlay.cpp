@@ -45,7 +45,6 @@ void SettingsOverlay::Destroyed() {
 
 void SettingsOverlay::Open() {
     if (!popup || IsOpen()) return;
-    popup->MoveToFront();
     popup->SetActive(true);
     if (AudioPool::Instance) AudioPool::Instance->PlayWindowOpen();
     TimeDirector::Pause(this);
@@ -74,17 +73,13 @@ void SettingsOverlay::OpenOverStage() {
     constexpr int aboveStage = 63;
     if (!popup || IsOpen()) return;
     overStage = true;
+    menuCanvas->order = aboveStage;
     Open();
-    if (!stageCanvas) stageCanvas = popup->Add<Canvas>();
-    stageCanvas->overrideOrder = true;
-    stageCanvas->order = aboveStage;
 }
 
 void SettingsOverlay::LeaveStage() {
     overStage = false;
-    if (!stageCanvas) return;
-    stageCanvas->overrideOrder = false;
-    stageCanvas->order = canvas ? canvas->order : 0;
+    menuCanvas->order = UiKit::WindowOrder;
 }
 
 // --- What the rows do ---
@@ -97,21 +92,13 @@ std::function<void()> SettingsOverlay::HidePanel() {
     };
 }
 
-void SettingsOverlay::OpenSettings() { SettingsWindow::Open(SettingsHost(), HidePanel()); }
+void SettingsOverlay::OpenSettings() { SettingsWindow::Open(menuCanvas, HidePanel()); }
 void SettingsOverlay::OpenCodex() {
     Close();
     if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Open(-1);
 }
 
-void SettingsOverlay::OpenRecord() { RecordWindow::Open(canvas, HidePanel()); }
-
-// One settings window serves both places: the main canvas, and the menu's own above the void.
-Canvas* SettingsOverlay::SettingsHost() {
-    Canvas* host = overStage ? stageCanvas : canvas;
-    if (auto* window = canvas->GetNode().InChildren<SettingsWindow>(true); window && window->GetNode().Parent() != &host->GetNode())
-        window->GetNode().SetParent(&host->GetNode());
-    return host;
-}
+void SettingsOverlay::OpenRecord() { RecordWindow::Open(menuCanvas, HidePanel()); }
 
 void SettingsOverlay::GiveUpDoor() {
     const auto* door = TranscendSystem::ActiveDoor();

@@ -51,7 +51,6 @@ private:
     void RefreshCaption();
     void RefreshMute();
 
-    Canvas* SettingsHost();
     std::function<void()> HidePanel();  // answers what shows it again
 
     // The back key.
@@ -60,7 +59,7 @@ private:
     void GoBack(const BackKeys& keys);
 
     static inline bool overStage = false;
-    Ref<Canvas> canvas, stageCanvas;
+    Ref<Canvas> canvas, menuCanvas;  // the game's; the menu's own, on which its windows lie too
     Ref<Node> popup, panel, pauseButton;
     Ref<Label> caption;
     Ref<Node> calm, risky;  // the phone's two columns

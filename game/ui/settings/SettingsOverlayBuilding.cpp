@@ -71,6 +71,7 @@ void SettingsOverlay::BuildPopup() {
     const bool mobile = Platform::IsMobile();
     popup = &UiKit::MakeDim(&canvas->GetNode(), "SettingsPopup", 0.8f, [this] { Close(); })->GetNode();
     popup->SetActive(false);
+    menuCanvas = UiKit::RaiseWindow(*popup);
     panel = UiKit::MakePanel(popup, "Panel", mobile ? MobilePanelWidth : PanelWidth, {24, 24, 18, 24}, 12);
     Label* title = UiKit::MakeLine(panel, Loc::T("settings.title"), TextRole::Title, TextAnchor::MiddleCenter, UiKit::TitleInk);
     if (mobile) BuildMuteButton(&title->GetNode());

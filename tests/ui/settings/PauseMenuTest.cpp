@@ -1,4 +1,5 @@
 #include "engine/core/Text.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -45,21 +46,20 @@ TEST_P(PauseMenu, TheWayToTheTitleSavesAndLetsTimeRun) {
     EXPECT_TRUE(TiledSceneTransition::IsRunning());
 }
 
-// Above the void it has a canvas of its own, and takes the settings there and back.
-TEST_P(PauseMenu, StandsAboveTheVoid) {
+// It covers the jam tree and, on request, the void; its windows come along.
+TEST_P(PauseMenu, StandsAboveWhateverIsOpen) {
+    SkillTreeWindow::Instance->Open();
     SettingsOverlay& menu = *SettingsOverlay::Instance;
-    menu.OpenOverStage();
-    Canvas* own = menu.Panel()->GetCanvas();
-    EXPECT_TRUE(own->overrideOrder);
-    EXPECT_EQ(own->order, 63);
-    menu.OpenSettings();
-    EXPECT_EQ(FindFirst<SettingsWindow>()->GetNode().GetCanvas(), own);
-    menu.Close();
-    EXPECT_FALSE(SettingsOverlay::OverStage());
-    EXPECT_FALSE(own->overrideOrder);
     menu.Open();
     menu.OpenSettings();
-    EXPECT_EQ(FindFirst<SettingsWindow>()->GetNode().GetCanvas(), UiKit::FindMainCanvas());
+    const Canvas* own = FindFirst<SettingsWindow>()->GetNode().GetCanvas();
+    EXPECT_GT(own->order, SkillTreeWindow::Instance->panelRoot->GetCanvas()->order);
+    menu.Close();
+    menu.OpenOverStage();
+    EXPECT_EQ(own->order, 63);
+    menu.Close();
+    EXPECT_FALSE(SettingsOverlay::OverStage());
+    EXPECT_LT(own->order, 63);
 }
 
 TEST_P(PauseMenu, WhatCantBeUndoneAsksBack) {

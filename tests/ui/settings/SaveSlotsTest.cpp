@@ -1,5 +1,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Records.h"
+#include "game/persistence/DemoSaveImport.h"
 #include "game/persistence/SaveData.h"
 #include "game/ui/settings/SaveSlotPanel.h"
 #include "game/ui/text/Loc.h"
@@ -16,14 +17,14 @@ protected:
         host = Canvas::Make("Title", 0);
         Frame::Step(1 / 60.0);
     }
-    static void Put(int slot, int ascensions, const std::string& tail = {}) {
+    static void Put(const std::string& key, int ascensions) {
         SaveData data;
         data.version = SaveData::CurrentVersion;
         data.totalAscensions = ascensions;
         std::string text;
         WriteRecord(text, data);
         Files::MakeFolder(SaveStore::Root());
-        ASSERT_TRUE(Files::Write(SaveStore::PathFor(SaveSlots::KeyFor(slot) + tail), text));
+        ASSERT_TRUE(Files::Write(SaveStore::PathFor(key), text));
     }
     void Open() {
         SaveSlotPanel::Open(host, [this](int slot) { chosen.push_back(slot); });
@@ -45,7 +46,7 @@ INSTANTIATE_TEST_SUITE_P(, SlotPanel, testing::Values(DeviceForm::Phone, DeviceF
 
 TEST_P(SlotPanel, EachCardOffersWhatItsSlotAllows) {
     Log::Capture log;
-    Put(1, 7);
+    Put(SaveSlots::KeyFor(1), 7);
     Files::Write(SaveStore::PathFor(SaveSlots::KeyFor(2)), "{");
     Open();
     EXPECT_TRUE(Says(1, Loc::F("slots.ascensions", 7)));
@@ -63,7 +64,7 @@ TEST_P(SlotPanel, EachCardOffersWhatItsSlotAllows) {
 }
 
 TEST_P(SlotPanel, ASlotIsDeletedAtTheSecondPress) {
-    Put(2, 1);
+    Put(SaveSlots::KeyFor(2), 1);
     Open();
     Node* button = In(2, "slots.delete");
     Click(button);
@@ -77,9 +78,22 @@ TEST_P(SlotPanel, ASlotIsDeletedAtTheSecondPress) {
     EXPECT_TRUE(chosen.empty());
 }
 
+TEST_P(SlotPanel, ASaveOfTheDemoMovesIn) {
+    Open();
+    EXPECT_FALSE(In(2, "slots.demo.import")) << "nobody played the demo";
+    PressBack();
+    Put(DemoSaveImport::KeyFor(3), 4);
+    Open();
+    Click(In(2, "slots.demo.import"));
+    EXPECT_TRUE(Says(1, Loc::T("slots.empty")));
+    Click(In(3, "slots.demo.pick"));
+    EXPECT_TRUE(Says(2, Loc::F("slots.ascensions", 4)));
+    EXPECT_TRUE(In(2, "slots.continue"));
+}
+
 // Only phones offer it: the copy of a deleted save returns into an empty slot.
 TEST_P(SlotPanel, ABackupComesBack) {
-    Put(1, 5);
+    Put(SaveSlots::KeyFor(1), 5);
     SaveSlots::Delete(1);
     Open();
     Node* entry = In(3, "slots.restore");
