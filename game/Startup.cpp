@@ -39,6 +39,7 @@
 #include "game/surfaces/FirstUseWarmup.h"
 #include "game/surfaces/SurfaceLooks.h"
 #include "game/surfaces/SurfaceTier.h"
+#include "game/surfaces/SurfaceTierPicker.h"
 #include "game/surfaces/TexelPass.h"
 #include "game/story/ending/CreditsData.h"
 #include "game/title/startup/BootLogo.h"
@@ -115,6 +116,7 @@ void Startup() {
     Application::AfterFirstScene(BootLogo::Boot);
     Application::AfterFirstScene(FirstLanguagePicker::Init);
     Application::AfterFirstScene(PhotosensitivityNotice::Init);
+    Application::AfterFirstScene(SurfaceTierPicker::Init);
 
     StartScreens::OfferToScripts();
 
