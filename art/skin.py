@@ -138,6 +138,10 @@ def gacha_machine():
     p.fill(plate, "gold.1")
     p.fill(p.ellipse(23.2, 33.1, 6.6, 4.6), "gold.3")
     p.fill(p.ellipse(23.5, 33.6, 5.4, 3.6), "gold.2")
+    # The tickets' slot.
+    p.fill((p.x >= 9) & (p.x <= 14) & (p.y >= 31) & (p.y <= 34), "gold.2")
+    p.fill((p.x >= 9) & (p.x <= 14) & (p.y == 31), "gold.3")
+    p.fill((p.x >= 10) & (p.x <= 13) & (p.y >= 32) & (p.y <= 33), "ink")
     p.fill((p.x >= 18) & (p.x <= 29) & (p.y >= 40) & (p.y <= 43), "ink")
     p.fill((p.x >= 19) & (p.x <= 28) & (p.y == 40), "steel.1")
     cap = p.ellipse(23.5, 8, 13, 5) & (p.y <= 7)

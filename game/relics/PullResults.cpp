@@ -173,11 +173,9 @@ void PullResults::Close() {
 
 void PullResults::Point(double now) {
     if (!cardsShown) return;
+    const auto slot = std::size_t(std::max(hovered, 0));
     const bool any = hovered >= 0 && hovered < revealed && RelicSystem::Instance;
-    if (!any) return tip->Point({}, now);
-    const RelicGrant& grant = results[std::size_t(hovered)];
-    // The words are only needed when it opens.
-    tip->Point({hovered, cards[std::size_t(hovered)], grant.def, tip->Shows(hovered) ? "" : RelicSystem::Instance->EffectText(grant.def, RelicSystem::Instance->Stacks(grant.index))}, now);
+    tip->Point(any ? PullTip::Subject{hovered, cards[slot], &results[slot]} : PullTip::Subject(), now);
 }
 
 } // namespace Marrowvane

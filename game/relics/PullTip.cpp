@@ -49,7 +49,7 @@ PullTip* PullTip::Create(Node* overlay) {
 
 void PullTip::Point(const Subject& at, double now) {
     const bool visible = GetNode().ActiveSelf();
-    if (at.index < 0) {
+    if (at.slot < 0) {
         pending = -1;
         if (visible && UiMotion::Off()) return Hide();
         if (visible && closingSince < 0) {
@@ -57,7 +57,7 @@ void PullTip::Point(const Subject& at, double now) {
             ShowTexts(false);
         }
     } else if (visible) {
-        if (at.index != shown) {
+        if (at.slot != shown) {
             Open(at, now);
         } else if (closingSince >= 0) {  // back in time
             closingSince = -1;
@@ -67,8 +67,8 @@ void PullTip::Point(const Subject& at, double now) {
     } else if (UiMotion::Off()) {
         Open(at, now);
     } else {
-        if (at.index != pending) opensAt = now + DwellSeconds;
-        pending = at.index;
+        if (at.slot != pending) opensAt = now + DwellSeconds;
+        pending = at.slot;
         if (now >= opensAt) Open(at, now);
     }
     if (GetNode().ActiveSelf()) Animate(now);
@@ -86,12 +86,13 @@ void PullTip::Animate(double now) {
 
 void PullTip::Open(const Subject& at, double now) {
     const bool visible = GetNode().ActiveSelf();
-    shown = at.index;
+    shown = at.slot;
     pending = -1;
     closingSince = -1;
-    title->SetText(at.relic->Name());
-    title->SetColor(RelicSystem::RarityColor(at.relic->rarity));
-    effect->SetText(at.effect);
+    title->SetText(at.won->def->Name());
+    title->SetColor(RelicSystem::RarityColor(at.won->def->rarity));
+    const RelicSystem& relics = *RelicSystem::Instance;
+    effect->SetText(relics.EffectText(at.won->def, relics.Stacks(at.won->index)));  // of all copies owned now
     GetNode().SetActive(true);
 
     const float widest = std::max(title->PreferredWidth(), effect->PreferredWidth());

@@ -2,13 +2,11 @@
 
 #include "engine/canvas/TextGraphic.h"
 #include "game/Engine.h"
-#include "game/progression/RelicCatalog.h"
-
-#include <string>
 
 namespace Marrowvane {
 
 class RelicCard;
+struct RelicGrant;
 
 // Tells what a relic that was just won does, beside its card. It opens after a short rest of the pointer, grows in whole
 // texels, and passes from card to card at once.
@@ -16,14 +14,12 @@ class PullTip final : public Component {
 public:
     static PullTip* Create(Node* overlay);
 
-    // What the pointer is on in this frame; `index` tells one card from another, −1 is none.
+    // What the pointer is on in this frame; `slot` tells one card from another, −1 is none.
     struct Subject {
-        int index = -1;
+        int slot = -1;
         const RelicCard* card = nullptr;
-        const RelicDef* relic = nullptr;
-        std::string effect{};
+        const RelicGrant* won = nullptr;
     };
-    bool Shows(int index) const { return GetNode().ActiveSelf() && shown == index && closingSince < 0; }
     void Point(const Subject& at, double now);
     void Hide();
 
