@@ -30,7 +30,7 @@ constexpr int MaxCarries = 8;
 
 // Where the blade doesn't hide the number, on the side that has more room.
 Vec2 BesideBlade(Vec2 foot) {
-    const float aside = 0.6f * FlipBlade::Height();
+    const float aside = 0.75f * FlipBlade::Height();
     return foot + Vec2{foot.x > PlayfieldBounds::PlayfieldRect.Centre().x ? -aside : aside, 0};
 }
 

@@ -1,9 +1,7 @@
 // The great sword: when it comes, how it is flipped, and what its strike is worth.
 
-#include "tests/cutlery/Field.h"
+#include "tests/bonus/MouseField.h"
 
-#include "engine/device/Device.h"
-#include "engine/device/Input.h"
 #include "game/bonus/FlipSword.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/TimeDirector.h"
@@ -35,32 +33,22 @@ TEST(FlipArc, ItStaysOnTheField) {
     EXPECT_EQ(FlipArc::EdgeDistance({0, 0}, {1, 0}, {-1, -1, 2, 2}, 5), 0) << "a field without room has a middle";
 }
 
-class Flip : public Field {
+class Flip : public MouseField {
 protected:
     void SetUp() override {
-        Device::EditProfile() = DeviceProfile::Of(DeviceForm::Desktop);
-        Field::SetUp();
+        MouseField::SetUp();
         OwnForks(4);
-        Away();
-        node = Node::Create("FlipSword");
         node->Add<IntensityDirector>();  // ends what stops time
         sword = node->Add<FlipSword>();
         Play(FrameSeconds);
-    }
-    void TearDown() override {
-        DestroyNow(node);
-        DestroyNow(&camera->GetNode());
-        Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
-        Field::TearDown();
     }
     using Phase = FlipSword::Phase;
     bool PlayUntil(Phase phase, double most = 5) {
         for (const double end = Time::Now() + most; sword->CurrentPhase() != phase && Time::Now() < end;) Frame::Step(FrameSeconds);
         return sword->CurrentPhase() == phase;
     }
-    void Away() { Input::Feed::MoveMouse({0, 0}); }
     void Touch() {
-        Input::Feed::MoveMouse(camera->WorldToScreen(sword->BladeCentre()));
+        PointAt(sword->BladeCentre());
         Frame::Step(FrameSeconds);
     }
     void Summon() {
@@ -68,7 +56,6 @@ protected:
         ASSERT_TRUE(PlayUntil(Phase::Ready));
     }
 
-    Node* node = nullptr;
     FlipSword* sword = nullptr;
 };
 

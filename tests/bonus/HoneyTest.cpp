@@ -1,42 +1,29 @@
 // The jar that drifts over the field, and the sweet seconds after it is caught.
 
-#include "tests/cutlery/Field.h"
+#include "tests/bonus/MouseField.h"
 
-#include "engine/device/Device.h"
-#include "engine/device/Input.h"
 #include "game/bonus/HotTime.h"
 #include "game/platform/TimeDirector.h"
 
 namespace Marrowvane {
 namespace {
 
-class Honey : public Field {
+class Honey : public MouseField {
 protected:
     void SetUp() override {
-        Device::EditProfile() = DeviceProfile::Of(DeviceForm::Desktop);
-        Field::SetUp();
-        Input::Feed::MoveMouse({0, 0});
-        node = Node::Create("HotTime");
+        MouseField::SetUp();
         honey = node->Add<HotTime>();
         Play(FrameSeconds);
-    }
-    void TearDown() override {
-        DestroyNow(node);
-        DestroyNow(&camera->GetNode());
-        Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
-        Field::TearDown();
     }
     void WaitForJar(double most = 61) {
         for (const double end = Time::Now() + most; !honey->JarOut() && Time::Now() < end;) Frame::Step(FrameSeconds);
     }
-    void PointAtJar() { Input::Feed::MoveMouse(camera->WorldToScreen(honey->JarPosition())); }
     void Catch() {
         while (honey->JarPosition().SqrLength() > 9) Frame::Step(FrameSeconds);  // until it is well on the field
-        PointAtJar();
+        PointAt(honey->JarPosition());
         Frame::Step(FrameSeconds);
     }
 
-    Node* node = nullptr;
     HotTime* honey = nullptr;
 };
 
