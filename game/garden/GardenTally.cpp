@@ -39,7 +39,7 @@ void GardenTally::BuildSum(Sum& sum, int index) {
     sum.root->SetAnchor({0, 0});
     sum.root->SetPivot({0, 1});
     sum.root->SetSizeDelta({});
-    const float goldLine = UiFonts::LineHeight(TextRole::Heading), jamLine = UiFonts::LineHeight(TextRole::Small);
+    const float goldLine = UiFonts::LineHeight(TextRole::Heading) + 2 * UiMotion::Texel, jamLine = UiFonts::LineHeight(TextRole::Small);
     const auto line = [&](const char* name, TextRole role, Color ink, Color outline, float top, Ref<Label>& text, Ref<CounterText>& counter) {
         text = UiKit::MakeText(sum.root, {}, role, TextAnchor::UpperLeft, ink);
         text->GetNode().name = name;
