@@ -4,6 +4,7 @@
 // Each step only says which shade a texel has; the colour is looked up once, at the end.
 //! choose _Style 19 _ST
 //! shared
+#include "SurfaceNames.glsl"
 uniform vec4 _TileWorld;  // the grid's corner, tiles to a unit
 uniform sampler2D _RindTex;
 uniform vec4 _Wipe;       // origin, seconds, largest radius
@@ -32,7 +33,7 @@ uniform float _FxHi, _ComfortCalm, _DarkField, _HomewardHushField;
 uniform vec4 _RiftZone, _RiftZoneP;  // a diamond: centre and half axes; its share of them, how far it has faded, 0, 1 while open
 
 // Styles in which the fruit keeps some colours of its own.
-#define OWN_COLORS (CHOICE == 0 || CHOICE == 1 || CHOICE == 3 || CHOICE == 6 || CHOICE == 8 || CHOICE == 11 || CHOICE == 13 || CHOICE == 16 || CHOICE == 17)
+#define OWN_COLORS (STYLE == RAW || STYLE == TANGHULU || STYLE == GLASS || STYLE == PIXEL || STYLE == FOOD || STYLE == JELLY || STYLE == SODA || STYLE == POPIT || STYLE == KNIT)
 #include "SurfaceTools.glsl"
 #include "SurfaceStyles.glsl"
 #include "SurfaceMarks.glsl"

@@ -6,7 +6,7 @@ vec2 Bent() {
     vec2 away = place - _KillPinch.xy;
     float near = max(0.0, 1.0 - dot(away, away) / max(_KillPinch.w * _KillPinch.w, 0.0001));
     vec2 bent = -away * front.z * _KillPinch.z * near * near;
-#if CHOICE == 11
+#if STYLE == JELLY
     // Rings run through jelly.
     for (int i = 0; i < 8; ++i) {
         float age = (_Time.x - _SurfImp[i].z) / 0.9;

@@ -4,18 +4,18 @@
 float Depth(float torn) { return torn < 0.2 ? 0.0 : 1.0 + floor(min(-1.1 * log2(1.002 - torn), 6.0)); }
 
 // Pale surfaces borrow their dark lines from the flesh.
-#define PALE (CHOICE == 2 || CHOICE == 12 || CHOICE == 18)
+#define PALE (STYLE == FROZEN || STYLE == NACRE || STYLE == CREPE)
 
 // A crack: white in what is clear, glowing over fire and in the sky, else dark.
-#if CHOICE == 2 || CHOICE == 3 || CHOICE == 9
+#if STYLE == FROZEN || STYLE == GLASS || STYLE == CRYSTAL
 #define CRACK 7.0, 0.0
-#elif CHOICE == 10 || CHOICE == 15
+#elif STYLE == COSMIC || STYLE == LAVA
 #define CRACK 6.0, 1.0
 #endif
 
 // The fruit's inside, lighter or darker.
 void BareFlesh(inout Swatch swatch, float light) {
-#if CHOICE == 0 || CHOICE == 8
+#if STYLE == RAW || STYLE == FOOD
     vec3 flesh = texelFetch(_FleshTex, InTile(texel), 0).rgb;
     swatch.own = mix(flesh, flesh * flesh, clamp(-0.2 * light - 0.1, 0.0, 1.0));
     vec3 apart = sqrt(_RindAvgLin.rgb) - sqrt(_FleshAvgLin.rgb);  // flesh that looks like the rind is paler
@@ -23,14 +23,14 @@ void BareFlesh(inout Swatch swatch, float light) {
     swatch.tint = vec3(1);
 #else
     Paint(swatch, floor(6.0 + light + Pattern(_FleshIdx, texel) * (1.0 - 0.6 * _FleshFlatten)), 1.0);
-#if CHOICE != 10
+#if STYLE != COSMIC
     swatch.tint = vec3(1.04, 1.0, 0.93);  // warm, also where it is nearly white
 #endif
 #endif
 }
 // A dark line of the skin itself.
 void Line(inout Swatch swatch) {
-#if CHOICE == 0 || CHOICE == 8
+#if STYLE == RAW || STYLE == FOOD
     swatch.own *= vec3(0.5, 0.36, 0.45);
     swatch.white = 0.0;
 #elif PALE

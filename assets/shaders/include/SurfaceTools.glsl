@@ -26,8 +26,8 @@ vec2 Sway(vec2 turns) { return vec2(Sway(turns.x), Sway(turns.y)); }
 float Calm() { return _SurfKnob.z * (1.0 - _ComfortCalm); }
 // The threshold of a texel when two shades are mixed, 0 to 1.
 float Dither(vec2 at) {
-    vec2 half_ = floor(at * 0.5);
-    return fract(at.x * 0.5 + at.y * at.y * 0.75) + 0.25 * fract(half_.x * 0.5 + half_.y * half_.y * 0.75);
+    vec2 coarse = floor(at * 0.5);
+    return fract(at.x * 0.5 + at.y * at.y * 0.75) + 0.25 * fract(coarse.x * 0.5 + coarse.y * coarse.y * 0.75);
 }
 // The direction of a vector, 0 to 4 around the circle.
 float Around(vec2 v) {
@@ -40,7 +40,7 @@ vec3 ColorOf(Swatch swatch) {
     // As a screen wants it.
     vec3 a = sqrt(light), b = sqrt(a), c = sqrt(b);
     vec3 color = 0.585122381 * a + 0.783140355 * b - 0.368262736 * c;
-#if OWN_COLORS || CHOICE == 2 || CHOICE == 10
+#if OWN_COLORS || STYLE == FROZEN || STYLE == COSMIC
     color = mix(color, swatch.own, swatch.keeps);
 #endif
     return mix(color * swatch.tint, vec3(1, 0.99, 0.94), swatch.white);
@@ -64,7 +64,7 @@ float Pattern(sampler2D index, vec2 at) { return floor(texelFetch(index, InTile(
 // The style's relief: shades, distance to a seam, number of the piece, highlight. art/surfaces.py draws it; each tile hangs
 // half its height lower than the one to its left.
 vec4 Relief(vec2 at) {
-    const ivec2 corner = ivec2(CHOICE % 5, CHOICE / 5) * 256;
+    const ivec2 corner = ivec2(STYLE % 5, STYLE / 5) * 256;
     ivec2 on = ivec2(at);
     on.y += (on.x >> 8) * 128;
     vec4 r = texelFetch(_Relief, corner + (on & 255), 0) * 255.0;
@@ -82,7 +82,7 @@ float Steps(float relief) {
 // What the mask says of the texel that lies so far from here.
 vec4 Dug(vec2 offset) {
     vec2 at = texel + offset + 0.5;
-#if CHOICE == 6 || CHOICE == 17
+#if STYLE == PIXEL || STYLE == KNIT
     at = floor(at / 4.0) * 4.0 + 2.0;  // whole blocks, whole stitches
 #endif
     at = (_TileWorld.xy + at / front.z - _MaskRect.xy) / _MaskRect.zw;

@@ -21,13 +21,13 @@ void Tear(inout Swatch swatch, float far, float swept) {
     swatch.tint *= 1.0 - min(1.6 * fallen, 0.6);
     swatch.white = swept < 0.06 ? 0.35 + 0.4 * _FxHi : swatch.white;
     swatch.alpha = step(gap, swatch.edge);
-#elif CHOICE == 6
+#elif STYLE == PIXEL
     // Each block shrinks away.
     float left = swept < 0.0 ? 2.0 : swept < 0.35 ? 1.0 : swept < 0.8 ? 0.5 : 0.0;
     vec2 inBlock = abs(mod(texel, 4.0) - 1.5);
     swatch.alpha = max(inBlock.x, inBlock.y) < left ? 1.0 : 0.0;
     swatch.white = swept < 0.0 ? swatch.white : 0.3;
-#elif CHOICE == 10
+#elif STYLE == COSMIC
     // Swallowed behind a shining horizon.
     if (swept < 0.0) {
         swatch.tint *= swept > -0.5 ? 0.6 : 1.0;
@@ -37,23 +37,23 @@ void Tear(inout Swatch swatch, float far, float swept) {
     swatch.alpha = swept < 0.16 || swatch.number < 0.12 - 0.1 * swept ? 1.0 : 0.0;
 #else
     if (swept < 0.0) return;
-#if CHOICE == 11 || CHOICE == 13
+#if STYLE == JELLY || STYLE == SODA
     // Melts in waves.
     inner -= 0.22 + 0.2 * Sway(Around(place - _Wipe.xy) * 2.25 + far * 0.3);
     float wave = fract(inner * 1.6 - _Wipe.z * 3.0);
     if (inner < 0.06 || swept < 0.06 || wave < 0.65) Paint(swatch, inner < 0.06 ? 7.0 : swept < 0.06 ? 6.0 : wave < 0.3 ? 5.0 : 4.0, 0.0);
-#elif CHOICE == 17
+#elif STYLE == KNIT
     // Row by row the thread is drawn out.
     inner -= 0.16 * step(4.0, mod(texel.y, 8.0));
     float thread = mod(texel.y + floor(1.5 * Sway(texel.x / 14.0) + 0.5), 4.0);
     Paint(swatch, thread < 2.0 ? 5.0 - thread : 2.0, thread < 2.0 ? 0.0 : 1.0);
-#elif CHOICE == 18
+#elif STYLE == CREPE
     // Folds over.
     inner -= 0.2;
     Paint(swatch, inner < 0.06 ? 6.0 : swept < 0.08 ? 1.0 : 4.0, 0.0);
 #else
     // The skin comes off, and for a moment the flesh lies bare. Of gold and pearl, flakes still stick to it.
-#if CHOICE == 5 || CHOICE == 12
+#if STYLE == GILDED || STYLE == NACRE
     bool sticks = swatch.number * 1.2 < inner / max(front.x - front.y, 0.01) && swatch.edge > 1.5;
 #else
     const bool sticks = false;
@@ -72,7 +72,7 @@ void Wipe(inout Swatch swatch) {
         return;
     }
     if (_Wipe.z <= 0.0) return;
-#if CHOICE == 6
+#if STYLE == PIXEL
     float far = distance(place + (1.5 - mod(texel, 4.0)) / front.z, _Wipe.xy);
 #else
     float far = distance(place, _Wipe.xy);

@@ -1,5 +1,5 @@
 // How far a wipe has come, by the laws of game/surfaces/WipeLaws.cpp.
-#define SHATTERS (CHOICE == 1 || CHOICE == 2 || CHOICE == 3 || CHOICE == 4 || CHOICE == 7 || CHOICE == 9 || CHOICE == 14 || CHOICE == 15)
+#define SHATTERS (STYLE == TANGHULU || STYLE == FROZEN || STYLE == GLASS || STYLE == WAX || STYLE == STONE || STYLE == CRYSTAL || STYLE == STAINED || STYLE == LAVA)
 
 float EaseOut(float u) { float c = 1.0 - clamp(u, 0.0, 1.0); return 1.0 - c * c; }
 float EaseInOut(float u) { float c = clamp(u, 0.0, 1.0); return c * c * (3.0 - 2.0 * c); }
@@ -7,17 +7,17 @@ float EaseInOut(float u) { float c = clamp(u, 0.0, 1.0); return c * c * (3.0 - 2
 float KillFront(float t, float most) {
 #if SHATTERS
     return clamp((t - 0.11) * 15.0, 0.0, most);
-#elif CHOICE == 5 || CHOICE == 12
+#elif STYLE == GILDED || STYLE == NACRE
     return most * EaseOut(t / 0.5);
-#elif CHOICE == 6
+#elif STYLE == PIXEL
     return most * EaseOut(t / 0.55);
-#elif CHOICE == 10
+#elif STYLE == COSMIC
     return clamp((t / 0.9 - 0.03) * most, 0.0, most);
-#elif CHOICE == 11 || CHOICE == 13
+#elif STYLE == JELLY || STYLE == SODA
     return most * EaseInOut(t / 0.75);
-#elif CHOICE == 17
+#elif STYLE == KNIT
     return most * EaseInOut(t / 0.55);
-#elif CHOICE == 18
+#elif STYLE == CREPE
     return most * EaseOut(t / 0.32);
 #else
     return most * EaseOut(t / 0.45);
@@ -36,13 +36,13 @@ float WipeFront(float t, float most) {
 // Where the front stood a moment ago: between the two, the old skin still curls, melts or unravels.
 float WipeLag(float t, float most) {
     if (_WipeMode > 0.5) return WipeFront(t, most);
-#if CHOICE == 5 || CHOICE == 12
+#if STYLE == GILDED || STYLE == NACRE
     return WipeFront(t - 0.18, most);
-#elif CHOICE == 11 || CHOICE == 13
+#elif STYLE == JELLY || STYLE == SODA
     return WipeFront(t - 0.2, most);
-#elif CHOICE == 17
+#elif STYLE == KNIT
     return WipeFront(t - 0.12, most);
-#elif CHOICE == 18
+#elif STYLE == CREPE
     return WipeFront(t - 0.05, most);
 #elif SHATTERS
     return WipeFront(t, most);

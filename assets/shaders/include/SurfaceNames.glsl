@@ -1,0 +1,21 @@
+// The styles by name, as the game numbers them (game/surfaces/SurfaceStyle.h).
+#define STYLE CHOICE
+#define RAW 0
+#define TANGHULU 1
+#define FROZEN 2
+#define GLASS 3
+#define WAX 4
+#define GILDED 5
+#define PIXEL 6
+#define STONE 7
+#define FOOD 8
+#define CRYSTAL 9
+#define COSMIC 10
+#define JELLY 11
+#define NACRE 12
+#define SODA 13
+#define STAINED 14
+#define LAVA 15
+#define POPIT 16
+#define KNIT 17
+#define CREPE 18
