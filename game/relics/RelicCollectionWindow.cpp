@@ -19,7 +19,6 @@
 namespace Marrowvane {
 namespace {
 
-constexpr int LayerOrder = 21;  // above the jam tree, which opens it too
 constexpr double IntroSeconds = 0.22;
 constexpr float Margin = 24, CloseSize = 51, PressMm = 8, CodexDrop = 66, SmallestScale = 0.92f;
 constexpr Color CountInk{1, 0.82f, 0.35f}, MessageInk{0.85f, 0.8f, 0.7f}, CloseInk{1, 0.95f, 0.88f}, RuleInk{1, 1, 1, 0.1f};
@@ -52,11 +51,8 @@ void RelicCollectionWindow::Build() {
         return;
     }
     root = &UiKit::MakeDim(&canvas->GetNode(), "RelicCollectionPopup", 0.8f, [this] { Close(); })->GetNode();
-    UiKit::RaiseWindow(*root);
+    UiKit::RaiseWindow(*root);  // above the jam tree, which opens it too
     group = root->Add<CanvasGroup>();
-    auto* layer = root->Add<Canvas>();
-    layer->overrideOrder = true;
-    layer->order = LayerOrder;
     Image* plate = UiKit::MakePlate(root, "Panel", PixelSprites::PlateFlat(), UiKit::PanelColor);
     plate->takesPointers = true;
     panel = &plate->GetNode();
