@@ -20,6 +20,7 @@ protected:
         {"id": "sugar", "max": 9, "cost": [0], "effect": "SpecialChance", "target": "sugarfruit", "value": 1},
         {"id": "frost", "max": 9, "cost": [0], "effect": "SpecialChance", "target": "frostfruit", "value": 1},
         {"id": "bumper", "max": 9, "cost": [0], "effect": "SpecialChance", "target": "bumperfruit", "value": 1},
+        {"id": "pots", "max": 4, "cost": [0], "effect": "GardenPotCount", "value": 1},
         {"id": "jam", "max": 9, "cost": [0], "effect": "GardenJamBonus", "value": 15},
         {"id": "auto", "cost": [0], "effect": "GardenAutoHarvest", "value": 1}]})";
 
@@ -113,6 +114,8 @@ TEST_F(GardenTest, LandingsAndTimeSetSeedsFree) {
 
 TEST_F(GardenTest, WhatFindsNoSlotFertilizesOrWaits) {
     Seasoned();
+    EXPECT_LT(garden->Capacity(), Garden::MaxPlants);
+    Learn({{"garden", 1}, {"pots", 4}});
     std::vector<GardenPlantSave> full;
     for (int slot = 0; slot < Garden::MaxPlants; ++slot) full.push_back(Grown(slot, FruitKind::Normal));
     full[7].progress = 0.6f, full[9].progress = 0.5f;
@@ -263,7 +266,7 @@ TEST_F(GardenTest, TheHelpersPickOneFruitAfterAnother) {
 
 TEST_F(GardenTest, ItsPartOfASaveIsRepairedAndComesBack) {
     Seasoned();
-    Learn({{"garden", 1}, {"sugar", 1}, {"frost", 1}});
+    Learn({{"garden", 1}, {"sugar", 1}, {"frost", 1}, {"pots", 4}});
     SaveData save;
     save.gardenPlants = {Grown(5, FruitKind::Frost, 0.5f), Grown(5, FruitKind::Normal), Grown(130, FruitKind::Normal),
                          {6, 7, 1, "", 0, 0}, {8, 0, std::nanf(""), "no such fruit", std::nanf(""), 99}};
