@@ -1,11 +1,19 @@
 #pragma once
 
+#include <memory>
+
+namespace Engine { class Texture; }
+
 namespace Marrowvane {
 
-// Keeps the void's world while the player is elsewhere. So far there is none.
+class TexelScene;
+
+// Keeps the last picture of the field for the way into the void, also while scenes change.
 struct TranscendStash {
-    static bool HasWorld() { return false; }
-    static void Release() {}
+    static const TexelScene* World();
+    static bool HasWorld() { return World() != nullptr; }
+    static void KeepWorld(const Engine::Texture* cover);  // none: the last one stays
+    static void Release();
 };
 
 } // namespace Marrowvane

@@ -2,6 +2,7 @@
 
 #include "engine/core/Assets.h"
 #include "game/platform/GameSettings.h"
+#include "game/transcend/stage/TT.h"
 #include "game/ui/kit/LinearBlend.h"
 #include "game/ui/kit/UiMotion.h"
 
@@ -34,14 +35,6 @@ bool HpBarFill::Brittle(SurfaceStyle s) {
         case SurfaceStyle::Stone: case SurfaceStyle::Crystal: case SurfaceStyle::Nacre: case SurfaceStyle::Stained: return true;
         default: return false;
     }
-}
-
-float HpBarFill::Hash01(int x, int y) {
-    std::uint32_t a = std::uint32_t(x) * 374761393u + std::uint32_t(y) * 668265263u;
-    a ^= a >> 13;
-    a *= 1274126177u;
-    a ^= a >> 16;
-    return float(double(a) / 4294967296.0);
 }
 
 // Building.
@@ -330,7 +323,7 @@ void HpBarFill::WriteMask() {
             int bright = ghost && at < biteFrom * TW + 0.5f ? next.flash : 0;
             if (next.growing && shown > 0 && at >= shown - 2) bright = 255;
             if (dead) {
-                const float ragged = front + 2 * (Hash01(j, i) - 0.5f);
+                const float ragged = front + 2 * (TT::H2(j, i) - 0.5f);
                 if (at >= ragged) continue;
                 if (at >= ragged - 2) bright = 255;
             }

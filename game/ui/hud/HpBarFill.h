@@ -41,7 +41,6 @@ public:
 
     static Color AccentOf(SurfaceStyle s);  // of its seeds, and how much they show
     static bool Brittle(SurfaceStyle s);    // breaks instead of dripping
-    static float Hash01(int x, int y);
 
 private:
     // Building.

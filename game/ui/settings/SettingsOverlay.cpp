@@ -19,7 +19,7 @@
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/title/transition/TiledSceneTransition.h"
 #include "game/transcend/TranscendCeremony.h"
-#include "game/transcend/TranscendVoid.h"
+#include "game/transcend/void/TranscendVoid.h"
 #include "game/ui/settings/RecordWindow.h"
 #include "game/ui/settings/SettingsWindow.h"
 #include "game/ui/text/Loc.h"
