@@ -15,6 +15,7 @@
 #include <exception>
 #include <functional>
 #include <limits>
+#include <type_traits>
 #include <utility>
 
 namespace Engine {
@@ -33,8 +34,11 @@ struct Wait {
 inline Wait NextFrame() { return {}; }
 inline Wait Seconds(double gameSeconds) { return {Wait::Kind::GameTime, gameSeconds}; }
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealTime, seconds}; }
-inline Wait Until(std::function<bool()> condition, double atMost = std::numeric_limits<double>::infinity()) {
-    return {Wait::Kind::Until, atMost, std::move(condition)};
+// GCC 12 destroys a lambda twice that is written inside a co_await. One that captures more than plain values and references
+// therefore needs a name: auto loaded = [load] { return load->done; }; co_await Until(loaded);
+template <class Condition> Wait Until(Condition&& condition, double atMost = std::numeric_limits<double>::infinity()) {
+    static_assert(std::is_lvalue_reference_v<Condition> || std::is_trivially_destructible_v<Condition>, "give this condition a name first");
+    return {Wait::Kind::Until, atMost, std::forward<Condition>(condition)};
 }
 inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
 

@@ -55,7 +55,8 @@ Routine TiledSceneTransition::Run(std::string sceneName) {
     co_await HoldCovered();
 
     const auto load = Scenes::LoadAsync(sceneName);
-    co_await Until([load] { return load->done || load->failed; });
+    const auto ended = [load] { return load->done || load->failed; };
+    co_await Until(ended);
     if (load->done) {
         co_await HoldCovered();
         co_await Settle();

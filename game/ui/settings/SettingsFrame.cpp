@@ -152,7 +152,8 @@ void SettingsWindow::BuildPages(Node* view) {
         page.SetAnchoredPosition({});
         page.Add<FitToContent>()->height = true;
         pages[i] = &page;
-        (this->*builders[i])(&page);
+        const auto build = builders[i];
+        (this->*build)(&page);
     }
     scroll = WindowParts::Scroll(view, pages[0], true);
 }

@@ -131,3 +131,18 @@ TEST_F(Routines, MayEndThemselvesWhileTheyRun) {
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
     EXPECT_EQ(Heard(), (Lines{"update", "still here", "gone"}));
 }
+
+TEST_F(Routines, LetGoOfWhatTheirConditionsHeld) {
+    const auto held = std::make_shared<bool>(false);
+    struct Waiting {
+        static Routine For(std::shared_ptr<bool> flag) {
+            const auto set = [flag] { return *flag; };
+            co_await Until(set);
+        }
+    };
+    actor->StartRoutine(Waiting::For(held));
+    Frame::Step(0.1);
+    *held = true;
+    Frame::Step(0.1);
+    EXPECT_EQ(held.use_count(), 1);
+}
