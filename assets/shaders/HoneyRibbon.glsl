@@ -1,7 +1,6 @@
 // Marrowvane/HoneyRibbon, Materials/HoneyRibbon
 // Honey runs along the edges of the field, from the middle of the top down both sides, and drips from the top. It ends
 // where the time has run out.
-uniform vec4 _FruitTexel;  // origin of the ground's texels, and how many there are to a unit
 uniform vec4 _RibbonRect;  // the field in these texels: left, bottom, right, top
 uniform vec4 _RibbonAnim;  // seconds since the catch, the share that is left, the share that has run in, the glint's place or −1
 uniform float _CrepeOn;    // inside the crepe's border
@@ -11,18 +10,8 @@ const vec3 Ink = vec3(58, 26, 6) / 255.0, Deep = vec3(204, 108, 12) / 255.0, Mid
 const vec3 Light = vec3(255, 212, 84) / 255.0, Shine = vec3(255, 246, 196) / 255.0;
 const float Longest = 24.0, Border = 6.0;
 
-vec4 field;
+#include "FieldEdge.glsl"
 float Chance(float seed) { return fract(sin(seed * 12.9898) * 43758.5453); }
-
-// How far a texel lies along the ribbon, and how deep in the field.
-vec2 Along(vec2 at) {
-    vec2 low = at - field.xy, high = field.zw - at;
-    float half_ = 0.5 * (field.z - field.x), fromMiddle = abs(at.x - 0.5 * (field.x + field.z)), side = min(low.x, high.x);
-    if (high.y <= min(side, low.y)) return vec2(fromMiddle, high.y);
-    if (side <= low.y) return vec2(half_ + high.y, side);
-    return vec2(2.0 * half_ + field.w - field.y - fromMiddle, low.y);
-}
-float Whole() { return field.z - field.x + field.w - field.y; }
 
 bool Honey(vec2 at) {
     at = clamp(at, field.xy + 0.5, field.zw - 0.5);
@@ -47,12 +36,10 @@ bool Honey(vec2 at) {
 }
 
 vec4 Fragment() {
-    float texels = _FruitTexel.z > 0.0 ? _FruitTexel.z : 36.0;
-    vec2 at = floor((world - _FruitTexel.xy) * texels) + 0.5;
+    vec2 at = FieldTexel();
     field = _RibbonRect + _CrepeOn * Border * vec4(1, 1, -1, -1);
-    vec2 low = at - field.xy, high = field.zw - at;
-    float nearest = min(min(low.x, low.y), min(high.x, high.y));
-    if (nearest < 0.0 || (nearest > 12.0 && high.y > Longest + 2.0)) return vec4(0);
+    float depth = Depth(at);
+    if (depth < 0.0 || (depth > 12.0 && field.w - at.y > Longest + 2.0)) return vec4(0);
 
     if (!Honey(at)) {
         bool rim = Honey(at + vec2(0, 1)) || Honey(at - vec2(0, 1)) || Honey(at + vec2(1, 0)) || Honey(at - vec2(1, 0));

@@ -1,12 +1,6 @@
 #pragma once
 
-#include "game/Engine.h"
-
-namespace Engine {
-class Material;
-class Mesh;
-class MeshRenderer;
-}
+#include "game/bonus/FieldFrame.h"
 
 namespace Marrowvane {
 
@@ -15,16 +9,12 @@ class HoneyRibbon {
 public:
     static constexpr float Delay = 0.34f, FillSeconds = 0.28f;  // after the catch it begins to run, and runs all round
 
-    HoneyRibbon();
-    ~HoneyRibbon();
     void Build(Node& parent);
     void Step(bool active, double start, double until);
-    void Hide();
+    void Hide() { frame.Hide(); }
 
 private:
-    Owned<Material> material;
-    Owned<Mesh> quad;
-    Ref<MeshRenderer> view;
+    FieldFrame frame;
 };
 
 } // namespace Marrowvane

@@ -19,6 +19,7 @@
 #include "game/ascension/ceremony/UnlockCeremony.h"
 #include "game/effects/BossZoomFx.h"
 #include "game/bonus/FlipSword.h"
+#include "game/bonus/CrepeDimension.h"
 #include "game/progression/BoonSystem.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/BoonTray.h"
@@ -52,7 +53,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<UnlockCeremony>(),
         EffectsBootstrap::Of<BossZoomFx>(),
         EffectsBootstrap::Of<FlipSword>(),
-        // EffectsBootstrap::Of<CrepeDimension>(),
+        EffectsBootstrap::Of<CrepeDimension>(),
         // EffectsBootstrap::Of<CrepeSlam>(),
         EffectsBootstrap::Of<BoonSystem>(),
         EffectsBootstrap::Of<BoonCardOverlay>(),

@@ -67,6 +67,7 @@ void LevelController::KillNow() {
     if (SurfaceRenderer::Instance) SurfaceRenderer::Instance->LevelColors(level, rind, flesh);
     IntensityDirector::ReportKill();
     OnLevelKilled();
+    if (!real && !InPreview()) return;  // that was the last one: the real fruit stands again
     Burst(firstEver, real && (isBoss || final || (firstEver && IsGroupStartIndex(index + 1))), rind, flesh);
 
     if (real && isBoss) AnnounceBossKill();
@@ -143,16 +144,7 @@ void LevelController::GrantKillGold(const SkillTreeSystem* tree) {
     Contribution::Add(Contribution::Kind::Gold, Contribution::Kill, gold);
     RunRecord::AddGold(RunRecord::Source::Kill, gold);
 
-    if (!PickupSystem::Instance) {
-        if (EconomyManager::Instance) EconomyManager::Instance->AddGold(gold);
-        return;
-    }
-    constexpr int Coins = 8;
-    const double share = gold < 1e15 ? std::floor(gold / Coins) : gold / Coins;
-    for (int coin = 0; coin < Coins; ++coin) {
-        const double amount = coin == 0 ? share + (gold - Coins * share) : share;
-        if (amount > 0) PickupSystem::Instance->SpawnGold(lastHitPosition, amount);
-    }
+    PickupSystem::PayGold(lastHitPosition, gold, 8);
 }
 
 bool LevelController::TryGrantBossTicket() {

@@ -71,6 +71,19 @@ void PickupSystem::SpawnGold(Vec2 at, double gold) {
     pickups.push_back(coin);
 }
 
+void PickupSystem::PayGold(Vec2 at, double gold, int coins, float scatter) {
+    if (!Instance) {
+        if (EconomyManager::Instance) EconomyManager::Instance->AddGold(gold);
+        return;
+    }
+    coins = std::max(1, coins);
+    const double share = gold < 1e15 ? std::floor(gold / coins) : gold / coins;
+    for (int coin = 0; coin < coins; ++coin) {
+        const double amount = coin == 0 ? share + (gold - coins * share) : share;
+        if (amount > 0) Instance->SpawnGold(scatter > 0 ? at + Random::InUnitDisc() * scatter : at, amount);
+    }
+}
+
 bool PickupSystem::SpawnSeed(Vec2 at, int slot, bool fertilize) {
     if (Room() < 1 || !GardenView::Instance) return false;
     Pickup seed = Hopping(Kind::Seed, at, goldHopRadius, hopDuration, goldHopHeight);

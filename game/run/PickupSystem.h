@@ -42,6 +42,7 @@ public:
     int maxActive = 500, sortingOrder = 700;
 
     void SpawnGold(Vec2 at, double gold);
+    static void PayGold(Vec2 at, double gold, int coins, float scatter = 0);  // in coins that make the whole amount
     bool SpawnSeed(Vec2 at, int slot, bool fertilize);  // for a slot of the garden, or −1 for its reserve; false when refused
     // The jam of kills that follow closely flies together.
     void SpawnJam(Vec2 at, std::int64_t jam, Color fruitColor, const FruitDef* fruit);
