@@ -20,7 +20,7 @@ void Vertex() { texel = (world - _TileWorld.xy) * _TileWorld.z * _TexN - _TexelR
 
 //! fragment
 vec4 Fragment() {
-    ivec2 at = ivec2(floor(texel));
+    ivec2 at = ivec2(texel);
 #if CHOICE < 2
     return texelFetch(PICTURE, at, 0);
 #else

@@ -97,10 +97,18 @@ void ErosionMask::LateUpdate() {
     undrawnFade += fade;
     for (std::size_t i = 0; i < pending.size(); ++i) {
         if (i < settled) pending[i].fresh = std::max(0.f, pending[i].fresh - fade);
-        else if (pending[i].tear > 0) fadeLeft = FullFade;
+        else if (pending[i].tear > 0) Glow(pending[i]);
     }
     settled = pending.size();
     if (!Picture::Available() || Picture::DrawsThisFrame() || settled >= MostWaiting) Draw();
+}
+
+void ErosionMask::Glow(const PendingStamp& stamp) {
+    const Rect here = Rect::Around(stamp.position, Vec2{2, 2} * (FieldScale::Value() * stamp.tearScale * brushRadius * 1.1f));
+    glowing = fadeLeft <= 0 && undrawnFade <= 0 ? here
+                                                : Rect::FromEdges(std::min(glowing.Left(), here.Left()), std::min(glowing.Bottom(), here.Bottom()),
+                                                                  std::max(glowing.Right(), here.Right()), std::max(glowing.Top(), here.Top()));
+    fadeLeft = FullFade;
 }
 
 // Someone asked for this frame's picture only after the updates.
@@ -140,7 +148,8 @@ void ErosionMask::DrawInto(Texture* target, int tears, int cracks) {
     DirectDrawing drawing(*target);
     if (undrawnFade > 0) {
         fadeMaterial->SetFloat(Fade, undrawnFade);
-        drawing.Draw(*fadeMesh, *fadeMaterial, 1);
+        const Vec2 corner = glowing.Min() - worldRect.Min();
+        drawing.Draw(*fadeMesh, *fadeMaterial, 1, {glowing.width / worldRect.width, 0, 0, glowing.height / worldRect.height, corner.x / worldRect.width, corner.y / worldRect.height});
     }
     tearMaterial->SetFloat(SrcBlend, look.softAccumulation ? 4 : 1);
     if (tears > 0) drawing.Draw(*tearMesh, *tearMaterial);

@@ -90,6 +90,7 @@ private:
 
     const ErosionAtlases::Break& CurrentBreak() const;
     void Enqueue(Vec2 at, float tear, float crack, float fresh, float tearScale, float crackScale, std::optional<float> angle = {});
+    void Glow(const PendingStamp& stamp);
     float StepFade();
     void Draw();
     void DrawInto(Texture* target, int tears, int cracks);
@@ -113,6 +114,7 @@ private:
     float undrawnFade = 0;
 
     float fadeLeft = 0, fadeAcc = 0;  // what the fresh glow still owes, and what of it is due
+    Rect glowing;                     // where it may be, in the world
     float fittedAspect = -1, fittedOrtho = -1;
 };
 

@@ -26,28 +26,31 @@ private:
     int frames = 0;
 };
 
-void DrawOnce(Material& material, const Mesh& quad, TextureFormat format) {
+void DrawOnce(Material& material, const Mesh& quad, TextureFormat format, int pass = 0) {
     Owned<Texture> target = Texture::CreateTarget(16, 16, format);
     if (!target) return;
     DirectDrawing drawing(*target);
     drawing.Clear(Color::Clear());
-    drawing.Draw(quad, material);
+    drawing.Draw(quad, material, pass);
 }
 
 } // namespace
 
 Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft) {
-    // The small picture of its texels, and the screen itself: drivers make a program for each.
+    // On the screen itself, and in the small picture of its texels, while it is wiped away and while it isn't: drivers make a
+    // program for each.
     const bool floats = !Platform::IsMobile() && Texture::Supports(TextureFormat::RgbaFloat, true);
-    for (TextureFormat format : {TextureFormat::Rgba8, floats ? TextureFormat::RgbaFloat : TextureFormat::RgbaHalf}) {
-        if (!done.insert(fmt::format("{} {} {}", style, soft, int(format))).second) continue;
+    const TextureFormat texels = floats ? TextureFormat::RgbaFloat : TextureFormat::RgbaHalf;
+    struct Way { TextureFormat format; int pass; };
+    for (const Way way : {Way{texels, 0}, Way{TextureFormat::Rgba8, 0}, Way{texels, SurfaceShader::StillPass}}) {
+        if (!done.insert(fmt::format("{} {} {} {}", style, soft, int(way.format), way.pass)).second) continue;
         co_await Until(Quiet());
         if (!surface || !quad) co_return;
         Owned<Material> copy = surface->Copy();
         copy->SetFloat(SurfaceShader::Style, float(style));
         copy->SetKeyword(SurfaceShader::SoftKeyword, soft);
         SurfaceStyleVariant::Apply(copy, style, soft);
-        DrawOnce(*copy, *quad, format);
+        DrawOnce(*copy, *quad, way.format, way.pass);
     }
 }
 

@@ -10,6 +10,7 @@ namespace Marrowvane::SurfaceShader {
 
 inline constexpr std::string_view SoftKeyword = "_SURFACE_SOFT";
 inline constexpr Vec4 NoWipe{0, 0, -1, 0};
+inline constexpr int StillPass = 1;  // draws the fruit while nothing special happens to it
 
 // Of a layer's material.
 inline const ShaderId RindTex("_RindTex"), FleshTex("_FleshTex"), RindIdx("_RindIdx"), FleshIdx("_FleshIdx"), RampTex("_RampTex");

@@ -31,6 +31,12 @@ float SqrDistance(Vec4 a, Vec4 b) {
 }
 bool SamePlace(Vec4 a, Vec4 b) { return SqrDistance(a, b) < 1e-10f; }
 
+// Then the shader's shorter program will do.
+bool NothingSpecial(const TexelPass::Layers& layers) {
+    static const ShaderId riftZone("_RiftZoneP");
+    return !layers.under && !layers.rippling && layers.top->GetVector(Wipe).z <= 0 && layers.top->GetVector(KillPinch).z == 0 && GlobalShaderValues().GetVector(riftZone).w == 0;
+}
+
 } // namespace
 
 struct TexelPass::Grid {
@@ -166,7 +172,7 @@ void TexelPass::DrawRows(Texture& target, int slice, const Layers& layers, const
     drawing.Projection({grid.tileWorld.x + float(columns.left) / grid.texels, bottom, float(columns.Width()) / grid.texels, float(rows * step) / grid.texels});
     GlobalShaderValues().SetVector(SurfCamOverride, seen);
     if (layers.under) drawing.Draw(*layers.quad, *layers.under, 0, layers.place);
-    drawing.Draw(*layers.quad, *layers.top, 0, layers.place);
+    drawing.Draw(*layers.quad, *layers.top, NothingSpecial(layers) ? StillPass : 0, layers.place);
     GlobalShaderValues().SetVector(SurfCamOverride, {});
 }
 

@@ -8,7 +8,7 @@ vec2 Bent() {
     vec2 bent = -away * front.z * _KillPinch.z * near * near;
 #if STYLE == JELLY
     // Rings run through jelly.
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < int(ripples); ++i) {
         float age = (_Time.x - _SurfImp[i].z) / 0.9;
         vec2 from = place - _SurfImp[i].xy;
         float far = length(from) + 0.001, ring = 1.0 - abs(far - 4.5 * age) * 2.2;
@@ -18,14 +18,13 @@ vec2 Bent() {
     return bent;
 }
 
-// The light of the field, and the zone of an open rift, in which everything loses its colour.
-vec3 InField(vec3 color) {
-    color *= mix(vec3(1), vec3(0.6, 0.6, 0.68), _DarkField) * (1.0 - _HomewardHushField);
-    vec2 inRift = abs(place - _RiftZone.xy) / max(_RiftZone.zw, 0.001);
-    float within = _RiftZoneP.x - inRift.x - inRift.y;
-    if (_RiftZoneP.w > 0.5 && within > 0.0 && Dither(floor(spot)) >= _RiftZoneP.y) {
-        float grey = dot(color, vec3(0.3, 0.59, 0.11));
-        color = within < 0.03 ? vec3(0.93, 0.925, 0.91) : grey * vec3(0.62, 0.6, 0.68);
-    }
-    return color;
+// The player may want the field dark, and the story hushes it.
+vec3 Lit(vec3 color) { return color * mix(vec3(1), vec3(0.6, 0.6, 0.68), _DarkField) * (1.0 - _HomewardHushField); }
+
+// In the zone of an open rift everything loses its colour.
+vec3 InRift(vec3 color) {
+    vec2 away = abs(place - _RiftZone.xy) / max(_RiftZone.zw, 0.001);
+    float within = _RiftZoneP.x - away.x - away.y;
+    if (_RiftZoneP.w < 0.5 || within < 0.0 || Dither(floor(spot)) < _RiftZoneP.y) return color;
+    return within < 0.03 ? vec3(0.93, 0.925, 0.91) : dot(color, vec3(0.3, 0.59, 0.11)) * vec3(0.62, 0.6, 0.68);
 }

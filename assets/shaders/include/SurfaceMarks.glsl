@@ -1,8 +1,5 @@
 // What landings do to the skin.
 
-// How many landings deep.
-float Depth(float torn) { return torn < 0.2 ? 0.0 : 1.0 + floor(min(-1.1 * log2(1.002 - torn), 6.0)); }
-
 // Pale surfaces borrow their dark lines from the flesh.
 #define PALE (STYLE == FROZEN || STYLE == NACRE || STYLE == CREPE)
 
@@ -42,12 +39,14 @@ void Line(inout Swatch swatch) {
 
 void Mark(inout Swatch swatch) {
     vec4 dug = Dug(vec2(0));
-    float depth = Depth(dug.r), above = Depth(Dug(vec2(-1, 1)).r), farAbove = Depth(Dug(vec2(-3, 3)).r), below = Depth(Dug(vec2(1, -1)).r);
-    if (depth > 0.0) {
-        // Terraces: each step down has its shadow at the upper left and its light at the lower right. Deep down they are calmer.
-        float edge = depth < 3.0 ? 1.0 : 0.5;
-        float light = (above < depth ? -2.0 : farAbove < min(depth, 2.0) ? -1.0 : below < depth ? 1.0 : 0.0) * edge + dug.b * 2.0 * _SurfTier.z - min(depth, 4.0) * 0.45;
-        if (above == 0.0) Line(swatch);
+    float above = Dug(vec2(-1, 1)).r, farAbove = Dug(vec2(-3, 3)).r, below = Dug(vec2(1, -1)).r;
+    if (dug.r > Through) {
+        // Every landing takes about half of what is left. So it leaves a step, with its shadow at the upper left and its
+        // light at the lower right; deep down they are calmer.
+        float left = 1.004 - dug.r, higher = 1.004 - 1.35 * left, landings = min(-1.1 * log2(left), 3.5);
+        float light = above < higher ? -2.0 : farAbove < min(higher, 0.5) ? -1.0 : below < higher ? 1.0 : 0.0;
+        light = light * (landings < 2.0 ? 1.0 : 0.5) + dug.b * 2.0 * _SurfTier.z - floor(landings + 1.0) * 0.45;
+        if (above < Through) Line(swatch);
         else BareFlesh(swatch, light);
     } else if (dug.g > 0.1) {
 #if defined(CRACK)

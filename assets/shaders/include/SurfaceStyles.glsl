@@ -57,7 +57,7 @@ Swatch Covered(vec2 at) {
 #endif
 #if STYLE == POPIT
     // A dome that was hit in its middle is popped: a hollow.
-    if (Dug(floor(at / 16.0) * 16.0 + 7.5 - at).r > 0.2 && relief.g < 6.3) relief.ra = vec2(-1.5 * relief.r - 1.0, 0.0);
+    if (Dug(floor(at / 16.0) * 16.0 + 7.5 - at).r > Through && relief.g < 6.3) relief.ra = vec2(-1.5 * relief.r - 1.0, 0.0);
 #endif
     float light = Steps(relief.r);
 #if STYLE == RAW || STYLE == SODA || STYLE == CREPE

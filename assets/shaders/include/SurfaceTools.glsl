@@ -37,9 +37,8 @@ float Around(vec2 v) {
 
 vec3 ColorOf(Swatch swatch) {
     vec3 light = texelFetch(_RampTex, ivec2(int(clamp(swatch.shade + 0.5, 0.0, 7.0)), int(swatch.row)), 0).rgb;
-    // As a screen wants it.
-    vec3 a = sqrt(light), b = sqrt(a), c = sqrt(b);
-    vec3 color = 0.585122381 * a + 0.783140355 * b - 0.368262736 * c;
+    // As a screen wants it, to a 255th.
+    vec3 root = sqrt(light), color = root + (1.0 - root) * (root - 0.1) * (0.292 - 0.2125 * root);
 #if OWN_COLORS || STYLE == FROZEN || STYLE == COSMIC
     color = mix(color, swatch.own, swatch.keeps);
 #endif
@@ -79,6 +78,7 @@ float Steps(float relief) {
 #endif
 }
 
+const float Through = 0.2;  // so deep a tear shows the flesh
 // What the mask says of the texel that lies so far from here.
 vec4 Dug(vec2 offset) {
     vec2 at = texel + offset + 0.5;
