@@ -27,24 +27,6 @@ int OneWayOrTheOther() { return Random::Value() < 0.5f ? -1 : 1; }
 
 } // namespace
 
-void PotBoilFx::Layer::Build(const char* name, Node* parent, int columns, int rows) {
-    w = std::max(columns, 1);
-    h = std::max(rows, 1);
-    texture = Texture::Create(w, h);
-    texture->name = name;
-    image = Node::CreateRect(name, parent)->Add<RawImage>();
-    image->SetTexture(texture);
-    image->takesPointers = false;
-}
-
-void PotBoilFx::Layer::Put(int x, int y, Color32 c) {
-    x -= left;
-    y -= top;
-    if (x >= 0 && x < w && y >= 0 && y < h) texture->Pixels()[std::size_t((h - 1 - y) * w + x)] = c;
-}
-
-void PotBoilFx::Layer::Clear() { std::ranges::fill(texture->Pixels(), Color32()); }
-
 // Building.
 
 PotBoilFx::PotBoilFx(Node* pot, Node* stove, Node* spoon) : pot(pot) {
@@ -86,7 +68,7 @@ void PotBoilFx::ReadPot(const Image& picture) {
 
 void PotBoilFx::BuildLayers(Node* stove, Node* spoon) {
     const Vec2 size{float(width + Side + RightSide), float(height + Above + Below)}, corner = Vec2{-Side, Above} * texel;
-    const auto place = [&](Layer& layer, Vec2 anchor, Vec2 at) {
+    const auto place = [&](PotLayer& layer, Vec2 anchor, Vec2 at) {
         layer.left = -Side;
         layer.top = -Above;
         Node& node = layer.image->GetNode();

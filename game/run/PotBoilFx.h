@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Graphic.h"
-#include "game/Engine.h"
+#include "game/run/PotPainting.h"
 
 #include <array>
 #include <span>
@@ -35,14 +34,6 @@ public:
 private:
     static constexpr int MaxJars = 24;
     struct Cell { int x, y; };
-    struct Layer {
-        int w = 0, h = 0, left = 0, top = 0;
-        Owned<Texture> texture;
-        Ref<RawImage> image;
-        void Build(const char* name, Node* parent, int width, int height);
-        void Put(int x, int y, Color32 c);
-        void Clear();
-    };
     struct Bubble { int x, y; double born; bool big; };
     struct Drop { float x, y, vx, vy; double born; float life; bool light; };
     struct Ripple { int x, y; double born; };
@@ -71,7 +62,7 @@ private:
     void PaintJars(double now);
 
     Ref<Node> pot;
-    Layer behind, over, top;  // on the stove, over the pot, before the spoon
+    PotLayer behind, over, top;  // on the stove, over the pot, before the spoon
     float texel = 3;          // canvas units a texel
     int width = 1, height = 1;
     std::vector<char> jam;    // by y × width + x: 0 none, 1 jam, 2 dark jam

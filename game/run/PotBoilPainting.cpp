@@ -12,35 +12,10 @@ namespace {
 
 constexpr Color32 Jam{218, 102, 102}, JamShade{154, 69, 73}, JamLight{229, 141, 138}, JamBright{245, 214, 211}, JamDeep{119, 56, 56};
 constexpr Color32 SteamLight{243, 234, 238}, SteamDark{205, 191, 199}, SparkHot{255, 246, 220}, SparkWarm{255, 214, 120}, LampOn{196, 240, 120};
-constexpr Color32 JarInk{26, 32, 34}, LidRed{214, 58, 72}, LidWhite{250, 240, 232}, GlassLight{255, 248, 240};
-
-struct Fire { Color32 core, body, edge, tip; };
-constexpr Fire Calm{{255, 243, 176}, {255, 190, 70}, {242, 110, 50}, {242, 110, 50}}, High{{255, 255, 225}, {255, 220, 90}, {255, 140, 50}, {255, 95, 60}};
 
 // How the dark patches drift, how the gleam wanders, how steam sways, and which way a swirl curls.
-constexpr int Churn[] = {0, 1, 0, -1}, Gleam[] = {0, 1, 2, 1}, SmallGleam[] = {0, 0, 1, 1}, Sway[] = {0, 1, 1, 0, -1, 0}, FlameHeights[] = {2, 3, 4, 3, 2};
+constexpr int Churn[] = {0, 1, 0, -1}, Gleam[] = {0, 1, 2, 1}, SmallGleam[] = {0, 0, 1, 1}, Sway[] = {0, 1, 1, 0, -1, 0};
 constexpr int Curl[][2] = {{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {1, -1}, {2, 0}};
-
-// Edge, body and core of a flame in front of the pot; the top row first.
-const std::vector<std::string_view> Flames[] = {
-    {" e ", " b ", "ebe", "bcb"},
-    {" e ", "eb ", "ebe", "bcb", "bcb"},
-    {"  e", " e ", " be", "ebb", "bcb", "bcb"},
-    {" e ", " be", "ebe", "bcb", "bcb"},
-    {"e  ", " b ", "ebe", "bcb"},
-};
-constexpr std::string_view JarRows[] = {" oooo ", "oRWRWo", " oooo ", "ohjjjo", "ohjLjo", "ojjjjo", " oooo "};
-
-Color32 JarInkOf(char c) {
-    switch (c) {
-        case 'o': return JarInk;
-        case 'R': return LidRed;
-        case 'W': return LidWhite;
-        case 'h': return GlassLight;
-        case 'L': return JamLight;
-        default: return Jam;
-    }
-}
 
 Color32 Mix(Color32 a, Color32 b, float t) {
     const auto channel = [&](int from, int to) { return int(float(from) + float(to - from) * t); };
@@ -50,7 +25,7 @@ Color32 Mix(Color32 a, Color32 b, float t) {
 } // namespace
 
 void PotBoilFx::Paint(double now) {
-    for (Layer* layer : {&behind, &over, &top})
+    for (PotLayer* layer : {&behind, &over, &top})
         if (layer->image) layer->Clear();
     const double clock = UiMotion::Reduced() ? 0 : now;
     const int lift = now - riseAt < 0.18 ? 1 : 0;
@@ -68,7 +43,7 @@ void PotBoilFx::Paint(double now) {
         top.Put(RoundToInt(drop.x + drop.vx * age), RoundToInt(drop.y + drop.vy * age + 70 * age * age), drop.light ? JamLight : Jam);
     }
     PaintJars(now);
-    for (Layer* layer : {&behind, &over, &top})
+    for (PotLayer* layer : {&behind, &over, &top})
         if (layer->image) layer->texture->Apply();
 }
 
@@ -126,30 +101,10 @@ void PotBoilFx::PaintBubbles(double now) {
 
 void PotBoilFx::PaintFire(double now, double clock) {
     const bool high = now < boostUntil;
-    const Fire& fire = high ? High : Calm;
-    const int beat = int(clock * (high ? 10 : 6.7));
-
-    for (int i = 0; i < int(frontColumns.size()); ++i) {
-        const int c = frontColumns[std::size_t(i)], base = bottomRow[std::size_t(std::min(c + 1, width - 1))];
-        const auto& rows = Flames[(beat + 2 * i + i % 3) % 5];
-        const int count = int(rows.size()) + (high ? 2 : 0);
-        for (int j = 0; j < count; ++j) {
-            const std::string_view row = j < int(rows.size()) ? rows[std::size_t(j)] : "bcb";
-            for (int k = 0; k < 3; ++k)
-                if (row[std::size_t(k)] != ' ') over.Put(c + k, base + j - count + 2, row[std::size_t(k)] == 'c' ? fire.core : row[std::size_t(k)] == 'b' ? fire.body : j == 0 ? fire.tip : fire.edge);
-        }
-    }
-
+    const PotFire fire{.hot = high, .beat = int(clock * (high ? 10 : 6.7)), .taller = high ? 2 : 0, .uneven = high};
+    fire.InFront(over, frontColumns, bottomRow);
     if (!behind.image) return;
-    for (int i = 0; i < 2; ++i) {
-        const int c = Clamp(behindColumns[std::size_t(i)], 0, width - 1), step = (beat + int(i * 0.37 * 13)) % 5;
-        const int tall = FlameHeights[step] + (high ? 2 + step % 2 : 0), foot = std::min(height + 1, (bottomRow.empty() ? height - 1 : bottomRow[std::size_t(c)]) + 2);
-        for (int j = 0; j < tall; ++j) {
-            behind.Put(c, foot - j, j == 0 ? fire.core : j == tall - 1 ? fire.edge : fire.body);
-            if (j < tall - 2) behind.Put(c + 1, foot - j, j == 0 ? fire.body : fire.edge);
-        }
-        if (high && step == 2) behind.Put(c, foot - tall, fire.tip);
-    }
+    fire.Behind(behind, behindColumns, bottomRow);
     if (now - lightsAt <= 0.3)
         for (const Cell& lamp : stoveLights) behind.Put(lamp.x, lamp.y, LampOn);
 }
@@ -184,7 +139,7 @@ void PotBoilFx::PaintJars(double now) {
         if (age <= 0.42f) {
             for (int row = 0; row < 7; ++row)
                 for (int column = 0; column < 6; ++column)
-                    if (const char c = JarRows[row][std::size_t(column)]; c != ' ') top.Put(x + column, y + row, JarInkOf(c));
+                    if (const char c = LittleJar::Rows[row][std::size_t(column)]; c != ' ') top.Put(x + column, y + row, LittleJar::Ink(c));
             continue;
         }
         const int spread = int((age - 0.42f) / 0.05f);
