@@ -25,6 +25,7 @@
 #include "game/boons/BoonTray.h"
 #include "game/effects/LevelMilestoneFx.h"
 #include "game/ui/hud/DepthDrawer.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ui/settings/SettingsOverlay.h"
 #include "game/effects/MergeFx.h"
 #include "game/effects/StarTwinkle.h"
@@ -61,7 +62,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<BoonTray>(),
         EffectsBootstrap::Of<LevelMilestoneFx>(),
         EffectsBootstrap::Of<DepthDrawer>(),
-        // EffectsBootstrap::Of<AscensionCeremony>(),
+        EffectsBootstrap::Of<AscensionCeremony>(),
         // {.name = "TranscendCeremony", .ensure = TranscendCeremony::Ensure},
         EffectsBootstrap::Of<SettingsOverlay>(),
         // EffectsBootstrap::Of<TutorialDirector>(),

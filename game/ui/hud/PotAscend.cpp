@@ -1,6 +1,7 @@
 #include "game/ui/hud/PotAscend.h"
 
 #include "engine/canvas/Pointer.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/boons/BoonTip.h"
 #include "game/companion/HamsterCompanion.h"
@@ -158,10 +159,15 @@ void PotAscend::StartAscension() {
     pressed = false;
     HudTip::Hide(this);
     if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::AscendConfirm);
-    ascension->Ascend();
-    // The next run begins from the tree.
-    if (SkillTreeWindow::Instance) SkillTreeWindow::Instance->Open();
-    else ascension->EnterGame();
+    const auto end = [run = ascension] { if (run) run->Ascend(); };
+    const auto next = [run = ascension] {  // the next run begins from the tree
+        if (SkillTreeWindow::Instance) SkillTreeWindow::Instance->Open();
+        else if (run) run->EnterGame();
+    };
+    AscensionCeremony* ceremony = AscensionCeremony::Instance;
+    if (ceremony && !ceremony->Playing) return ceremony->Play(end, next);
+    end();
+    next();
 }
 
 void PotAscend::Disabled() {

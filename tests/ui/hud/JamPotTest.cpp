@@ -1,3 +1,4 @@
+#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -41,6 +42,8 @@ TEST_P(Pot, AHoldEndsTheRunOnceThereIsEnoughJam) {
     Play(HoldSeconds() - 0.1);
     EXPECT_EQ(Run().TotalAscensions(), 0);
     Play(0.2);
+    EXPECT_TRUE(AscensionCeremony::Instance->Playing);
+    Play(8.5);
     EXPECT_EQ(Run().TotalAscensions(), 1);
     EXPECT_TRUE(SkillTreeWindow::PanelOpen());
     EXPECT_EQ(PotAscend::Instance->Progress(), 0);

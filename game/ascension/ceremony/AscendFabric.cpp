@@ -1,0 +1,176 @@
+#include "game/ascension/ceremony/AscendFabric.h"
+
+#include "engine/core/Assets.h"
+#include "engine/picture/Drawing.h"
+#include "game/ascension/ceremony/AscendCapture.h"
+#include "game/platform/Ease.h"
+#include "game/ui/kit/Mulberry.h"
+
+namespace Marrowvane {
+
+namespace {
+
+constexpr float FieldStart = 0.2f, FieldSeconds = 2.7f, PullPower = 2.4f;
+constexpr float WellDepth = 0.35f, WellSeconds = 1.4f, WellShare = 0.3f;  // of the radius that swallows the screen
+constexpr float BoxMargin = 40, FullShadowAhead = 120, ShadowStrength = 0.38f;
+constexpr Vec2 ShadowOffset{10, 14};
+
+const ShaderId Size("_WH"), Sink("_S"), PotRect("_PotRect"), JamEllipse("_Ell"), JamColor("_Jam"), Dim("_Dim"), Well("_Well"), WellRadius("_WellR"), PotTexture("_PotTex"),
+    IdTexture("_IdTex"), OverPot("_Over"), MainTexture("_MainTex"), Rho("_Rho"), Kappa("_Kappa"), Mode("_Mode"), MyId("_MyId"), Place("_Rect"), Shadow("_Shadow");
+
+} // namespace
+
+Vec2 Whirl::Forward(Vec2 source) const {
+    constexpr int steps = 22;
+    const Vec2 from = source - sink;
+    const float distance = from.Length();
+    if (distance <= rho * (1 + well)) return sink;
+    float low = 0, high = distance;
+    for (int i = 0; i < steps; ++i) {
+        const float middle = (low + high) / 2;
+        (SourceDistance(middle) < distance ? low : high) = middle;
+    }
+    const float seen = std::max(low, 0.5f), angle = std::atan2(from.y, from.x) + kappa * std::log(distance / seen);
+    return sink + seen * Vec2{std::cos(angle), std::sin(angle)};
+}
+
+std::unique_ptr<AscendFabric> AscendFabric::Create(const AscendCapture& capture) {
+    if (!capture.TakenApart()) return nullptr;
+    const auto* look = Assets::Load<Material>("Materials/AscendFabric");
+    if (!look) {
+        Log::Warning("[AscendFabric] Resources/Materials/AscendFabric.mat이 없다 — 화면 빨아들이기 없이 연출한다.");
+        return nullptr;
+    }
+    return std::unique_ptr<AscendFabric>(new AscendFabric(capture, look->Copy()));
+}
+
+AscendFabric::AscendFabric(const AscendCapture& capture, Material* look) : capture(capture), scale(float(capture.height) / 1440), look(look) {
+    under = Texture::CreateTarget(capture.width, capture.height);
+    over = Texture::CreateTarget(capture.width, capture.height);
+    quad = Mesh::Create();
+    quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+    quad->Changed();
+    AddItems();
+    pulls.resize(items.size());
+}
+
+void AscendFabric::AddItems() {
+    Mulberry chance(909);
+    const auto add = [&](Texture* picture, int mode, const PixelBox& place, int id, float lead, float swirl) { items.push_back({picture, mode, place, id, lead, swirl, mode == 3}); };
+    const auto next = [&](float least, float more) { return least + more * chance.Next(); };
+    add(capture.field, 0, {}, 0, 0, 1);
+    for (int n = 0; n < int(capture.pieces.size()); ++n) {
+        const float lead = next(0.4f, 0.45f);
+        add(capture.cutlery, 2, capture.pieces[std::size_t(n)], n + 1, lead, next(1, 0.9f));
+    }
+    for (int n = 0; n < int(capture.shells.size()); ++n) add(capture.shell, 1, capture.shells[std::size_t(n)], 0, n == 0 ? 0.12f : 0.18f, 1.05f);
+    if (!capture.rest.Empty()) add(capture.ui, 3, capture.rest, 0, 0.12f, 1.05f);
+    for (int n = 0; n < int(capture.uiPieces.size()); ++n) {
+        const float lead = next(0.3f, 0.35f);
+        add(capture.ui, 3, capture.uiPieces[std::size_t(n)], n + 1, lead, next(0.8f, 0.8f));
+    }
+}
+
+float AscendFabric::WholeRadius(Vec2 sink) const {
+    const float w = float(capture.width), h = float(capture.height);
+    float farthest = 0;
+    for (Vec2 corner : {Vec2{0, 0}, Vec2{w, 0}, Vec2{0, h}, Vec2{w, h}}) farthest = std::max(farthest, Distance(corner, sink));
+    return 1.02f * farthest;
+}
+
+float AscendFabric::RhoAt(float seconds, float lead, float whole) {
+    const float t = std::max(seconds, 0.f);
+    return whole * std::pow(Clamp01((t + lead * Ease::InOutCubic(std::min(t, 1.f)) - FieldStart) / FieldSeconds), PullPower);
+}
+
+PixelBox AscendFabric::BoxOf(const PixelBox& place, const Whirl& whirl) const {
+    const PixelBox screen{0, 0, capture.width, capture.height};
+    if (whirl.rho <= 0) return place.Intersect(screen);
+    const float left = float(place.x), top = float(place.y), right = float(place.Right()), bottom = float(place.Bottom());
+    float farthest = 0;
+    for (Vec2 corner : {Vec2{left, top}, Vec2{right, top}, Vec2{left, bottom}, Vec2{right, bottom}}) farthest = std::max(farthest, Distance(corner, whirl.sink));
+    if ((1 + whirl.well) * whirl.rho >= farthest) return {};
+
+    constexpr int aSide = 12;
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    const auto include = [&](float x, float y) {
+        const Vec2 at = whirl.Forward({x, y});
+        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+    };
+    for (int i = 0; i < aSide; ++i) {
+        const float x = float(place.width) * float(i) / aSide, y = float(place.height) * float(i) / aSide;
+        include(left + x, top);
+        include(right, top + y);
+        include(right - x, bottom);
+        include(left, bottom - y);
+    }
+    const float margin = BoxMargin * scale;
+    const int x = FloorToInt(low.x - margin), y = FloorToInt(low.y - margin);
+    return PixelBox{x, y, CeilToInt(high.x + margin) - x, CeilToInt(high.y + margin) - y}.Intersect(screen);
+}
+
+void AscendFabric::Render(const Moment& moment) {
+    if (!under || !over) return;
+    const float whole = WholeRadius(moment.sink), fieldRho = RhoAt(moment.seconds, 0, whole);
+    Whirl whirl{moment.sink, 0, 0, WellDepth * Ease::InOutCubic(Clamp01(moment.seconds / WellSeconds)), WellShare * whole};
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        const Item& item = items[i];
+        whirl.rho = RhoAt(moment.seconds, item.lead, whole);
+        whirl.kappa = item.swirl * moment.swirl;
+        PixelBox box;
+        if (item.mode != 0) box = BoxOf(item.place, whirl);
+        else if (whirl.rho < whole) box = {0, 0, capture.width, capture.height};
+        const float ahead = item.shadow ? std::min((whirl.rho - fieldRho) / (FullShadowAhead * scale), 1.f) : 0;
+        pulls[i] = {whirl, box, ahead > 0.01f ? ShadowStrength * ahead : 0};
+    }
+
+    const AscendPot& pot = capture.pot;
+    const Vec2 corner = moment.potCorner, size = Vec2{float(pot.width), float(pot.height)} * moment.potTexel, jam = pot.surfaceHalf * moment.potTexel;
+    look->SetVector(Size, {float(capture.width), float(capture.height), 0, 0});
+    look->SetVector(Sink, {moment.sink.x, moment.sink.y, 0, 0});
+    look->SetVector(PotRect, {corner.x, corner.y, size.x, size.y});
+    look->SetVector(JamEllipse, {moment.sink.x, moment.sink.y, jam.x, jam.y});
+    look->SetColor(JamColor, moment.jam);
+    look->SetFloat(Dim, moment.dim);
+    look->SetFloat(Well, whirl.well);
+    look->SetFloat(WellRadius, whirl.wellRadius);
+    look->SetTexture(PotTexture, pot.classes);
+    look->SetTexture(IdTexture, capture.ids);
+
+    const int left = FloorToInt(corner.x), top = FloorToInt(corner.y);
+    DrawAll(*under, false, {0, 0, capture.width, capture.height});
+    DrawAll(*over, true, {left, top, CeilToInt(corner.x + size.x) - left, CeilToInt(corner.y + size.y) - top});
+}
+
+void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& within) {
+    DirectDrawing drawing(target);
+    drawing.Clear(Color::Clear());
+    drawing.Projection({0, 0, float(capture.width), float(capture.height)});
+    look->SetFloat(OverPot, overPot ? 1 : 0);
+    const auto draw = [&](const PixelBox& box) {
+        const Affine place{float(box.width), 0, 0, float(box.height), float(box.x), float(capture.height - box.Bottom())};
+        drawing.Draw(*quad, *look, 0, place);
+    };
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        const Item& item = items[i];
+        const Pull& pull = pulls[i];
+        const PixelBox box = pull.box.Intersect(within);
+        if (box.Empty()) continue;
+        look->SetTexture(MainTexture, item.picture);
+        look->SetFloat(Rho, pull.whirl.rho);
+        look->SetFloat(Kappa, pull.whirl.kappa);
+        look->SetInt(Mode, item.mode);
+        look->SetInt(MyId, item.id);
+        look->SetVector(Place, {float(item.place.x), float(item.place.y), float(item.place.width), float(item.place.height)});
+        if (!overPot && pull.shadow > 0) {
+            const Vec2 offset = ShadowOffset * scale;
+            look->SetVector(Shadow, {offset.x, offset.y, pull.shadow, 0});
+            draw({box.x + RoundToInt(offset.x), box.y + RoundToInt(offset.y), box.width, box.height});
+        }
+        look->SetVector(Shadow, {});
+        draw(box);
+    }
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/ascension/ceremony/AscendBurst.h"
+#include "game/ascension/ceremony/AscendCurtain.h"
+#include "game/ascension/ceremony/AscendFabric.h"
+#include "game/ascension/ceremony/AscendPotView.h"
+
+#include <functional>
+
+namespace Marrowvane {
+
+class AscendCapture;
+
+// All that is seen of the ceremony, on a canvas above everything else: the frozen screen, the pot that comes to the front and
+// swallows it, the burst, and the curtain. It takes every press.
+class AscendStage {
+public:
+    // Both must outlive it; the cloth may be missing.
+    AscendStage(const AscendCapture& capture, AscendFabric* fabric, std::function<void()> onPress);
+    ~AscendStage();
+
+    void Reveal();                                                             // the cloth takes the frozen frame's place
+    void Draw(float t, const CurtainTiming& curtain, bool uncovered);  // t: on the ceremony's clock
+    void Uncover();                                                            // only the curtain is left
+
+private:
+    Image* AddFlat(Node* parent, const char* name, Color color);
+    RawImage* AddPicture(Node* parent, const char* name, Texture* picture);
+    Image* AddGlow(const char* name, Color32 color);
+    void DrawCloth(const AscendPose& pose, float t);
+    void DrawLights(const AscendPose& pose, float t);
+    void DrawFlash(float sinceBurst);
+    void Shake(float sinceBurst);
+
+    const AscendCapture& capture;
+    AscendFabric* fabric;
+    Vec2 screen;
+    float scale;  // beside a screen of 1440 rows
+    float lastTime = -1;
+
+    Ref<Node> root, shaken, brightFrame;
+    Ref<Graphic> ground, cover, under, over, brightJam;
+    Ref<Image> heatGlow, dark, jamGlow, flash;
+    Owned<Texture> light;
+    Owned<Sprite> lightSprite;
+    std::unique_ptr<AscendPotView> pot;
+    std::unique_ptr<AscendBurst> burst;
+    std::unique_ptr<AscendCurtain> curtain;
+};
+
+} // namespace Marrowvane
