@@ -3,37 +3,58 @@
 #include "game/Engine.h"
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <vector>
 
 namespace Marrowvane {
 
+class LegendScene;
+class LegendStage;
 struct BoonDef;
 struct CutleryDef;
 
-// The short scenes of legendary boons. One that is about to play may take over what its card gives, and hands it out when
-// its animation lands. So far there are none, and every card gives at once.
-class LegendBoonFx : public Component {
+// Plays the short scenes of legendary boons. A card arms its scene just before it is picked, so that the scene can take over
+// what the card gives, and launches it when the pick counts. Several run side by side.
+class LegendBoonFx final : public Component {
 public:
-    // A card is about to be picked; its scene makes ready. It is launched when the pick counts, and else disarmed.
+    static inline Ref<LegendBoonFx> Instance;
+    static bool Playing() { return Instance && !Instance->running.empty(); }
+
+    // The pick.
     struct Launched {
         float length;      // seconds
         float cardGoneAt;  // when the picked card must be gone; below 0 it fades by itself
     };
-    static bool Arm(const BoonDef&, const Rect&) { return false; }
-    static void Disarm() {}
-    static std::optional<Launched> Launch() { return {}; }
+    static bool Arm(const BoonDef& boon, const Rect& cardOnScreen);
+    static void Disarm();
+    static std::optional<Launched> Launch();
     // The picked card is struck and springs back.
     static float CardScale(float t) {
         const float u = t - 0.045f;
         return u < 0 ? 0.94f : 1 + 0.1f * std::exp(-9 * u) * std::cos(24 * u);
     }
 
+    // What the card gives, offered to the armed scene. Refused, it is given at once.
     using Tiers = std::vector<const CutleryDef*>;
     using SpawnBatch = std::function<void(const Tiers& tiers, int each)>;
-    static bool TakeTickets(int) { return false; }
-    static bool TakeLegion(const Tiers&, int, const SpawnBatch&) { return false; }
-    static bool TakePortal() { return false; }
+    static bool TakeTickets(int added);
+    static bool TakeLegion(const Tiers& tiers, int count, const SpawnBatch& spawn);
+    static bool TakePortal();
+
+    LegendBoonFx();
+    ~LegendBoonFx() override;
+    void Created() override;
+    void LateUpdate() override;
+    void Destroyed() override { AbortAll(); }
+
+private:
+    void AbortAll();
+    void DrawMark(const LegendScene& scene);
+
+    std::unique_ptr<LegendStage> stage;
+    std::vector<std::unique_ptr<LegendScene>> running;
+    std::unique_ptr<LegendScene> armed;
 };
 
 } // namespace Marrowvane

@@ -23,6 +23,7 @@
 #include "game/progression/BoonSystem.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/BoonTray.h"
+#include "game/boons/LegendBoonFx.h"
 #include "game/effects/LevelMilestoneFx.h"
 #include "game/ui/hud/DepthDrawer.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
@@ -58,7 +59,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         // EffectsBootstrap::Of<CrepeSlam>(),
         EffectsBootstrap::Of<BoonSystem>(),
         EffectsBootstrap::Of<BoonCardOverlay>(),
-        // EffectsBootstrap::Of<LegendBoonFx>(),
+        EffectsBootstrap::Of<LegendBoonFx>(),
         EffectsBootstrap::Of<BoonTray>(),
         EffectsBootstrap::Of<LevelMilestoneFx>(),
         EffectsBootstrap::Of<DepthDrawer>(),

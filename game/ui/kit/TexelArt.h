@@ -21,6 +21,7 @@ struct TexelArt {
 
     static float BayerAt(int tx, int ty);  // a threshold from 1/32 to 31/32
     static Color32 Hex(const char* hex);   // transparent when it is no colour
+    static constexpr Color32 Rgb(std::uint32_t hex) { return {int(hex >> 16 & 255), int(hex >> 8 & 255), int(hex & 255)}; }  // 0xff8000
     static Color32 Mix(Color32 a, Color32 b, float t);
 
     // Each cell only once where a set of the seen ones is given.
