@@ -46,6 +46,7 @@
 #include "game/title/startup/FirstLanguagePicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/startup/StartScreens.h"
+#include "game/transcend/TranscendStash.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/settings/FpsCounter.h"
 #include "game/ui/text/Glossary.h"
@@ -83,6 +84,7 @@ void Startup() {
     Application::OnFreshStart(SkillTreeSystem::ResetStatics);
     Application::OnFreshStart(MiniFruitController::ResetStatics);
     Application::OnFreshStart(TranscendSystem::ResetStatics);
+    Application::OnFreshStart(TranscendStash::Release);
     Application::OnFreshStart(PlayfieldBounds::ResetStatics);
     Application::OnFreshStart(ClickRadiusController::ResetStatics);
     Application::OnFreshStart(TouchBrushes::ResetStatics);

@@ -27,6 +27,7 @@
 #include "game/effects/LevelMilestoneFx.h"
 #include "game/ui/hud/DepthDrawer.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/transcend/TranscendCeremony.h"
 #include "game/ui/settings/SettingsOverlay.h"
 #include "game/effects/MergeFx.h"
 #include "game/effects/StarTwinkle.h"
@@ -64,7 +65,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<LevelMilestoneFx>(),
         EffectsBootstrap::Of<DepthDrawer>(),
         EffectsBootstrap::Of<AscensionCeremony>(),
-        // {.name = "TranscendCeremony", .ensure = TranscendCeremony::Ensure},
+        {.name = "TranscendCeremony", .ensure = TranscendCeremony::Ensure},
         EffectsBootstrap::Of<SettingsOverlay>(),
         // EffectsBootstrap::Of<TutorialDirector>(),
         // EffectsBootstrap::Of<DiVirChatter>(),

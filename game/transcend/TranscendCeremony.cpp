@@ -1,0 +1,119 @@
+#include "game/transcend/TranscendCeremony.h"
+
+#include "engine/core/Scene.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/devtools/TestRoom.h"
+#include "game/platform/EffectsBootstrap.h"
+#include "game/platform/Platform.h"
+#include "game/platform/TimeDirector.h"
+#include "game/transcend/TranscendCeremonySounds.h"
+#include "game/transcend/stage/TranscendSettle.h"
+#include "game/transcend/stage/TranscendStage.h"
+#include "game/transcend/void/TranscendVoid.h"
+#include "game/ui/kit/UiScale.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr float LongestStep = 1 / 30.f;
+
+} // namespace
+
+TranscendCeremony::TranscendCeremony() = default;
+TranscendCeremony::~TranscendCeremony() = default;
+
+void TranscendCeremony::Ensure() {
+    if (Instance) return;
+    Node* node = Node::Create("[Transcend] Ceremony");
+    node->KeepOverLoads();
+    node->Add<TranscendCeremony>();
+}
+
+void TranscendCeremony::Created() {
+    if (Instance && Instance != this) return Destroy(&GetNode());
+    Instance = this;
+    sounds = GetNode().Add<TranscendCeremonySounds>();
+    sceneLoadedAt = Time::Real();
+    Scenes::OnLoaded.Add(this, &TranscendCeremony::SceneLoaded);
+    if (!Platform::IsMobile()) return;
+    UiScale::Resized.Add(this, &TranscendCeremony::ScreenResized);
+    UiScale::InsetsChanged.Add(this, &TranscendCeremony::InsetsChanged);
+}
+
+void TranscendCeremony::Destroyed() {
+    TimeDirector::Resume(this);
+    DropSettle();
+    CloseStage();
+}
+
+bool TranscendCeremony::InGameplay() { return Scenes::Active()->name == EffectsBootstrap::GameplaySceneName; }
+
+bool TranscendCeremony::VoidMenuReady() {
+    return Now() == Mode::Void && Instance->stage && Instance->stage->Void() && !Instance->stage->Void()->ConfirmOpen();
+}
+
+// One frame.
+
+void TranscendCeremony::Update() {
+    closed.clear();
+    const double vt = Time::Real();
+    const float dt = std::min(Time::RealDelta(), LongestStep);
+    switch (mode) {
+        case Mode::Idle: return TickIdle();
+        case Mode::Hold: TickHold(dt); break;
+        case Mode::Stamp: TickStamp(); break;
+        case Mode::In: TickIn(dt, vt); break;
+        case Mode::Void: TickVoid(dt, vt); break;
+        case Mode::Out: TickOut(dt, vt); break;
+        case Mode::Reload: TickReload(); break;
+        case Mode::Reveal: TickReveal(dt); break;
+        case Mode::Peek: TickPeek(dt, vt); break;
+    }
+    if (stage) stage->TickToast();
+}
+
+// Keeps the cycle's clock, and looks for what may begin by itself.
+void TranscendCeremony::TickIdle() {
+    constexpr double Settled = 0.1;  // seconds after a load
+    if (!InGameplay()) return;
+    if (!TimeDirector::IsPaused()) TranscendSystem::TickCycle(Time::RealDelta());
+    if (TranscendSystem::ResumeVoidPending && SkillTreeWindow::Instance && Time::Real() - sceneLoadedAt > Settled) ResumeVoid();
+    else if (TranscendSystem::DoorGoalPending && !TestRoom::IsOpen()) BeginClear();
+    else if (TranscendSystem::DoorAnnouncePending) TryAnnounceDoor();
+}
+
+// Another scene while the void is open: on a phone that was the way to the title. The save remembers the visit.
+void TranscendCeremony::SceneLoaded(Scene*) {
+    sceneLoadedAt = Time::Real();
+    if (mode == Mode::Peek) return ClosePeek();
+    if (mode != Mode::Void || !Platform::IsMobile()) return;
+    DropSettle();
+    CloseStage();
+    mode = Mode::Idle;
+    outHolding = outCommitted = holding = voidRebuild = menuFrozen = false;
+    sounds->EndLoop(0.3f);
+    TimeDirector::Resume(this);
+}
+
+// The stage.
+
+void TranscendCeremony::NewStage() {
+    CloseStage();
+    stage = std::make_unique<TranscendStage>();
+    stage->OnDown = [this](Vec2 screen) { OnStageDown(screen); };
+}
+
+void TranscendCeremony::CloseStage() {
+    if (!stage) return;
+    stage->Close();
+    closed.push_back(std::move(stage));
+}
+
+void TranscendCeremony::DropSettle() { settle.reset(); }
+
+void TranscendCeremony::OnStageDown(Vec2 screen) {
+    if (mode == Mode::Void || mode == Mode::Peek) stage->Void()->OnDown(screen, Time::Real());
+    else if (mode == Mode::In) Skip();
+}
+
+} // namespace Marrowvane
