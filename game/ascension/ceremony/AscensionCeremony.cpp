@@ -28,6 +28,7 @@
 #include "game/run/LandingSpecials.h"
 #include "game/run/PickupSystem.h"
 #include "game/run/ProjectileFx.h"
+#include "game/transcend/TranscendStash.h"
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/NumberFormat.h"
 
@@ -113,6 +114,7 @@ Routine AscensionCeremony::Prepare() {
         GameCursor::Hidden = false;
         capture = std::make_unique<AscendCapture>();
         capture->Take(frame.Release());
+        TranscendStash::KeepWorld(capture->cover);
         co_await NextFrame();
         co_await EndOfFrame();
         capture->Finish();
