@@ -97,7 +97,7 @@ Swatch Covered(vec2 at) {
 
 #if STYLE == COSMIC
     // Clouds that drift, and stars that twinkle.
-    vec2 drift = at + _Time.x * _SurfKnob.z * vec2(0.7, 0.25);
+    vec2 drift = at + vec2(100, 330) + _Time.x * _SurfKnob.z * vec2(0.7, 0.25);  // small pictures show the grid's corner: a cloud lies there
     float cloud = Sway(drift.x * 0.0031 + drift.y * 0.0017) + Sway(drift.y * 0.0052 - drift.x * 0.0013 + 0.3) + 0.5 * Sway(drift.x * 0.0079 - drift.y * 0.0061);
     float bright = 1.6 + cloud + relief.r + 0.4 * (Dither(at) - 0.5) + 0.7 * sign(Pattern(_RindIdx, fruit));
     swatch.shade = clamp(floor(bright), 0.0, 4.0);
