@@ -6,6 +6,7 @@
 #include "game/run/EconomyManager.h"
 #include "game/run/PickupSink.h"
 #include "game/story/HomewardDirector.h"
+#include "game/ui/hud/GoldVoidHole.h"
 #include "game/ui/kit/CounterText.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
@@ -83,11 +84,10 @@ void GoldPlate::BeginDrain(float seconds) {
     drainFrom = economy->Gold();
 }
 
-void GoldPlate::ShowContents(bool shown) {
-    Get<Image>()->SetEnabled(shown);
-    coin->SetEnabled(shown);
-    goldText->SetEnabled(shown);
-    incomeText->SetEnabled(shown);
+void GoldPlate::OpenHole(bool open) {
+    if (open && !hole) hole = GoldVoidHole::Attach(&GetNode(), TextRect());
+    if (hole) hole->SetOpen(open);
+    for (Graphic* part : std::initializer_list<Graphic*>{Get<Image>(), coin, goldText, incomeText}) part->SetEnabled(!open);
 }
 
 void GoldPlate::Update() {

@@ -6,6 +6,7 @@ namespace Marrowvane {
 
 class CounterText;
 class EconomyManager;
+class GoldVoidHole;
 
 // The purse at the top of the shop: the gold that has arrived, and what landings bring in a second. Coins fly to its number.
 class GoldPlate final : public Component {
@@ -18,7 +19,7 @@ public:
     void Punch();                    // coins arrived that no pickup carried
     void BeginDrain(float seconds);  // the number runs to 0; the wallet keeps its gold
     bool Draining() const { return drainStart >= 0; }
-    void ShowContents(bool shown);   // the plate and all on it
+    void OpenHole(bool open);        // into the void, in place of the plate and all on it
 
     void Update() override;
 
@@ -31,6 +32,7 @@ private:
     Ref<Image> coin;
     Ref<Label> goldText, incomeText;
     Ref<CounterText> counter;
+    Ref<GoldVoidHole> hole;  // once it was needed
     double incomeShown = 0, incomeAt = -1;
     double drainStart = -1, drainSeconds = 0, drainFrom = 0;
 };

@@ -310,7 +310,7 @@ void RightPanelController::StepTabIntro() {
 // Behind the door of the one blade nothing is sold.
 void RightPanelController::ApplyNoShop(bool on) {
     noShopShown = on;
-    goldPlate->ShowContents(!on);
+    goldPlate->OpenHole(on);
     for (Node* part : {tabBar.Get(), &bulk->GetNode(), &scroll->GetNode()}) {
         auto* group = part->Get<CanvasGroup>();
         if (!group && !on) continue;

@@ -1,6 +1,8 @@
 #include "game/persistence/SaveSystem.h"
 #include "game/progression/SkillTreeSystem.h"
+#include "game/progression/TranscendSystem.h"
 #include "game/ui/hud/BulkSelector.h"
+#include "game/ui/hud/GoldVoidHole.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/text/Loc.h"
 #include "tests/ui/hud/GameScreen.h"
@@ -126,6 +128,31 @@ TEST_P(Shop, TheListScrollsInWholeTexels) {
     EXPECT_GT(y, 100);
     Panel().ShowShopTab();
     EXPECT_EQ(content->AnchoredPosition().y, 0);
+}
+
+// Behind the door of the one blade the purse is a hole into the void.
+TEST_P(Shop, NothingIsSoldBehindTheDoorOfTheOneBlade) {
+    const Node* hole = nullptr;
+    const auto count = [&](Color32 ink) { return std::ranges::count(hole->Get<GoldVoidHole>()->Picture()->Buf, ink); };
+    TranscendSave record;
+    record.activeDoor = "c3";
+    TranscendSystem::Import(record);
+    Play(1);
+    hole = Panel().GetNode().Find("GoldPlate/GoldVoidHole");
+    ASSERT_TRUE(hole && hole->Active());
+    EXPECT_EQ(TextOf(&Panel().GetNode(), "GoldPlate/Gold"), "");
+    EXPECT_EQ(hole->Get<GoldVoidHole>()->Picture()->H, RoundToInt(hole->Size().y / 3));
+    const auto motes = count(TT::Mid);
+    EXPECT_GT(count(TT::Ink), count(TT::Deep));
+    Panel().PunchGold();
+    Panel().PunchGold();
+    Play(0.1);
+    EXPECT_NEAR(double(count(TT::Mid) - motes), 8, 2) << "one ripple around one texel";
+
+    TranscendSystem::Import({});
+    Play(0.1);
+    EXPECT_FALSE(hole->Active());
+    EXPECT_NE(TextOf(&Panel().GetNode(), "GoldPlate/Gold"), "");
 }
 
 TEST(ShopPanel, MultipliersAreShort) {
