@@ -195,7 +195,7 @@ TEST(Whirl, PullsEveryPointTowardsItsMiddle) {
     for (Vec2 from : {Vec2{600, 200}, {300, 500}, {-50, -80}}) {
         const Vec2 seen = whirl.Forward(from);
         EXPECT_LT(Distance(seen, whirl.sink), Distance(from, whirl.sink));
-        EXPECT_NEAR(whirl.SourceDistance(Distance(seen, whirl.sink)), Distance(from, whirl.sink), 0.01f);
+        EXPECT_NEAR(whirl.SourceDistance(Distance(seen, whirl.sink)), Distance(from, whirl.sink), 0.5f);
     }
     for (auto [seconds, lead, rho] : {std::tuple{-1.f, 0.8f, 0.f}, {0.2f, 0.f, 0.f}, {0.2f, 0.8f, 0.0000035f}, {1.55f, 0.f, 0.18946f}, {2.9f, 0.f, 1.f}, {9.f, 0.f, 1.f}})
         EXPECT_NEAR(AscendFabric::RhoAt(seconds, lead, 1), rho, 0.0001f) << seconds;

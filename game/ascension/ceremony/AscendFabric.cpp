@@ -21,12 +21,13 @@ const ShaderId Size("_WH"), Sink("_S"), PotRect("_PotRect"), JamEllipse("_Ell"),
 } // namespace
 
 Vec2 Whirl::Forward(Vec2 source) const {
-    constexpr int steps = 22;
+    constexpr float exact = 0.25f;  // pixels
     const Vec2 from = source - sink;
     const float distance = from.Length();
     if (distance <= rho * (1 + well)) return sink;
-    float low = 0, high = distance;
-    for (int i = 0; i < steps; ++i) {
+    // It lies between where it would be in the deepest part of the well, and without any.
+    float low = std::sqrt(std::max(0.f, std::pow(distance / (1 + well), 2.f) - rho * rho)), high = std::sqrt(distance * distance - rho * rho);
+    while (high - low > exact) {
         const float middle = (low + high) / 2;
         (SourceDistance(middle) < distance ? low : high) = middle;
     }

@@ -1,16 +1,11 @@
 #pragma once
 
-#include "game/Engine.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
 #include "game/ascension/ceremony/AscendLayers.h"
 
 #include <memory>
 #include <vector>
-
-namespace Engine {
-class Material;
-class Mesh;
-class Texture;
-}
 
 namespace Marrowvane {
 

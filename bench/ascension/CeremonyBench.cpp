@@ -1,0 +1,65 @@
+// What the end of a run costs the main thread: taking the screen apart, and a frame of the ceremony in each of its parts. The
+// graphics driver's work isn't in it.
+
+#include "engine/Program.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "engine/device/Device.h"
+#include "game/Startup.h"
+#include "game/ascension/ceremony/AscendFabric.h"
+#include "game/ascension/ceremony/AscendLayers.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
+
+#include <benchmark/benchmark.h>
+
+namespace Marrowvane {
+namespace {
+
+// A phone's screen with a panel at each side, a hundred forks and a hundred pieces of the interface.
+void TakeApart(benchmark::State& state) {
+    constexpr int width = 2400, height = 1080;
+    const std::vector<Color32> cover(width * height, {200, 40, 60}), field(width * height, {190, 40, 60}), cutlery(width * height, {90, 90, 90});
+    std::vector<Color32> ui(cover.size()), shell(cover.size()), ids(cover.size());
+    const std::vector<PixelBox> shells{{0, 0, 280, height}, {2000, 0, 400, height}};
+    std::vector<PixelBox> forks, pieces;
+    for (int i = 0; i < 100; ++i) {
+        forks.push_back({300 + 160 * (i % 10), 100 * (i / 10), 50, 90});
+        pieces.push_back({2010 + 190 * (i % 2), 20 * (i / 2), 180, 18});
+    }
+    for (auto _ : state) {
+        AscendLayers layers{width, height, cover, field, cutlery, ui, shell, ids};
+        layers.FindUi(shells);
+        layers.NumberPieces(forks, pieces);
+        layers.FillHoles(pieces);
+        benchmark::DoNotOptimize(layers.Unclaimed(shells));
+    }
+}
+BENCHMARK(TakeApart)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// Where the corners of a piece are now: asked for some 50 points of each piece in every frame.
+void PullAPoint(benchmark::State& state) {
+    const Whirl whirl{{1200, 900}, 400, 0.45f, 0.35f, 450};
+    Vec2 at{100, 100};
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(whirl.Forward(at));
+        at.x = at.x > 2000 ? 100 : at.x + 1;
+    }
+}
+BENCHMARK(PullAPoint);
+
+void AFrame(benchmark::State& state) {
+    static const bool installed = (Engine::Install(), Startup(), true);
+    (void)installed;
+    Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
+    Frame::Restart();
+    Scenes::Load("SampleScene");
+    for (int i = 0; i < 60; ++i) Frame::Step(1 / 60.0);
+    AscensionCeremony::Instance->Play([] {}, [] {});
+    const auto from = double(state.range(0)) / 10;
+    for (int i = 0; i < int(from * 60) + 3; ++i) Frame::Step(1 / 60.0);
+    for (auto _ : state) Frame::Step(1e-6);
+}
+BENCHMARK(AFrame)->ArgName("tenths")->Arg(10)->Arg(40)->Arg(61)->Arg(70)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+} // namespace Marrowvane
