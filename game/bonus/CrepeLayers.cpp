@@ -2,6 +2,7 @@
 
 #include "game/bonus/CrepeDimension.h"
 
+#include "game/bonus/CrepeSlam.h"
 #include "game/bonus/CrepeSlamMath.h"
 #include "game/effects/ImpactFx.h"
 #include "game/effects/LevelBurstFx.h"
@@ -94,6 +95,7 @@ void CrepeDimension::Enter() {
     untilAt = lockUntil + double(StaySeconds());
     level->OnLevelKilled.Add(this, &CrepeDimension::OnLayerKilled);
     BeginLayer();
+    if (CrepeSlam::Instance) CrepeSlam::Instance->BeginInside(saved.maxHp > 0 ? float(saved.hp / saved.maxHp) : 1);
     Welcome();
 }
 
@@ -163,8 +165,10 @@ void CrepeDimension::BeginLayer() {
 void CrepeDimension::OnLayerKilled() {
     if (!active) return;
     ++layersBroken;
-    PayLayer(LevelController::Instance->LastHitPosition());
+    const Vec2 at = LevelController::Instance->LastHitPosition();
+    PayLayer(at);
     Flash(0.12f, 0, FxWeight::Small);
+    if (CrepeSlam::Instance) CrepeSlam::Instance->LayerBroken(layer - 1, CrepeSlamMath::LayerWeight(layer - 1, double(layerGrowth)), at);
     if (layersBroken >= maxLayers) return Exit();
     ++layer;
     TakeProbedRate();
@@ -196,10 +200,15 @@ double CrepeDimension::SlamForWeight(double weight) const {
 void CrepeDimension::Exit() {
     if (layersBroken >= Achievements::CrepeLayersNeeded) Achievements::Unlock(AchId::TwelveLayers);
     const LevelController* level = LevelController::Instance;
+    const bool unfinished = level && level->InPreview() && level->CurrentHp() > 0;
+    const double partial = unfinished ? 1 - level->HpFraction() : 0;
     if (level && level->InPreview() && SurfaceRenderer::Instance) SurfaceRenderer::Instance->BeginDimensionWipe(portalAt, 2);
     Leave();
     ScheduleNext();
     Flash(0.2f, 0.2f, FxWeight::Essential);
+    const auto growth = double(layerGrowth);
+    if (CrepeSlam::Instance)
+        CrepeSlam::Instance->BeginReturn(portalAt, layersBroken, partial, SlamForWeight(CrepeSlamMath::Weight(layersBroken, partial, growth)), growth);
 }
 
 // The fruit stands again as it was.

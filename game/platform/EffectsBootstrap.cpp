@@ -20,6 +20,7 @@
 #include "game/effects/BossZoomFx.h"
 #include "game/bonus/FlipSword.h"
 #include "game/bonus/CrepeDimension.h"
+#include "game/bonus/CrepeSlam.h"
 #include "game/progression/BoonSystem.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/BoonTray.h"
@@ -57,7 +58,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<BossZoomFx>(),
         EffectsBootstrap::Of<FlipSword>(),
         EffectsBootstrap::Of<CrepeDimension>(),
-        // EffectsBootstrap::Of<CrepeSlam>(),
+        EffectsBootstrap::Of<CrepeSlam>(),
         EffectsBootstrap::Of<BoonSystem>(),
         EffectsBootstrap::Of<BoonCardOverlay>(),
         EffectsBootstrap::Of<LegendBoonFx>(),

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "game/bonus/CrepeDimension.h"
+#include "game/bonus/CrepeSlam.h"
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
 #include "game/progression/BoonSystem.h"
@@ -167,7 +168,8 @@ void LevelHpBarController::Update() {
     RefreshDps(now);
     TellSignals();
     fill->Tick(Time::RealDelta());
-    if (const Vec2 offset = fill->Offset(); offset != body->AnchoredPosition()) body->SetAnchoredPosition(offset);
+    if (const Vec2 offset = fill->Offset() + CrepeSlam::BarKick(); offset != body->AnchoredPosition()) body->SetAnchoredPosition(offset);
+    rewardText->SetRenderAlpha(CrepeSlam::CoversUnderBar() ? 0 : 1);
     PopName(now);
     FadeUnderPointer();
 }
