@@ -1,6 +1,7 @@
 """The hamster of the jam pot: sitting, breathing, talking, held up, running.
 
-Cells of 64 x 64. The face fills the middle 28 x 28, which is also its portrait; it stands on row 45.
+Cells of 64 x 64. The face fills the middle 28 x 28, which is also its portrait; it stands on row 45. Where the hand holds it
+stands in the game's scene.
 """
 
 from pixels import Picture, sheet
@@ -143,6 +144,6 @@ def make():
     sheet([cell(figure(1)), cell(figure(0, ears=(2, 0))), cell(figure(0, ears=(0, 2))), cell(figure(1, ears=(2, 0))),
            cell(figure(1, ears=(0, 2)))]).save("Hamster/hammer_idle-Sheet")
     sheet([cell(figure(0, mouth)) for mouth in ("closed", "small", "wide", "small")]).save("Art/Hamster/speak")
-    sheet([cell(held(*swing), 19, 16) for swing in SWINGS]).save("Art/Hamster/hang")
+    sheet([cell(held(*swing), 15, 8) for swing in SWINGS]).save("Art/Hamster/hang")
     sheet([cell(running(step), 16) for step in range(4)]).save("Art/Hamster/run")
     Picture(13, 6).rows(HEARTS, {"p": "rose.2", "l": "rose.4", "q": "rose.1"}).save("Hamster/divir_heart")

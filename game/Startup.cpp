@@ -5,6 +5,7 @@
 #include "engine/device/Options.h"
 #include "game/Engine.h"
 #include "game/Scenes.h"
+#include "game/companion/DiVirDialog.h"
 #include "game/cutlery/CutleryOutline.h"
 #include "game/cutlery/CutleryShadow.h"
 #include "game/cutlery/CutleryShadowBatch.h"
@@ -96,6 +97,7 @@ void Startup() {
     Application::OnFreshStart(SurfaceLooks::ResetStatics);
     Application::OnFreshStart(FirstUseWarmup::ResetStatics);
     Application::OnFreshStart(TexelPass::ResetStatics);
+    Application::OnFreshStart(DiVirDialog::ResetStatics);
     Application::OnFreshStart(Loc::ResetStatics);
     Application::OnFreshStart(Glossary::ResetStatics);
     Application::OnFreshStart(BootLogo::ResetStatics);

@@ -1,24 +1,51 @@
 #include "game/companion/HamsterCompanion.h"
 
-#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/core/Assets.h"
-#include "game/ui/kit/UiMotion.h"
+#include "engine/core/Scene.h"
+#include "game/boons/BoonTip.h"
+#include "game/companion/DiVirDialog.h"
+#include "game/companion/TutorialDirector.h"
+#include "game/companion/TutorialSpot.h"
+#include "game/platform/audio/AudioPool.h"
+#include "game/platform/audio/ProceduralClips.h"
+#include "game/progression/TranscendSystem.h"
+#include "game/story/HomewardDirector.h"
+#include "game/story/overlay/StoryRecord.h"
+#include "game/ui/kit/UiKit.h"
 
 namespace Marrowvane {
 
+// --- The scene's part ---
+
 namespace {
 
-// By its upper left corner, in texels from that of the art.
-Node* AddPicture(Node* parent, const char* name, const char* path, Vec2 at) {
-    Node* node = Node::CreateRect(name, parent);
-    auto* image = node->Add<Image>();
-    image->SetSprite(Assets::Load<Sprite>(path));
-    image->takesPointers = false;
-    node->SetAnchor({0, 1});
-    node->SetPivot({0, 1});
-    node->SetAnchoredPosition(Vec2{at.x, -at.y} * UiMotion::Texel);
-    if (const Sprite* sprite = image->GetSprite()) node->SetSizeDelta(sprite->PixelRect().Size() * UiMotion::Texel);
-    return node;
+// The hamster itself within its cell, in pixels from its upper left corner.
+constexpr Rect Figure{19, 18, 26, 28};
+constexpr float Headroom = 10;  // texels above its head, for the nameplate
+constexpr float PotWidth = 38;
+
+// A picture by its upper left corner, in texels from that of the art.
+Node* AddPicture(Node* art, const char* name, const char* path, Vec2 at) {
+    Image* image = UiKit::MakeImage(art, name, Assets::Load<Sprite>(path), Color::White());
+    Node& node = image->GetNode();
+    node.SetAnchor({0, 1});
+    node.SetPivot({0, 1});
+    node.SetAnchoredPosition(Vec2{at.x, -at.y} * UiMotion::Texel);
+    if (const Sprite* sprite = image->GetSprite()) node.SetSizeDelta(sprite->PixelRect().Size() * UiMotion::Texel);
+    return &node;
+}
+
+// What is petted and dragged. It stays at the seat, so that the hamster is never in the way when it is out on the field.
+void AddTouchArea(Node* art, Vec2 seat) {
+    constexpr float leastMm = 8;
+    Image* touch = UiKit::MakeImage(art, "Touch", nullptr, Color::Clear());
+    touch->takesPointers = true;
+    touch->GetNode().SetAnchor({0, 0});
+    touch->GetNode().SetPivot({0.5f, 1});
+    touch->GetNode().SetAnchoredPosition(seat);
+    touch->GetNode().SetSizeDelta(Figure.Size() * UiMotion::Texel);
+    UiKit::PressAtLeast(touch, touch->GetNode().Size(), leastMm);
 }
 
 } // namespace
@@ -26,23 +53,248 @@ Node* AddPicture(Node* parent, const char* name, const char* path, Vec2 at) {
 HamsterCompanion* HamsterCompanion::Build(Node* jamPot) {
     Node* art = Node::CreateRect("HamsterArt", jamPot);
     art->SetAnchor({0.5f, 0});
-    art->SetPivot({0.5f, 0});
+    art->SetPivot({0, 0});
+    art->SetAnchoredPosition({-ArtTexels.x / 2 * UiMotion::Texel, 0});
     art->SetSizeDelta(ArtTexels * UiMotion::Texel);
-    AddPicture(art, "Stove", "Art/Kitchen/stove", {0, 30});
+    AddPicture(art, "Stove", "Art/Kitchen/stove", {0, Headroom + 30});
 
-    // Its cell is larger than itself, for the paws that it will raise.
+    const Vec2 seat = Vec2{23, ArtTexels.y - Headroom} * UiMotion::Texel;
+    AddTouchArea(art, seat);
+
+    Node& shadow = UiKit::MakeImage(art, "Shadow", nullptr, Color::White())->GetNode();
+    shadow.SetAnchor({0, 0});
+    shadow.SetAnchoredPosition({0, -UiMotion::Texel});
+
     Node* hamster = Node::CreateRect("Hamster", art);
-    hamster->SetAnchor({0, 1});
-    hamster->SetPivot({0, 1});
-    hamster->SetAnchoredPosition(Vec2{10, 0} * UiMotion::Texel);
-    hamster->SetSizeDelta(Vec2{26, 28} * UiMotion::Texel);
-    AddPicture(hamster, "Visual", "Art/Hamster/hamster", {-19, -18});
+    hamster->SetAnchor({0, 0});
+    hamster->SetPivot({0.5f, 1});
+    hamster->SetAnchoredPosition(seat);
+    hamster->SetSizeDelta(Vec2{PotWidth, Figure.height} * UiMotion::Texel);  // so that its bubble stands clear of the pot
+    Node* visual = AddPicture(hamster, "Visual", "Art/Hamster/hamster", {});
+    visual->SetPivot({0.5f, 0.5f});
+    visual->SetAnchor({0.5f, 1});
+    visual->SetAnchoredPosition({0, (Figure.y - HamsterFrame::Size / 2.f) * UiMotion::Texel});
 
-    AddPicture(art, "Pot", "Art/Kitchen/pot", {5, 14});
-    AddPicture(art, "Spoon", "Art/Kitchen/spoon", {6, 5});
+    AddPicture(art, "Pot", "Art/Kitchen/pot", {5, Headroom + 14});
+    AddPicture(art, "Spoon", "Art/Kitchen/spoon", {6, Headroom + 5});
+    Node* plain = AddPicture(jamPot, "PotFrame", "Art/Kitchen/pot", {});
+    plain->SetAnchor({0.5f, 0});
+    plain->SetPivot({0.5f, 0});
+    plain->SetAnchoredPosition({});
+    plain->SetActive(false);
+
     auto* companion = jamPot->Add<HamsterCompanion>();
     companion->artRoot = art;
+    companion->hangSheet = Assets::Load<Texture>("Art/Hamster/hang");
+    companion->runSheet = Assets::Load<Texture>("Art/Hamster/run");
+    companion->speakSheet = Assets::Load<Texture>("Art/Hamster/speak");
+    companion->hangHandPixels = {{32.5f, 9.5f}};
+    companion->shadowPointerOffset = {0, -174};
+    companion->liftClip = AudioPool::Sfx("hamster_lift");
+    companion->releaseClip = AudioPool::Sfx("hamster_release");
+    companion->landClip = AudioPool::Sfx("hamster_land");
+    companion->stepClip = AudioPool::Sfx("hamster_step");
     return companion;
+}
+
+// --- Building ---
+
+void HamsterCompanion::Start() {
+    if (!ArtIsComplete()) {
+        Log::Warning("HamsterCompanion: 햄스터 그림 또는 64×64 애니메이션 시트가 연결되지 않아 기존 냄비를 유지한다.");
+        if (artRoot) artRoot->SetActive(false);
+        if (Node* pot = GetNode().Find("PotFrame")) pot->SetActive(true);
+        return SetEnabled(false);
+    }
+    if (!FindParts()) return SetEnabled(false);
+    CutSheets();
+    BuildNameplate();
+    boing = ProceduralClips::HamsterPet();
+    const float pixelsPerUnit = restingSprite->PixelsPerUnit();
+    idleLife.Build(frame, pixelsPerUnit, chance);
+    puffs.Build(frame, hamster->SiblingIndex(), pixelsPerUnit);
+    built = true;
+    Instance = this;
+}
+
+bool HamsterCompanion::ArtIsComplete() const {
+    const auto hasSprite = [&](const char* name) {
+        const Node* part = artRoot->Find(name);
+        const auto* image = part ? part->Get<Image>() : nullptr;
+        return image && image->GetSprite();
+    };
+    const auto measures = [](const Texture* sheet, int cells) { return sheet && sheet->Size() == Vec2{float(cells * HamsterFrame::Size), HamsterFrame::Size}; };
+    return artRoot && hasSprite("Stove") && hasSprite("Pot") && hasSprite("Hamster/Visual") && hasSprite("Spoon") && measures(hangSheet, 7) && measures(runSheet, 4);
+}
+
+bool HamsterCompanion::FindParts() {
+    hamster = artRoot->Find("Hamster");
+    frame = {artRoot, hamster->Find("Visual")};
+    hamsterImage = frame.visual->Get<Image>();
+    restingSprite = hamsterImage->GetSprite();
+    seat = hamster->AnchoredPosition();
+    visualScale = frame.visual->LocalScale();
+    shadow.Use(artRoot->Find("Shadow"), hamster->SiblingIndex());
+
+    // Pot and stove share one size of pixel.
+    const Node* stove = artRoot->Find("Stove");
+    const float pixel = stove->Size().x / stove->Get<Image>()->GetSprite()->PixelRect().width;
+    PotArt()->SetSizeDelta(PotArt()->Get<Image>()->GetSprite()->PixelRect().Size() * pixel);
+    spoon.Use(artRoot->Find("Spoon"), PotArt()->Size());
+
+    plainPot = GetNode().Find("PotFrame");
+    if (plainPot) plainPot->SetActive(false);
+    return bool(plainPot);
+}
+
+void HamsterCompanion::CutSheets() {
+    const float pixelsPerUnit = restingSprite->PixelsPerUnit();
+    hangFrames = HamsterFrame::Cut(hangSheet, 7, "HamsterHang", pixelsPerUnit);
+    runFrames = HamsterFrame::Cut(runSheet, 4, "HamsterRun", pixelsPerUnit);
+    if (!speakSheet) return;
+    if (speakSheet->Size() == Vec2{4 * HamsterFrame::Size, HamsterFrame::Size}) speakFrames = HamsterFrame::Cut(speakSheet, 4, "HamsterSpeak", pixelsPerUnit);
+    else Log::Warning("HamsterCompanion: 말하기 시트는 256×64(64×64 셀 4장)가 필요하므로 기본 그림을 유지한다.");
+}
+
+void HamsterCompanion::Enabled() {
+    if (!built) return;
+    artRoot->SetActive(true);
+    plainPot->SetActive(false);
+}
+
+void HamsterCompanion::Disabled() {
+    if (!built) return;
+    speechAnimating = false;
+    if (!GetNode().GetScene()->Loaded()) run.onArrive = nullptr;
+    ReturnToPot();
+    artRoot->SetActive(false);
+    plainPot->SetActive(true);
+}
+
+void HamsterCompanion::Destroyed() {
+    if (Instance == this) Instance = nullptr;
+}
+
+// --- A frame ---
+
+void HamsterCompanion::Update() {
+    UpdateLooks();
+    const float dt = std::min(Time::RealDelta(), 1 / 30.f);
+    if (!departedShown) {
+        UpdateHamster(dt);
+        puffs.Step();
+        UpdateSpeechAnimation(dt);
+        UpdateShadow();
+    }
+    spoon.Step(dt, motion == HamsterMotion::Idle && Time::Real() >= speechUntil && !UiMotion::Reduced());
+}
+
+// Whatever the others did in this frame shows in this frame.
+void HamsterCompanion::LateUpdate() {
+    if (!departedShown) UpdateSpeechAnimation(0);
+}
+
+void HamsterCompanion::UpdateHamster(float dt) {
+    switch (motion) {
+        case HamsterMotion::Idle:
+            if (secondBounceAt > 0 && Time::Real() >= secondBounceAt) {
+                petSpring.Kick(105);
+                PlayBoing(1.16f);
+                secondBounceAt = -1;
+            }
+            return hamster->SetAnchoredPosition(seat + Vec2{0, UiMotion::Snap(petSpring.Step(dt)) + idleLife.HopTexels() * frame.Texel()});
+        case HamsterMotion::Hanging: return StepHanging(dt);
+        case HamsterMotion::Falling: return StepFalling(dt);
+        case HamsterMotion::Running: return StepRunning(dt);
+        case HamsterMotion::Standing: return;
+    }
+}
+
+void HamsterCompanion::UpdateSpeechAnimation(float dt) {
+    const bool talking = DiVirDialog::SpeechVisible() && !speakFrames.empty();
+    if (talking && speechAnimating && !UiMotion::Off()) {
+        speechTime += dt * (UiMotion::Reduced() ? 0.5f : 1);
+        speechFrame = std::size_t(speakFps * speechTime) % speakFrames.size();
+    } else {
+        speechTime = 0;
+        speechFrame = 0;
+    }
+    speechAnimating = talking;
+
+    const bool seated = motion == HamsterMotion::Idle;
+    if (idleLife.Built()) idleLife.Step(seated, Engaged());
+    if (motion == HamsterMotion::Standing || (seated && (talking || !idleLife.Built()))) hamsterImage->SetSprite(FaceSprite());
+    else if (seated) hamsterImage->SetSprite(idleLife.Picture(restingSprite));
+}
+
+// Something else has the player's ear.
+bool HamsterCompanion::Engaged() const {
+    return Scripted || Time::Real() < speechUntil || DiVirDialog::Visible() || TutorialSpot::Showing() || TutorialDirector::Teaching()
+        || (holoShown && hologram && hologram->Revealing());
+}
+
+// In the hand it lies where the hamster would land; from there it follows the feet.
+void HamsterCompanion::UpdateShadow() {
+    const Vec2 authored = shadow.AuthoredOffset(), feet = authored - Vec2{0, hamster->Size().y};
+    switch (motion) {
+        case HamsterMotion::Hanging: return shadow.PlaceAt(pointer + shadowPointerOffset + authored, HamsterShadow::Lifted);
+        case HamsterMotion::Falling: {
+            const float fallen = releaseDropHeight > 0 ? Clamp01(fallTravel / releaseDropHeight) : 1;
+            return shadow.PlaceAt(hamster->AnchoredPosition() + Lerp(releasedShadowOffset, feet, fallen), Lerp(HamsterShadow::Lifted, 1, fallen));
+        }
+        case HamsterMotion::Running: return shadow.PlaceAt(hamster->AnchoredPosition() + feet, 1);
+        default: return shadow.Hide();
+    }
+}
+
+Sprite* HamsterCompanion::FaceSprite() const {
+    if (!DiVirDialog::SpeechVisible() || speakFrames.empty()) return restingSprite;
+    return speakFrames[speechAnimating && !UiMotion::Off() ? speechFrame : 0];
+}
+
+void HamsterCompanion::Say(std::string_view key, float seconds) {
+    if (!built) {
+        DiVirDialog::Tip(nullptr, key, seconds, true, false);
+        return;
+    }
+    if (DiVirDialog::Tip(hamster, key, seconds, false, false)) speechUntil = Time::Real() + double(seconds);
+}
+
+// --- Gone, and back as light ---
+
+bool HamsterCompanion::Left() { return (TranscendSystem::IsCleared("c4") && !TranscendSystem::Homeward()) || HomewardDirector::DiVirLeft(); }
+bool HamsterCompanion::Hologram() { return Left() && !HomewardDirector::DiVirLeft() && StoryRecord::DiVirV2(); }
+Material* HamsterCompanion::HologramMaterial() const { return built && holoShown && hologram ? hologram->Body() : nullptr; }
+
+void HamsterCompanion::UpdateLooks() {
+    const bool gone = Departed(), light = !gone && Hologram();
+    if (gone != departedShown) ApplyDeparted(gone);
+    if (light != holoShown) ApplyHologram(light);
+    if (holoShown && hologram) hologram->Tick(BoonTip::IsCovered());
+}
+
+void HamsterCompanion::ApplyDeparted(bool gone) {
+    departedShown = gone;
+    if (gone && motion != HamsterMotion::Idle) ReturnToPot();
+    hamsterImage->GetNode().SetActive(!gone);
+    if (nameplate.node) nameplate.node->SetActive(!gone);
+    if (!gone) return;
+    shadow.Hide();
+    idleLife.ClearHearts();
+    puffs.Clear();
+    speechUntil = 0;
+    DiVirDialog::Hide();
+}
+
+void HamsterCompanion::ApplyHologram(bool on) {
+    holoShown = on;
+    if (on && !hologram) hologram = DiVirHologram::Create();
+    const bool light = on && hologram;
+    hamsterImage->SetMaterial(light ? hologram->Body() : nullptr);
+    idleLife.SetMaterial(light ? hologram->Bits() : nullptr);
+    puffs.SetMaterial(light ? hologram->Bits() : nullptr);
+    shadow.SetColor(light ? DiVirHologram::PoolColor : HamsterShadow::Dark());
+    if (light) hologram->Summon();
 }
 
 } // namespace Marrowvane

@@ -1,6 +1,7 @@
 #include "game/platform/EffectsBootstrap.h"
 
 #include "engine/core/Scene.h"
+#include "game/title/startup/StartScreens.h"
 
 // The systems' headers, in the order of the list below.
 #include "game/effects/FxBits.h"
@@ -30,6 +31,8 @@
 #include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/transcend/TranscendCeremony.h"
 #include "game/ui/settings/SettingsOverlay.h"
+#include "game/companion/TutorialDirector.h"
+#include "game/companion/DiVirChatter.h"
 #include "game/effects/MergeFx.h"
 #include "game/effects/StarTwinkle.h"
 #include "game/platform/AchievementWatcher.h"
@@ -68,8 +71,8 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<AscensionCeremony>(),
         {.name = "TranscendCeremony", .ensure = TranscendCeremony::Ensure},
         EffectsBootstrap::Of<SettingsOverlay>(),
-        // EffectsBootstrap::Of<TutorialDirector>(),
-        // EffectsBootstrap::Of<DiVirChatter>(),
+        EffectsBootstrap::Of<TutorialDirector>(StartScreens::Wanted),
+        EffectsBootstrap::Of<DiVirChatter>(),
         EffectsBootstrap::Of<MergeFx>(),
         EffectsBootstrap::Of<StarTwinkle>(),
         // EffectsBootstrap::Of<VoidRift>(),
@@ -103,7 +106,7 @@ void EffectsBootstrap::Ensure(Scene* scene, std::span<const System> systems) {
             system.ensure();
             continue;
         }
-        if (system.exists()) continue;
+        if (system.exists() || (system.wanted && !system.wanted())) continue;
         if (!root) root = Node::Create(RootName);
         system.add(*Node::Create(std::string(system.name), root));
         made += (made.empty() ? "" : ", ") + std::string(system.name);

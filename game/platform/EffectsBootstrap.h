@@ -18,15 +18,16 @@ struct EffectsBootstrap {
         bool (*exists)() = nullptr;
         void (*add)(Node& node) = nullptr;
         void (*ensure)() = nullptr;  // one that sees to itself, on a node that survives scene loads
+        bool (*wanted)() = nullptr;  // not in every game
     };
     // Found by its Instance where it has one, else by a search.
-    template <class T> static System Of() {
+    template <class T> static System Of(bool (*wanted)() = nullptr) {
         return {TypeOf<T>().name,
                 [] {
                     if constexpr (requires { T::Instance.Get(); }) return bool(T::Instance);
                     else return FindFirst<T>() != nullptr;
                 },
-                [](Node& node) { node.Add<T>(); }};
+                [](Node& node) { node.Add<T>(); }, nullptr, wanted};
     }
 
     static void Init();

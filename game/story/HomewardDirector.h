@@ -8,6 +8,7 @@ namespace Marrowvane {
 class HomewardDirector : public Component {
 public:
     static bool Active() { return false; }
+    static bool DiVirLeft() { return false; }   // the hamster is on its way, and its pot is empty
     static bool SilencesMusic() { return false; }
     static bool Quiet() { return false; }       // past its opening
     static bool NoRewards() { return false; }

@@ -17,7 +17,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float Headroom = 48, BlockGap = 18, LeastGap = 6, Margin = 12, CaptionGap = 12;
+constexpr float Headroom = 48, BlockGap = 18, LeastGap = 6, Margin = 12, CaptionGap = 6;
 
 // Two lines: in most languages the fruit's offer is longer than the strip is wide.
 float CaptionHeight() { return 2 * UiFonts::LineHeight(TextRole::Caption); }

@@ -41,6 +41,7 @@ void PotAscend::Init(AscensionSystem* ascensionSystem, SkillTreeSystem* tree, No
     if (!companion) return;
     AddTarget(companion->PotArt());
     AddTarget(companion->ArtRoot()->Find("Stove"));
+    AddTarget(jamPot->Find("PotFrame"));
     BuildBar(companion->ArtRoot()->Find("Stove"));
 }
 

@@ -18,6 +18,9 @@ struct Mulberry {
     // 0 to 1. The largest words round up to exactly 1: whoever picks from a list clamps.
     float Next() { return float(NextDouble()); }
     double NextDouble() { return NextWord() / 4294967296.0; }  // never 1
+    double Range(double low, double high) { return low + (high - low) * NextDouble(); }
+    int Below(int count) { return int(NextDouble() * count); }
+    bool Chance(double share) { return NextDouble() < share; }
 };
 
 } // namespace Marrowvane

@@ -1,0 +1,190 @@
+#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/companion/DiVirDialog.h"
+#include "game/companion/HamsterCompanion.h"
+#include "game/companion/TutorialDirector.h"
+#include "game/companion/TutorialSpot.h"
+#include "game/cutlery/CutleryInstance.h"
+#include "game/cutlery/CutlerySpawner.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/AscensionSystem.h"
+#include "game/ui/hud/RightPanelController.h"
+#include "tests/ui/hud/GameScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+using Step = TutorialDirector::Step;
+
+class Tutorial : public GameScreen {
+protected:
+    void SetUp() override {
+        Device::EditProfile() = DeviceProfile::Of(GetParam());
+        Frame::Restart();
+        Scenes::OnLoaded.Add(Tutorial::AddDirector);
+        Load();
+    }
+    void TearDown() override {
+        Scenes::OnLoaded.Remove(Tutorial::AddDirector);
+        GameScreen::TearDown();
+    }
+    static void AddDirector(Scene*) { Node::Create("Tutorial")->Add<TutorialDirector>(); }
+    static void Load() {
+        Scenes::Load("SampleScene");
+        Play(0.1);
+    }
+    static Step Now() { return TutorialDirector::Instance->Now(); }
+    static bool Known(std::string_view key) { return TutorialDirector::Seen(key); }
+    static void PlayUntil(Step step, double atMost) {
+        for (const double end = Time::Real() + atMost; Now() != step && Time::Real() < end;) Play(0.1);
+        ASSERT_EQ(Now(), step);
+    }
+    static void PressSpace() {
+        Input::Feed::Press(Key::Space, true);
+        Frame::Step(1 / 60.0);
+        Input::Feed::Press(Key::Space, false);
+        Frame::Step(1 / 60.0);
+    }
+    // Through the opening and the first hop.
+    static void Learn() {
+        PlayUntil(Step::IntroScript, 3);
+        for (int i = 0; i < 200 && Now() == Step::IntroScript; ++i) {
+            if (DiVirDialog::Talking()) PressSpace();
+            Play(0.1);
+        }
+        Play(1);
+        CutleryInstance::Active.at(0)->TryHop(HopSource::Manual);
+        PlayUntil(Step::None, 1);
+    }
+    static AscensionSystem& Run() { return *AscensionSystem::Instance; }
+};
+INSTANTIATE_TEST_SUITE_P(, Tutorial, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
+
+TEST_P(Tutorial, AsksForTheFirstHop) {
+    const auto* shop = RightPanelController::Instance->GetNode().Get<CanvasGroup>();
+    EXPECT_TRUE(CutleryInstance::Active.empty());
+    ASSERT_TRUE(shop);
+    EXPECT_FALSE(shop->interactable);
+    PlayUntil(Step::IntroScript, 3);
+    Play(4);
+    EXPECT_TRUE(DiVirDialog::Talking());
+    for (int i = 0; i < 6; ++i) PressSpace();
+    EXPECT_FALSE(DiVirDialog::Talking());
+    PlayUntil(Step::Throw, 8);
+    EXPECT_TRUE(HamsterCompanion::Instance->AtHome());
+    Play(1.5);
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.throw");
+    EXPECT_TRUE(TutorialSpot::Showing());
+    EXPECT_FALSE(Known("divir.tut.throw"));
+
+    CutleryInstance::Active.at(0)->TryHop(HopSource::Manual);
+    Play(0.5);
+    EXPECT_EQ(Now(), Step::None);
+    EXPECT_TRUE(shop->interactable);
+    EXPECT_EQ(shop->Alpha(), 1);
+    EXPECT_TRUE(Known("divir.tut.throw"));
+}
+
+// Whatever becomes of the opening, the player gets the forks.
+TEST_P(Tutorial, NeverKeepsTheForks) {
+    const auto expectForks = [](const char* when) {
+        Play(4);
+        EXPECT_FALSE(CutleryInstance::Active.empty()) << when;
+        EXPECT_FALSE(CutlerySpawner::HoldForIntro) << when;
+    };
+    PlayUntil(Step::IntroScript, 3);
+    Play(4);
+    DiVirDialog::Hide();
+    expectForks("the talk was cut short");
+    EXPECT_TRUE(HamsterCompanion::Instance->AtHome());
+
+    SaveSystem::Instance->ResetSave();
+    Play(0.1);
+    ASSERT_EQ(Now(), Step::IntroWait);
+    SaveSystem::Instance->Save();
+    Load();
+    expectForks("the game was left in the middle of it");
+
+    SaveSystem::Instance->ResetSave();
+    Play(0.1);
+    Destroy(HamsterCompanion::Instance.Get());
+    expectForks("there is no hamster");
+
+    SaveSystem::Instance->ResetSave();
+    Play(0.1);
+    Destroy(TutorialDirector::Instance.Get());
+    expectForks("there is no tutorial");
+}
+
+TEST_P(Tutorial, TeachesNothingToOldSaves) {
+    Scenes::OnLoaded.Remove(Tutorial::AddDirector);
+    SaveSystem::Instance->ResetSave();
+    Play(0.1);
+    HaveGold(1000);
+    SaveSystem::Instance->Save();
+    Scenes::OnLoaded.Add(Tutorial::AddDirector);
+    Load();
+    EXPECT_EQ(Now(), Step::None);
+    EXPECT_TRUE(Known("divir.tip.shop") && Known("divir.tip.feat.garden_unlock"));
+    Play(3);
+    EXPECT_FALSE(DiVirDialog::Visible());
+}
+
+TEST_P(Tutorial, PointsAtTheShopOnce) {
+    Learn();
+    HaveGold(10);
+    Play(5);
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tip.shop");
+    EXPECT_TRUE(TutorialSpot::Showing());
+    EXPECT_TRUE(UpgradeSystem::Instance->TryPurchaseCount(UpgradeSystem::Instance->Table()->Get(0)));
+    Play(0.1);
+    EXPECT_FALSE(TutorialSpot::Showing());
+    HaveGold(1000);
+    Play(15);
+    EXPECT_NE(DiVirDialog::CurrentKey(), "divir.tip.shop");
+}
+
+TEST_P(Tutorial, RemindsOfTheTreeAndLeadsThroughTheFirstPurchase) {
+    Learn();
+    LevelController& level = *LevelController::Instance;
+    int boss = 0;
+    while (!level.Table()->Get(boss)->isBoss) ++boss;
+    level.SetLevel(boss);
+    Run().GrantJam(SkillTreeSystem::Instance->CheapestRootCost());
+    Play(4);
+    EXPECT_FALSE(Known("divir.tut.ascend")) << "not before the boss was hurt";
+    level.TakeDamage(level.MaxHp() * 0.02);
+    PlayUntil(Step::AscendTip, 20);
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.ascend");
+    PlayUntil(Step::None, 4);
+
+    Run().Ascend();
+    SkillTreeWindow::Instance->Open();
+    Play(2);
+    ASSERT_EQ(Now(), Step::TreeBuy);
+    EXPECT_TRUE(TutorialSpot::Showing());
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.tree_buy");
+    Run().TrySpend(1);
+    PlayUntil(Step::None, 1);
+    EXPECT_FALSE(TutorialSpot::Showing() || DiVirDialog::Visible());
+    EXPECT_TRUE(Known("divir.tut.tree"));
+}
+
+// Ever more seldom, until the player knows.
+TEST_P(Tutorial, NudgesWhoeverNeverAscends) {
+    Learn();
+    LevelController& level = *LevelController::Instance;
+    int sugared = 0;
+    while (level.Table()->Get(sugared)->surface->id != "tanghulu") ++sugared;
+    level.SetLevel(sugared);
+    Run().GrantJam(SkillTreeSystem::Instance->CheapestRootCost());
+    PlayUntil(Step::AscendTip, 40);
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.nudge.1");
+    Play(200);
+    EXPECT_FALSE(Known("divir.nudge.2"));
+    PlayUntil(Step::AscendTip, 120);
+    EXPECT_TRUE(Known("divir.nudge.2"));
+}
+
+} // namespace
+} // namespace Marrowvane
