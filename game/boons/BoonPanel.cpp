@@ -31,7 +31,7 @@ void BoonPanel::Build(Node* canvas, const char* name, std::function<void()> onCl
     Button* button = UiKit::MakeButton(node, {}, std::move(onClose), UiKit::ButtonKind::Neutral);
     button->GetNode().name = "Close";
     close = button->Get<Image>();
-    Image* cross = UiKit::MakeImage(&button->GetNode(), "X", PixelSprites::Cross(), UiKit::BodyInk);
+    Image* cross = UiKit::MakeImage(&button->GetNode(), "X", PixelSprites::Cross(), UiKit::LabelOnSkin);
     cross->GetNode().SetSizeDelta(PixelSprites::Cross()->PixelRect().Size() * UiMotion::Texel);
     cross->GetNode().SetAnchoredPosition({0, UiMotion::Texel});
     PressFeel::Attach(&button->GetNode());  // the cross too
