@@ -184,8 +184,10 @@ void AscendCapture::AddUiPiece(const PixelBox& box) {
 void AscendCapture::FindCompanion() {
     if (!companionArt) return;
     const Node* plate = companionArt->Find(NameplateName);
+    // A hamster that is away from home is part of the table.
+    const Node* away = HamsterCompanion::Instance->AtHome() ? nullptr : HamsterCompanion::Instance->HamsterRect();
     for (const Graphic* graphic : companionArt->AllInChildren<Graphic>())
-        if (Seen(*graphic) && !(plate && graphic->GetNode().IsUnder(plate))) AddCompanion(*graphic);
+        if (const Node& node = graphic->GetNode(); Seen(*graphic) && !(plate && node.IsUnder(plate)) && !(away && node.IsUnder(away))) AddCompanion(*graphic);
 }
 
 // Its rows of opaque texels, as they lie on the screen.

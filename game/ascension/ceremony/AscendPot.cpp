@@ -36,8 +36,8 @@ void AscendPot::Read(Vec2 screen) {
 
     const Node* root = companion->ArtRoot();
     stove = PartOf(root->Find("Stove"), screen.y);
-    ReadSpoon(root->Find("Spoon"), screen.y);
-    ReadHamster(root->Find("Hamster/Visual"), screen.y);
+    ReadSpoon(companion->Spoon(), screen.y);
+    if (companion->AtHome()) ReadHamster(*companion, screen.y);
     Classify();
 }
 
@@ -49,21 +49,23 @@ AscendPot::Part AscendPot::PartOf(Node* node, float screenHeight) const {
     return {image->GetSprite(), {at.x, at.y, on.width / texel, on.height / texel}};
 }
 
-void AscendPot::ReadSpoon(Node* node, float screenHeight) {
+void AscendPot::ReadSpoon(const HamsterSpoon& stirring, float screenHeight) {
+    Node* node = stirring.Art();
     spoon = PartOf(node, screenHeight);
     if (!spoon.picture) return;
+    spoonPhase = stirring.Phase();
     spoonFacing = node->LocalScale().x < 0 ? -1 : 1;
     spoonPivot = node->Pivot();
     spoonPivotAt = (FromTop(node->Position().XY(), screenHeight) - corner) / texel;
 }
 
-void AscendPot::ReadHamster(Node* node, float screenHeight) {
-    const auto* image = node ? node->Get<Image>() : nullptr;
+void AscendPot::ReadHamster(const HamsterCompanion& companion, float screenHeight) {
+    const Image* image = companion.HamsterImage();
     hamsterShown = image && image->GetSprite() && image->ActiveAndEnabled();
     if (!hamsterShown) return;
-    hamster = PartOf(node, screenHeight);
-    hamsterFlipped = node->WorldScale().x < 0;
-    if (image->HasOwnMaterial()) hamsterMaterial = image->GetMaterial();
+    hamster = PartOf(&image->GetNode(), screenHeight);
+    hamsterFlipped = image->GetNode().WorldScale().x < 0;
+    hamsterMaterial = companion.HologramMaterial();
 }
 
 void AscendPot::Classify() {

@@ -8,6 +8,9 @@
 
 namespace Marrowvane {
 
+class HamsterCompanion;
+class HamsterSpoon;
+
 // The jam pot as it stood there when the run ended, with its stove, its spoon and its hamster, and where in its picture the jam
 // is. Unless said otherwise, lengths are texels of that picture from its upper left corner, y downwards; so are rectangles.
 struct AscendPot {
@@ -42,8 +45,8 @@ struct AscendPot {
     void Read(Vec2 screen);
 
 private:
-    void ReadSpoon(Node* node, float screenHeight);
-    void ReadHamster(Node* node, float screenHeight);
+    void ReadSpoon(const HamsterSpoon& stirring, float screenHeight);
+    void ReadHamster(const HamsterCompanion& companion, float screenHeight);
     Part PartOf(Node* node, float screenHeight) const;
     void Classify();
 };

@@ -6,8 +6,10 @@
 #include "game/ascension/ceremony/AscendCapture.h"
 #include "game/ascension/ceremony/AscendStage.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/bonus/CrepeSlam.h"
 #include "game/bonus/FlipSword.h"
 #include "game/bonus/HotTime.h"
+#include "game/companion/DiVirDialog.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/effects/ImpactFx.h"
 #include "game/effects/LevelBurstFx.h"
@@ -83,6 +85,7 @@ void AscensionCeremony::Play(std::function<void()> wipe, std::function<void()> d
     canSkip = Preferences::GetInt(SeenKey) == 1;
     TimeDirector::Pause(this);
     ClearField();
+    DiVirDialog::Hide();
     GameCursor::Hidden = true;  // it isn't part of the table
     Picture::CaptureTo([self = Ref(this)](Texture* picture) {
         Owned<Texture> taken = picture;
@@ -99,6 +102,7 @@ void AscensionCeremony::ClearField() {
     Clear(&HotTime::ClearNow);
     Clear(&FlipSword::ClearNow);
     Clear(&LandingSpecials::ClearNow);
+    Clear(&CrepeSlam::ClearNow);
     Clear(&GardenFieldFx::ClearNow);
     Clear(&GardenView::ClearTransient);
     Clear(&Garden::ClearNow);
