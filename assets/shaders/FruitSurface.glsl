@@ -11,31 +11,53 @@ uniform sampler2D _RindTex;
 uniform vec4 _Wipe;       // origin, seconds, largest radius
 uniform float _WipeMode, _Under;
 uniform vec4 _UnderHole;  // origin, radius within which the layer below may show; below 0 everywhere
+uniform vec4 _MaskRect;   // what the erosion mask covers
+uniform sampler2D _ErosionMask;
+uniform vec4 _KillPinch;  // a dent: centre, depth, radius
+uniform vec4 _RiftZone, _RiftZoneP;  // a diamond: centre and half axes; its share of them, how far it has faded, 0, 1 while open
 VARYING vec2 spot;        // in texels from the grid's corner
-flat VARYING vec3 front;  // of a wipe: where it stands, what lags behind it; texels to a unit
+flat VARYING vec2 front;  // of a wipe: where it stands, and what lags behind it
+
+// What is the same for all texels is reckoned once, so that none of them has to divide.
+flat VARYING vec2 grid;      // texels to a unit, and 1 / that
+flat VARYING vec4 tile;      // the size of the fruit's pattern, and 1 / that
+flat VARYING vec4 toMask;    // from texels to those of the mask: times xy, plus zw
+flat VARYING vec3 perAxis;   // 1 / the rift's half axes; 1 / the dent's radius squared
 uniform vec4 _SurfImp[8];  // ripples: centre, when they began, strength
-flat VARYING float ripples;  // how many of them to look at
+#if STYLE == JELLY
+flat VARYING vec4 ring0, ring1, ring2, ring3;  // those that run: centre, radius, how far they push
+#endif
 #include "SurfaceWipe.glsl"
 
 //! vertex
 void Vertex() {
     if (_Under > 0.5 && _UnderHole.z >= 0.0) world = clamp(world, _UnderHole.xy - _UnderHole.z, _UnderHole.xy + _UnderHole.z);
-    float texels = _TileWorld.z * float(textureSize(_RindTex, 0).x);
-    spot = (world - _TileWorld.xy) * texels;
-    front = vec3(WipeFront(_Wipe.z, _Wipe.w), WipeLag(_Wipe.z, _Wipe.w), texels);
-    ripples = 0.0;
-    for (int i = 0; i < 8; ++i)
-        if (_SurfImp[i].w > 0.0 && abs(_Time.x - _SurfImp[i].z - 0.45) < 0.5) ripples = float(i + 1);
+    tile.xy = vec2(textureSize(_RindTex, 0));
+    tile.zw = 1.0 / tile.xy;
+    grid.x = _TileWorld.z * tile.x;
+    grid.y = 1.0 / grid.x;
+    spot = (world - _TileWorld.xy) * grid.x;
+    front = vec2(WipeFront(_Wipe.z, _Wipe.w), WipeLag(_Wipe.z, _Wipe.w));
+    vec2 maskTexels = vec2(textureSize(_ErosionMask, 0)) / _MaskRect.zw;
+    toMask = vec4(maskTexels * grid.y, (_TileWorld.xy - _MaskRect.xy) * maskTexels);
+    perAxis = 1.0 / max(vec3(_RiftZone.zw, _KillPinch.w * _KillPinch.w), 0.0001);
+#if STYLE == JELLY
+    ring0 = ring1 = ring2 = ring3 = vec4(0);
+    for (int i = 0; i < 8; ++i) {
+        float age = (_Time.x - _SurfImp[i].z) / 0.9;
+        if (_SurfImp[i].w <= 0.0 || age < 0.0 || age >= 1.0) continue;
+        ring3 = ring2, ring2 = ring1, ring1 = ring0;
+        ring0 = vec4(_SurfImp[i].xy, 4.5 * age, 5.0 * _SurfImp[i].w * (1.0 - age));
+    }
+#endif
 }
 
 //! fragment
-uniform sampler2D _FleshTex, _RindIdx, _FleshIdx, _RampTex, _ErosionMask, _Relief;
-uniform vec4 _RindAvgLin, _FleshAvgLin, _MaskRect;
+uniform sampler2D _FleshTex, _RindIdx, _FleshIdx, _RampTex, _Relief;
+uniform vec4 _RindAvgLin, _FleshAvgLin;
 uniform float _FleshFlatten;
-uniform vec4 _KillPinch;      // centre, depth of the dent, radius
 uniform vec4 _SurfTier, _SurfKnob;
 uniform float _FxHi, _ComfortCalm, _DarkField, _HomewardHushField;
-uniform vec4 _RiftZone, _RiftZoneP;  // a diamond: centre and half axes; its share of them, how far it has faded, 0, 1 while open
 
 // Styles in which the fruit keeps some colours of its own.
 #define OWN_COLORS (STYLE == RAW || STYLE == TANGHULU || STYLE == GLASS || STYLE == PIXEL || STYLE == FOOD || STYLE == JELLY || STYLE == SODA || STYLE == POPIT || STYLE == KNIT)
@@ -48,7 +70,7 @@ uniform vec4 _RiftZone, _RiftZoneP;  // a diamond: centre and half axes; its sha
 vec4 Fragment() {
     texel = floor(spot);
 #if PASS == 0
-    place = _TileWorld.xy + (texel + 0.5) / front.z;
+    place = _TileWorld.xy + (texel + 0.5) * grid.y;
     texel = floor(spot + Bent());
 #endif
     Swatch swatch = Covered(texel);

@@ -53,10 +53,7 @@ void Paint(inout Swatch swatch, float shade, float row) {
     swatch.white = 0.0;
 }
 
-ivec2 InTile(vec2 at) {
-    vec2 size = vec2(textureSize(_RindTex, 0));
-    return ivec2(at - size * floor(at / size));
-}
+ivec2 InTile(vec2 at) { return ivec2(at - tile.xy * floor((at + 0.5) * tile.zw)); }
 // The fruit's own pattern: 0 its main colour, above lighter, below darker.
 float Pattern(sampler2D index, vec2 at) { return floor(texelFetch(index, InTile(at), 0).r * 255.0 - 7.5); }
 
@@ -85,6 +82,5 @@ vec4 Dug(vec2 offset) {
 #if STYLE == PIXEL || STYLE == KNIT
     at = floor(at / 4.0) * 4.0 + 2.0;  // whole blocks, whole stitches
 #endif
-    at = (_TileWorld.xy + at / front.z - _MaskRect.xy) / _MaskRect.zw;
-    return texelFetch(_ErosionMask, ivec2(clamp(at, 0.0, 0.999) * vec2(textureSize(_ErosionMask, 0))), 0);
+    return texelFetch(_ErosionMask, clamp(ivec2(at * toMask.xy + toMask.zw), ivec2(0), textureSize(_ErosionMask, 0) - 1), 0);
 }

@@ -62,7 +62,7 @@ void Tear(inout Swatch swatch, float far, float swept) {
     if (swept < 0.05) Line(swatch);
     else if (!sticks) BareFlesh(swatch, swept < 0.18 ? -3.0 : inner < 0.06 ? 1.0 : -0.6);
 #endif
-    if (inner < 0.0) Shadow(swatch, -inner * front.z);
+    if (inner < 0.0) Shadow(swatch, -inner * grid.x);
 #endif
 }
 
@@ -73,7 +73,7 @@ void Wipe(inout Swatch swatch) {
     }
     if (_Wipe.z <= 0.0) return;
 #if STYLE == PIXEL
-    float far = distance(place + (1.5 - mod(texel, 4.0)) / front.z, _Wipe.xy);
+    float far = distance(place + (1.5 - mod(texel, 4.0)) * grid.y, _Wipe.xy);
 #else
     float far = distance(place, _Wipe.xy);
 #endif
