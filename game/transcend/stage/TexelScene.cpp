@@ -9,7 +9,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float EdgeDark = 0.16f, EdgeStep = 0.16f, TreeLine = 0.2f;
+constexpr float EdgeDark = 0.16f, EdgeStep = 0.16f, TreeLine = 0.25f;  // above the nodes of the tree, below their edges
 constexpr int RowsAtOnce = 8;
 
 } // namespace
