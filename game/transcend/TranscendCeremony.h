@@ -90,7 +90,7 @@ private:
     void BeginClear();
     void ShowCleared();
     void TickStamp();
-    bool ShowStory();
+    void ShowStory() const;
     void StartClearIn();
     static void TryAnnounceDoor();
 
@@ -136,7 +136,7 @@ private:
     TranscendSystem::CommitResult clearResult;
     Vec2 clearPoint;
     double stampUntil = 0;
-    bool clearCaptured = false, storyAsked = false, storyShowing = false;
+    bool clearCaptured = false, storyAsked = false;
 
     // The way back, with a clock of its own.
     float outT = 0;

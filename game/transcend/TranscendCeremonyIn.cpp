@@ -6,6 +6,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/companion/DiVirChatter.h"
 #include "game/effects/ScreenFx.h"
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
@@ -242,7 +243,7 @@ void TranscendCeremony::BeginClear() {
     clearResult = CommitCycle();
     const Vec2 hit = LevelController::Instance ? LevelController::Instance->LastHitPosition() : Vec2();
     clearPoint = Camera::Main() ? Camera::Main()->WorldToScreen(hit) : Screen::Size() / 2;
-    clearCaptured = storyAsked = storyShowing = false;
+    clearCaptured = storyAsked = false;
     Picture::CaptureTo([self = Ref(this)](Texture* picture) {
         const Owned<Texture> frame = picture;
         TranscendStash::KeepWorld(frame);
@@ -262,14 +263,18 @@ void TranscendCeremony::ShowCleared() {
 }
 
 void TranscendCeremony::TickStamp() {
-    if (!clearCaptured || Time::Real() < stampUntil || storyShowing) return;
-    if (!std::exchange(storyAsked, true) && ShowStory()) return;
-    StartClearIn();
+    if (!clearCaptured || Time::Real() < stampUntil || StoryPictureOverlay::Busy()) return;
+    if (!std::exchange(storyAsked, true)) ShowStory();
+    if (!StoryPictureOverlay::Busy()) StartClearIn();
 }
 
 // The first time behind a door, the hamster may have a picture to show.
-bool TranscendCeremony::ShowStory() {
-    return false;
+void TranscendCeremony::ShowStory() const {
+    if (!clearResult.FirstClear || clearResult.DoorCleared == "c4") return;
+    const int picture = DiVirChatter::TakeClearPicture();
+    if (picture == 0) return;
+    if (SaveSystem::Instance) SaveSystem::Instance->PersistTranscend();  // it was seen
+    StoryPictureOverlay::View(picture, nullptr, {});
 }
 
 void TranscendCeremony::StartClearIn() {

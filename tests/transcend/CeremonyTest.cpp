@@ -1,0 +1,146 @@
+// The way into the void and back, in the whole game.
+
+#include "engine/core/Files.h"
+#include "engine/core/Preferences.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/persistence/SaveStore.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/platform/TimeDirector.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/run/AscensionSystem.h"
+#include "game/transcend/TranscendCeremony.h"
+#include "game/transcend/stage/TranscendStage.h"
+#include "game/transcend/void/TranscendVoid.h"
+#include "tests/ui/hud/GameScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+using Mode = TranscendCeremony::Mode;
+
+class CeremonyTest : public GameScreen {
+protected:
+    // Between two runs, at the end of the road.
+    void SetUp() override {
+        ASSERT_TRUE(SaveStore::Set(Slot, R"({"version": 27, "jam": 4000, "bestLevelIndex": 80, "highestLevelIndex": 80, "totalAscensions": 9,
+            "ascensionAwaitingReentry": true, "treeLevels": [{"id": "first_bite", "level": 1}], "lineageId": "a", "transcend": {"cycleBest": 80, "cycleSeconds": 60}})"));
+        GameScreen::SetUp();
+        Play(0.5);
+        ASSERT_TRUE(SkillTreeWindow::PanelOpen());
+    }
+    static void Hold() {
+        Input::Feed::MoveMouse({800, 500});
+        Input::Feed::Button(0, true);
+        Frame::Step(1 / 60.0);
+        TranscendCeremony::Instance->BeginHold(&SkillTreeWindow::Instance->GetNode());
+    }
+    static void LetGo() { Input::Feed::Button(0, false); }
+    static void PlayUntil(Mode mode, double most = 20) {
+        for (const double end = Time::Real() + most; TranscendCeremony::Now() != mode && Time::Real() < end;) Frame::Step(1 / 60.0);
+        ASSERT_EQ(TranscendCeremony::Now(), mode);
+    }
+    // What a program that is started now would find.
+    static SaveData OnDisk() {
+        SaveStore::Drain();
+        std::string text, error;
+        int version = 0;
+        Files::Read(SaveStore::PathFor(Slot), text);
+        return SaveSystem::Parse(text, version, error).value_or(SaveData());
+    }
+    static constexpr const char* Slot = "Marrowvane.Save.1";
+};
+
+INSTANTIATE_TEST_SUITE_P(, CeremonyTest, testing::Values(DeviceForm::Phone, DeviceForm::Desktop), [](const auto& form) { return form.param == DeviceForm::Phone ? "Phone" : "Desktop"; });
+
+TEST_P(CeremonyTest, AHoldThatIsLetGoEndsNothing) {
+    Hold();
+    Play(1.2);
+    LetGo();
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Hold);
+    Play(0.5);
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Idle);
+    EXPECT_EQ(TranscendSystem::Count(), 0);
+}
+
+TEST_P(CeremonyTest, TheSaveIsWholeAtEveryMomentOfTheWay) {
+    Hold();
+    bool letGo = false, entered = false, left = false;
+    for (double t = 0; t < 30 && !left; t += 0.2) {
+        Play(0.2);
+        const SaveData save = OnDisk();
+        const bool next = save.transcend.count == 1;
+        ASSERT_EQ(save.jam, next ? 0 : 4000) << t;
+        ASSERT_EQ(save.treeLevels.size(), next ? 0u : 1u) << t;
+        ASSERT_EQ(save.transcend.stars, next) << t;
+        ASSERT_EQ(next, TranscendSystem::Count() == 1) << t;
+        if (next && !letGo) LetGo(), letGo = true;
+        if (TranscendCeremony::Now() == Mode::Void && !entered) {
+            entered = true;
+            EXPECT_TRUE(save.transcend.inVoid);
+            TranscendCeremony::Instance->Stage()->Void()->OnOriginLeave();
+        }
+        left = entered && TranscendCeremony::Now() == Mode::Idle;
+    }
+    ASSERT_TRUE(left);
+    EXPECT_FALSE(OnDisk().transcend.inVoid);
+    EXPECT_EQ(AscensionSystem::Instance->Jam(), 0);
+    ASSERT_TRUE(SkillTreeWindow::PanelOpen());
+    SkillTreeWindow::Instance->OnAscendClicked();
+    Play(1);
+    EXPECT_FALSE(TimeDirector::IsPaused());
+}
+
+TEST_P(CeremonyTest, AGameThatWasClosedInTheVoidOpensThere) {
+    Hold();
+    PlayUntil(Mode::Void);
+    LetGo();
+    SaveStore::Drain();
+    Frame::Restart();
+    Scenes::Load("SampleScene");
+    PlayUntil(Mode::Void, 2);
+    EXPECT_EQ(TranscendSystem::Count(), 1);
+    TranscendCeremony::Instance->Stage()->Void()->OnDoorEnter();
+    PlayUntil(Mode::Idle, 5);
+    EXPECT_FALSE(OnDisk().transcend.inVoid);
+}
+
+TEST_P(CeremonyTest, TheFirstWayThereCantBeSkippedLaterOnesCan) {
+    for (const bool known : {false, true}) {
+        Preferences::SetInt("fx.transcendSeen", known);
+        Hold();
+        PlayUntil(Mode::In);
+        LetGo();
+        Play(0.5);
+        TranscendCeremony::Instance->Stage()->OnDown({});
+        Play(1.5);
+        EXPECT_EQ(TranscendCeremony::Now(), known ? Mode::Void : Mode::In);
+        PlayUntil(Mode::Void);
+        TranscendCeremony::Instance->Stage()->Void()->OnOriginLeave();
+        PlayUntil(Mode::Idle);
+    }
+}
+
+TEST_P(CeremonyTest, ADoorsGoalEndsTheCycleByItself) {
+    TranscendSystem::State.activeDoor = "c1";
+    TranscendSystem::DoorGoalPending = true;
+    PlayUntil(Mode::Stamp, 0.1);
+    EXPECT_TRUE(TranscendSystem::IsCleared("c1"));
+    EXPECT_TRUE(OnDisk().transcend.inVoid);
+    PlayUntil(Mode::In, 2);
+    PlayUntil(Mode::Void);
+}
+
+TEST_P(CeremonyTest, OnlyTravellersMayPeek) {
+    EXPECT_FALSE(TranscendCeremony::OpenPeek());
+    TranscendSystem::State.count = 1;
+    ASSERT_TRUE(TranscendCeremony::OpenPeek());
+    Play(0.1);
+    EXPECT_TRUE(TranscendCeremony::Peeking());
+    EXPECT_FALSE(TranscendCeremony::Covering());
+    Input::Feed::Press(Key::Escape, true);
+    Play(0.05);
+    EXPECT_FALSE(TranscendCeremony::Active());
+}
+
+} // namespace
+} // namespace Marrowvane
