@@ -52,11 +52,11 @@ void Tear(inout Swatch swatch, float far, float swept) {
     inner -= 0.2;
     Paint(swatch, inner < 0.06 ? 6.0 : swept < 0.08 ? 1.0 : 4.0, 0.0);
 #else
-    // The skin comes off, and for a moment the flesh lies bare. Of gold and pearl, flakes still stick to it.
+    // The skin comes off, and for a moment the flesh lies bare. Rags hang on at the front; of gold and pearl, whole flakes stick.
 #if STYLE == GILDED || STYLE == NACRE
     bool sticks = swatch.number * 1.2 < inner / max(front.x - front.y, 0.01) && swatch.edge > 1.5;
 #else
-    const bool sticks = false;
+    bool sticks = swept < 0.9 * swatch.number * min(swatch.edge * 0.1, 1.0);
 #endif
     inner -= 0.1 + 0.5 * swatch.number * min(swatch.edge * 0.12, 1.0);
     if (swept < 0.05) Line(swatch);
