@@ -9,11 +9,11 @@ uniform float _Cyc;        // whether the syrup's colours wander
 
 const vec3 Ink = vec3(92, 52, 80) / 255.0, Plum = vec3(158, 107, 140) / 255.0, Shade = vec3(240, 204, 189) / 255.0;
 const vec3 Cream = vec3(255, 242, 219) / 255.0, Light = vec3(255, 251, 242) / 255.0;
-const float Thick = 6.0, Scallop = 11.0, Stripe = 13.0;
+const float Thick = 6.0, Scallop = 12.0, Stripe = 13.0;
 
 vec3 Syrup(float along) {
     int step_ = int(mod(floor(along / Stripe) + _Cyc * floor(_BorderAnim.x * 2.0), 5.0));
-    return (step_ == 0 ? vec3(247, 160, 186) : step_ == 1 ? vec3(196, 170, 240) : step_ == 2 ? vec3(255, 186, 132) : step_ == 3 ? vec3(160, 222, 190) : vec3(245, 214, 120)) / 255.0;
+    return (step_ == 0 ? vec3(240, 112, 150) : step_ == 1 ? vec3(168, 130, 226) : step_ == 2 ? vec3(250, 156, 88) : step_ == 3 ? vec3(108, 196, 150) : vec3(242, 196, 72)) / 255.0;
 }
 float Dither2(vec2 cell) { return fract(cell.x * 0.5 + cell.y * cell.y * 0.75); }
 float Dither(vec2 at) { return Dither2(floor(at * 0.5)) * 0.25 + Dither2(floor(at)) + 0.03; }
@@ -26,20 +26,22 @@ vec4 Fragment() {
 
     // It swells as it comes, and its lace sways.
     vec2 along = Along(at);
-    float across = abs(mod(along.x, Scallop) / Scallop * 2.0 - 1.0);
-    float sway = round(0.6 * _BorderAnim.z * sin(along.x * 0.09 - _BorderAnim.x * 5.0));
-    float edge = floor((Thick + 2.0 * sqrt(max(0.0, 1.0 - across * across)) + sway) * _BorderAnim.w);
+    float sway = round(0.6 * _BorderAnim.z * sin(along.x * 0.05 - _BorderAnim.x * 5.0));
+    float across = (mod(along.x, Scallop) + 0.5) / Scallop * 2.0 - 1.0;
+    float edge = floor((Thick + round(3.2 * sqrt(max(0.0, 1.0 - across * across))) + sway) * _BorderAnim.w);
     float row = floor(along.y);
     if (row > edge || _BorderAnim.y * 12.0 < Dither(at)) return vec4(0);
     if (row == edge) return vec4(Ink, 1);
 
     if (row < 1.0) return vec4(Plum, 1);
     if (row < 2.0) return vec4(Cream, 1);
-    if (row < 4.0) {
+    if (row < 5.0) {
         float rest = Whole() * _BorderAnim.y - along.x;
-        if (rest < 0.0) return vec4(row < 3.0 ? Shade * 0.86 : Shade, 1);
-        return vec4(rest < 2.0 ? Light : mix(Syrup(along.x), Light, row < 3.0 ? 0.0 : 0.3 + 0.2 * max(0.0, _BorderAnim.z - 1.0)), 1);
+        if (rest < 0.0) return vec4(row < 3.0 ? Shade * 0.82 : Shade * 0.92, 1);  // eaten
+        if (rest < 2.0) return vec4(Light, 1);
+        vec3 syrup = Syrup(along.x);
+        return vec4(mix(syrup, Light, row < 3.0 ? 0.55 : row < 4.0 ? 0.15 : 0.0) + 0.15 * max(0.0, _BorderAnim.z - 1.0), 1);
     }
-    if (row < 5.0) return vec4(Shade, 1);
-    return vec4(across > 0.84 ? Shade : across < 0.45 ? Light : Cream, 1);
+    if (row < 6.0) return vec4(Shade, 1);
+    return vec4(abs(across) > 0.8 ? Shade : row == edge - 1.0 ? Cream : Light, 1);
 }

@@ -145,7 +145,7 @@ void CrepeDimension::EndProbe() {
 // --- Layers ---
 
 double CrepeDimension::LayerHp() const {
-    return std::max(1.0, damageRate * double(layerFirstSeconds) * CrepeSlamMath::LayerWeight(layer - 1, double(layerGrowth)));
+    return std::max(1.0, std::ceil(damageRate * double(layerFirstSeconds) * CrepeSlamMath::LayerWeight(layer - 1, double(layerGrowth))));
 }
 
 void CrepeDimension::BeginLayer() {
