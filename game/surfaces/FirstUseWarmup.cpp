@@ -6,6 +6,7 @@
 #include "game/platform/Platform.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/surfaces/SurfaceShader.h"
+#include "game/transcend/TranscendCeremonySounds.h"
 
 #include <set>
 
@@ -63,6 +64,7 @@ Routine FirstUseWarmup::Windows(Ref<Mesh> quad) {
         Owned<Material> copy = source->Copy();
         DrawOnce(*copy, *quad, TextureFormat::Rgba8);
     }
+    TranscendCeremonySounds::Preload();
 }
 
 void FirstUseWarmup::ResetStatics() { done.clear(); }

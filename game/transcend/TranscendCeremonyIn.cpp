@@ -8,6 +8,7 @@
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/companion/DiVirChatter.h"
 #include "game/effects/ScreenFx.h"
+#include "game/input/GameCursor.h"
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
 #include "game/persistence/PlayLog.h"
@@ -36,6 +37,16 @@ constexpr float DrainSpeed = 3;
 
 const LevelTable* Levels() { return LevelController::Instance ? LevelController::Instance->Table() : nullptr; }
 
+// This frame as the player sees it, but for his pointer.
+void CaptureScreen(std::function<void(const Texture*)> taken) {
+    GameCursor::Hidden = true;
+    Picture::CaptureTo([taken = std::move(taken)](Texture* picture) {
+        const Owned<Texture> frame = picture;
+        GameCursor::Hidden = false;
+        taken(frame);
+    });
+}
+
 } // namespace
 
 // --- The hold ---
@@ -56,9 +67,8 @@ void TranscendCeremony::StartHold(Node* node, int newFinger, bool blockBelow) {
     holding = true;
     captured = false;
     Sounds::Preload();
-    Picture::CaptureTo([self = Ref(this)](Texture* picture) {
-        const Owned<Texture> frame = picture;
-        if (self) self->TakeTree(frame);
+    CaptureScreen([self = Ref(this)](const Texture* picture) {
+        if (self) self->TakeTree(picture);
     });
 }
 
@@ -244,9 +254,8 @@ void TranscendCeremony::BeginClear() {
     const Vec2 hit = LevelController::Instance ? LevelController::Instance->LastHitPosition() : Vec2();
     clearPoint = Camera::Main() ? Camera::Main()->WorldToScreen(hit) : Screen::Size() / 2;
     clearCaptured = storyAsked = false;
-    Picture::CaptureTo([self = Ref(this)](Texture* picture) {
-        const Owned<Texture> frame = picture;
-        TranscendStash::KeepWorld(frame);
+    CaptureScreen([self = Ref(this)](const Texture* picture) {
+        TranscendStash::KeepWorld(picture);
         if (self && self->mode == Mode::Stamp) self->ShowCleared();
     });
 }

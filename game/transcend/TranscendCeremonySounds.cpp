@@ -34,9 +34,8 @@ Clip* MakeTone(const char* name, std::initializer_list<Part> parts) {
 
 } // namespace
 
-void TranscendCeremonySounds::Preload(std::vector<Clip*>* keep) {
-    for (std::string_view stem : Stems)
-        if (Clip* clip = AudioPool::Sfx(stem); clip && keep) keep->push_back(clip);
+void TranscendCeremonySounds::Preload() {
+    for (std::string_view stem : Stems) AudioPool::Sfx(stem);
 }
 
 SoundSource& TranscendCeremonySounds::SourceOf(Voice voice) {

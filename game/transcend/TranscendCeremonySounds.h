@@ -4,8 +4,6 @@
 #include "game/Engine.h"
 
 #include <array>
-#include <span>
-#include <string>
 #include <string_view>
 
 namespace Marrowvane {
@@ -17,7 +15,7 @@ public:
     // that light up, and the ticks of the settlement.
     enum Voice { Hold, In, Loop, Single, Out, Filling, SegmentA, SegmentB, Tick, VoiceCount };
 
-    static void Preload(std::vector<Clip*>* keep = nullptr);
+    static void Preload();
 
     void Play(Voice voice, std::string_view stem, float offset = 0, float pan = 0);  // seconds; nothing behind its end
     void FadeOut(Voice voice, float seconds);
