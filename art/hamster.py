@@ -68,7 +68,7 @@ def figure(breath=0, mouth="closed", ears=(0, 0), eyes="open"):
 
 def held(swing, kick):
     """Held up by the scruff: the body hangs down and swings, the feet kick."""
-    p = Picture(34, 40)
+    p = Picture(34, 36)
     middle = 17.5
     ear(p, middle - 8, 7)
     ear(p, middle + 8, 7)
@@ -77,11 +77,11 @@ def held(swing, kick):
     hip = middle + swing
     for side in (-1, 1):
         lift = kick * side
-        p.fill(p.line(hip + side * 4, 31, hip + side * 5 + swing, 35.5 - lift, 4.4), "fur.1")
-        p.fill(p.ellipse(hip + side * 5 + swing, 36 - lift, 2.6, 1.6), "rose.3")
-    body = p.blob((middle - 7, 19), (middle + 7, 19), (hip + 8.6, 28), (hip + 5, 33.4), (hip - 5, 33.4), (hip - 8.6, 28))
-    p.round(body, (middle, 25), (11, 11), ["fur.0", "fur.1", "fur.2", "fur.3"], (-0.5, -0.05, 0.6))
-    p.fill(body & p.ellipse(hip, 28.5, 5.4, 5.6), "cream.3")
+        p.fill(p.line(hip + side * 4, 27, hip + side * 5 + swing, 31.5 - lift, 4.4), "fur.1")
+        p.fill(p.ellipse(hip + side * 5 + swing, 32 - lift, 2.6, 1.6), "rose.3")
+    body = p.blob((middle - 7, 19), (middle + 7, 19), (hip + 8.6, 25), (hip + 5, 29.4), (hip - 5, 29.4), (hip - 8.6, 25))
+    p.round(body, (middle, 24), (11, 9), ["fur.0", "fur.1", "fur.2", "fur.3"], (-0.5, -0.05, 0.6))
+    p.fill(body & p.ellipse(hip, 26, 5.4, 4.4), "cream.3")
     p.fill(body & (p.y > 21) & (p.y < 25), "red.2")
     p.fill(body & (p.y > 23) & (p.y < 25), "red.1")
     p.fill(p.polygon((middle - 4.5, 23), (middle + 4.5, 23), (middle + swing * 0.5, 28.5)), "red.2")
@@ -144,6 +144,6 @@ def make():
     sheet([cell(figure(1)), cell(figure(0, ears=(2, 0))), cell(figure(0, ears=(0, 2))), cell(figure(1, ears=(2, 0))),
            cell(figure(1, ears=(0, 2)))]).save("Hamster/hammer_idle-Sheet")
     sheet([cell(figure(0, mouth)) for mouth in ("closed", "small", "wide", "small")]).save("Art/Hamster/speak")
-    sheet([cell(held(*swing), 15, 8) for swing in SWINGS]).save("Art/Hamster/hang")
+    sheet([cell(held(*swing), 15, 11) for swing in SWINGS]).save("Art/Hamster/hang")
     sheet([cell(running(step), 16) for step in range(4)]).save("Art/Hamster/run")
     Picture(13, 6).rows(HEARTS, {"p": "rose.2", "l": "rose.4", "q": "rose.1"}).save("Hamster/divir_heart")

@@ -10,7 +10,7 @@ uniform float _HoloReveal;      // = 999
 uniform float _HoloRollRow;     // = -999
 uniform float _HoloGlitchRow, _HoloGlitchRows, _HoloGlitchShift;
 
-const vec3 Deep = vec3(0.07, 0.16, 0.36), Light = vec3(0.44, 0.75, 0.94), Bright = vec3(0.9, 1.0, 1.0);
+const vec3 Deep = vec3(0.02, 0.1, 0.35), Middle = vec3(0.0, 0.5, 0.95), Light = vec3(0.5, 1.0, 1.0), Bright = vec3(0.9, 1.0, 1.0);
 
 float Solid(vec2 at) { return texture(_MainTex, at).a; }
 
@@ -21,13 +21,13 @@ vec4 Fragment() {
     vec4 picture = texture(_MainTex, at) * color;
     if (picture.a < 0.01 || row > _HoloReveal) return vec4(0);
 
-    float shade = dot(picture.rgb, vec3(0.299, 0.587, 0.114));
-    vec3 light = shade < 0.5 ? mix(Deep, Light, shade * 2.0) : mix(Light, Bright, shade * 2.0 - 1.0);
+    float shade = pow(dot(picture.rgb, vec3(0.299, 0.587, 0.114)), 1.4);  // fur is bright
+    vec3 light = shade < 0.5 ? mix(Deep, Middle, shade * 2.0) : mix(Middle, Light, shade * 2.0 - 1.0);
     vec3 c = mix(picture.rgb, light, _HoloMix);
     float alpha = _HoloBody;
 
     float inside = Solid(at + vec2(texel.x, 0)) * Solid(at - vec2(texel.x, 0)) * Solid(at + vec2(0, texel.y)) * Solid(at - vec2(0, texel.y));
-    if (inside < 0.5) c = mix(c, Light, 0.75), alpha = _HoloRim;
+    if (inside < 0.5) c = mix(c, Light, 0.8), alpha = _HoloRim;
     else if (mod(row, _HoloScanPeriod) < 1.0) c *= _HoloScanDim, alpha *= _HoloScanAlpha;
 
     // The rolling band, and the row that is just being built.
