@@ -48,6 +48,7 @@
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/startup/StartScreens.h"
 #include "game/transcend/TranscendStash.h"
+#include "game/ui/kit/InputHelpers.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/settings/FpsCounter.h"
 #include "game/ui/text/Glossary.h"
@@ -75,6 +76,7 @@ void Startup() {
     Application::OnFreshStart(Achievements::ResetStatics);
     Application::OnFreshStart(IntensityDirector::ResetStatics);
     Application::OnFreshStart(UiScale::ResetState);
+    Application::OnFreshStart(UiDragThreshold::ResetStatics);
     Application::OnFreshStart(SaveStore::ResetStatics);
     Application::OnFreshStart(SaveSlots::ResetStatics);
     Application::OnFreshStart(SaveSystem::ResetStorageWarning);
@@ -111,6 +113,7 @@ void Startup() {
     Application::BeforeFirstScene(MusicDirector::Boot);
     Application::BeforeFirstScene(GameCursor::Boot);
     Application::BeforeFirstScene(TouchBrushes::Boot);
+    Application::BeforeFirstScene(UiDragThreshold::Bootstrap);
     Application::BeforeFirstScene(FpsCounter::Bootstrap);
     Application::BeforeFirstScene(CutleryOutline::Boot);
     Application::BeforeFirstScene(CutleryShadow::Init);

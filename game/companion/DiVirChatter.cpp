@@ -3,6 +3,7 @@
 #include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/BoonTip.h"
+#include "game/boons/LegendBoonFx.h"
 #include "game/companion/DiVirDialog.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/companion/TutorialDirector.h"
@@ -123,7 +124,7 @@ bool DiVirChatter::Blocked(bool hand) {
     const HamsterCompanion* hamster = HamsterCompanion::Instance;
     if (!hamster || hamster->Scripted || (!hand && !hamster->AtHome())) return true;
     return TutorialDirector::Teaching() || DiVirDialog::Talking() || TutorialSpot::Showing() || BoonTip::IsCovered() || TimeDirector::IsPaused()
-        || BoonCardOverlay::Showing() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen() || TestRoom::IsOpen() || TiledSceneTransition::IsRunning()
+        || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen() || TestRoom::IsOpen() || TiledSceneTransition::IsRunning()
         || TutorialDirector::CeremonyPlaying() || StoryPictureOverlay::Busy() || (ScreenFx::Instance && ScreenFx::Instance->BannerBusy());
 }
 
