@@ -124,7 +124,6 @@ void TranscendStage::DrawCursorRing(float t) {
     else tb->Plot(P.x, P.y, TT::Paper);
 }
 
-// A line that carries a dot along an L.
 void TranscendStage::DrawTravel(TexelPoint from, TexelPoint to, float u) {
     const float c = Ease::InOutCubic(u), across = Clamp01(2 * c), down = Clamp01(2 * c - 1);
     const Vec2 start = from, end = to, head{start.x + across * (end.x - start.x), start.y + down * (end.y - start.y)};

@@ -147,22 +147,12 @@ void TranscendSettle::Draw(float debrisAge) {
     TexelBuffer& to = st.Tb();
     to.Fill(TT::Ink);
     st.DrawDebris(debrisAge);
-    if (s < EntrySeconds) DrawEntry();
+    if (s < EntrySeconds) st.DrawTravel(st.P, core.Entry(), s / EntrySeconds);
     else if (foldAt < 0) core.Draw(to);
     else DrawFold(debrisAge);
     motes.Draw(to, false);
     to.Glyph(TranscendVoid::DustGlyph, glyphAt.x, glyphAt.y, TT::Paper);
     DrawTexts();
-}
-
-// A line from the point to the first column.
-void TranscendSettle::DrawEntry() {
-    TexelBuffer& to = st.Tb();
-    const float e = Ease::InOutCubic(Ease::Seg(s, 0, EntrySeconds)), across = Clamp01(2 * e), down = Clamp01(2 * e - 1);
-    const Vec2 from = st.P, entry = core.Entry(), head{from.x + (entry.x - from.x) * across, from.y + (entry.y - from.y) * down};
-    to.Line(from, {head.x, from.y}, TT::Deep);
-    if (down > 0) to.Line({entry.x, from.y}, head, TT::Deep);
-    to.Dot(TexelPoint::Nearest(head), TT::Paper);
 }
 
 void TranscendSettle::DrawFold(float debrisAge) {

@@ -62,7 +62,6 @@ private:
     void TickFold();
     void Fire(const Step& step);
 
-    void DrawEntry();
     void DrawFold(float debrisAge);
     void DrawTexts();
     void DrawReachText(float alpha);

@@ -92,6 +92,7 @@ public:
     // All that is drawn, or without the debris, folds into a point.
     void Snapshot(TexelPoint target, bool skipDebris);
     void DrawFold(TexelPoint target, float t, float start, float end);
+    void DrawTravel(TexelPoint from, TexelPoint to, float u);  // a dot that draws a line behind it, first across, then down
 
     // The way back (StageLeave.cpp), in seconds since the hold on the origin began.
     static constexpr float OHold = 1.2f, OShut = 0.15f, OutOk = 1.35f, OutClose = 1.43f, OutMove = 1.78f, OutUnfold = 1.93f, OutPaint = 2.43f, OutEnd = 3.03f;
@@ -122,7 +123,6 @@ private:
     void DrawCycleNumber(float f, float beat);
     void DrawCursorRing(float t);
     void DrawIntroLine(float u);
-    void DrawTravel(TexelPoint from, TexelPoint to, float u);
     void DrawWholeVoid(double vt, float debrisAge);
 
     Ref<Node> root, uiRoot;
