@@ -141,8 +141,8 @@ SWINGS = ((0, 1), (1, -1), (2, 1), (1, -1), (0, 1), (-1, -1), (-2, 1))
 
 def make():
     cell(figure()).save("Art/Hamster/hamster")
-    sheet([cell(figure(1)), cell(figure(0, ears=(2, 0))), cell(figure(0, ears=(0, 2))), cell(figure(1, ears=(2, 0))),
-           cell(figure(1, ears=(0, 2)))]).save("Hamster/hammer_idle-Sheet")
+    # A twitching ear comes with a blink.
+    sheet([cell(figure(1))] + [cell(figure(breath, ears=ears, eyes="shut")) for breath in (0, 1) for ears in ((2, 0), (0, 2))]).save("Hamster/hammer_idle-Sheet")
     sheet([cell(figure(0, mouth)) for mouth in ("closed", "small", "wide", "small")]).save("Art/Hamster/speak")
     sheet([cell(held(*swing), 15, 11) for swing in SWINGS]).save("Art/Hamster/hang")
     sheet([cell(running(step), 16) for step in range(4)]).save("Art/Hamster/run")
