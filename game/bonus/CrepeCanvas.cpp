@@ -56,6 +56,8 @@ void CrepeCanvas::Outline(bool wide) {
             if (const int steps = away[Index(x, y)]; steps == 2 || (wide && steps == 3)) Put(x, y, CrepeColors::White);
 }
 
+float CrepeCanvas::Grain(int x, int y) { return float(Repeat(std::sin(12.9898 * x + 78.233 * y) * 43758.5453, 1.0)); }
+
 void CrepeCanvas::Upload() { texture->Apply(); }
 
 Rect CrepeCanvas::Window() const {

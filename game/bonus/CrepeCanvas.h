@@ -19,6 +19,7 @@ public:
     void InkOutline();
     void Outline(bool wide);              // ink and white; a wide one has more white
     void Upload();
+    static float Grain(int x, int y);     // any number from 0 to 1, but always the same one there
 
     int Width() const { return width; }
     int Height() const { return height; }

@@ -15,6 +15,7 @@
 #include "game/run/AscensionSystem.h"
 #include "game/run/LevelController.h"
 #include "game/story/HomewardDirector.h"
+#include "game/ui/kit/TexelArt.h"
 
 namespace Marrowvane {
 namespace {
@@ -24,7 +25,6 @@ constexpr float TunnelSpeed = 0.6f, HoverSpeed = 1.5f, ImplodeSpeed = 4;  // lay
 constexpr float MobileStampScreen = 0.06f;
 constexpr float Padding = 0.2f;  // around the door, for hands that miss it a little
 
-float EaseOut(float t) { return 1 - (1 - t) * (1 - t) * (1 - t); }
 float TouchReach() { return TouchBrushes::HitRadius() + CrepeDoor::Diameter() / 2 + Padding; }
 
 } // namespace
@@ -95,7 +95,7 @@ void CrepeDimension::StepImplosion() {
         return HidePortal();
     }
     door.Advance(ImplodeSpeed);
-    door.Draw(portalAt, {.open = 1 + 0.5f * EaseOut(k), .age = float(Time::Now() - portalOpenedAt), .keyTurnedAt = keyOpenedAt});
+    door.Draw(portalAt, {.open = 1 + 0.5f * TexelArt::EaseOut(k), .age = float(Time::Now() - portalOpenedAt), .keyTurnedAt = keyOpenedAt});
 }
 
 void CrepeDimension::StepPortal() {
@@ -106,7 +106,7 @@ void CrepeDimension::StepPortal() {
         return ScheduleNext();
     }
     const bool ready = age > OpenSeconds, hover = ready && Hovered();
-    const float open = std::min(EaseOut(Clamp01(age / OpenSeconds)), Clamp01(left / CloseSeconds));
+    const float open = std::min(TexelArt::EaseOut(age / OpenSeconds), Clamp01(left / CloseSeconds));
     door.Advance(hover ? HoverSpeed : TunnelSpeed);
     door.Draw(portalAt, {.open = open, .age = age, .scallops = CeilToInt(Clamp01(left / portalSeconds) * CrepePortalArt::Scallops), .hover = hover, .keyTurnedAt = keyOpenedAt});
     if (age > StampAfter && left > CloseSeconds) stamp.Show(portalAt, Platform::IsMobile() ? MobileStampScreen : clickStampScreen, open);

@@ -20,6 +20,7 @@
 #include "game/run/RunRecord.h"
 #include "game/story/HomewardDirector.h"
 #include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/TexelArt.h"
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
@@ -117,8 +118,8 @@ Rect CrepeSlam::TowerPlace() const {
     int stack = 0;
     for (const SlamRun::Slab& slab : run.tower) stack += slab.texels;
     const Vec2 foot = SlamLayout::FromWorld(door);
-    const Vec2 low = SlamLayout::ToWorld(foot + Vec2{-HalfWidth, Below} * SlamLayout::Texel);
-    const Vec2 high = SlamLayout::ToWorld(foot + Vec2{HalfWidth, -(float(stack) + Topping)} * SlamLayout::Texel);
+    const Vec2 low = SlamLayout::ToWorld(foot + Vec2{-HalfWidth, Below} * UiMotion::Texel);
+    const Vec2 high = SlamLayout::ToWorld(foot + Vec2{HalfWidth, -(float(stack) + Topping)} * UiMotion::Texel);
     return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
@@ -252,10 +253,10 @@ float CrepeSlam::DoorOpen() const {
     if (const float closing = run.Since(run.burst) - CloseAfter; closing >= 0) return std::max(0.f, 1 - closing / CloseSeconds);
     if (run.now < 0.4f) return 1;
     if (!run.Past(run.charged)) return 1.12f;
-    if (!run.Past(run.launch)) return 1.12f - 0.16f * SlamLayout::EaseOut(run.Since(run.charged) / SlamRun::SquashSeconds);
+    if (!run.Past(run.launch)) return 1.12f - 0.16f * TexelArt::EaseOut(run.Since(run.charged) / SlamRun::SquashSeconds);
     constexpr float Spring = 0.06f;
     const float since = run.Since(run.launch);
-    return since < Spring ? 0.96f + 0.34f * since / Spring : 1.3f - 0.3f * SlamLayout::EaseOut((since - Spring) / 0.3f);
+    return since < Spring ? 0.96f + 0.34f * since / Spring : 1.3f - 0.3f * TexelArt::EaseOut((since - Spring) / 0.3f);
 }
 
 void CrepeSlam::Finish() {
@@ -331,14 +332,14 @@ void CrepeSlam::DrawBar() {
 // Slabs in an arc, which shrink on their way.
 void CrepeSlam::DrawFlights() {
     if (flights.empty()) return;
-    constexpr float Texel = SlamLayout::Texel;
+    constexpr float Texel = UiMotion::Texel;
     const Vec2 target = bar.Target(fruitLeft);
     for (const Flight& flight : flights) {
         const float u = float(Time::Now() - flight.since) / flight.seconds;
         if (u < 0 || u >= 1) continue;
-        const float way = 0.4f * u + 0.6f * u * u * u, size = SlamLayout::Snap(Lerp(flight.small ? 18.f : 30.f, 12.f, u)), tall = size / 2;
+        const float way = 0.4f * u + 0.6f * u * u * u, size = UiMotion::Snap(Lerp(flight.small ? 18.f : 30.f, 12.f, u)), tall = size / 2;
         const Vec2 at = Lerp(flight.from, target, way) - Vec2{0, 120 * std::sin(Pi * u)};
-        const float x = SlamLayout::Snap(at.x) - size / 2, y = SlamLayout::Snap(at.y) - size / 4;
+        const float x = UiMotion::Snap(at.x) - size / 2, y = UiMotion::Snap(at.y) - size / 4;
         quads->Add(x - Texel, y - Texel, size + 2 * Texel, tall + 2 * Texel, CrepeColors::Ink);
         quads->Add(x, y, size, tall, CrepeColors::Pale(flight.layer));
         quads->Add(x, y, size, Texel, CrepeColors::Cream);

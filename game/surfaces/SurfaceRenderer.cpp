@@ -4,6 +4,7 @@
 
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
+#include "game/bonus/CrepeDimension.h"
 #include "game/platform/GameSettings.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/JamShards.h"
@@ -248,13 +249,13 @@ void SurfaceRenderer::SetUnderMaskRect(Rect rect) {
     if (underMaterial) underMaterial->SetVector(MaskRect, {rect.x, rect.y, rect.width, rect.height});
 }
 
-// This level's style, and the next one that the road leads to.
-std::array<int, 2> SurfaceRenderer::StylesAhead() const {
-    const int now = int(CurrentStyle());
+// This level's style, the next one that the road leads to, and that of the crepe dimension once it may open.
+std::array<int, 3> SurfaceRenderer::StylesAhead() const {
+    const int now = int(CurrentStyle()), beyond = CrepeDimension::Unlocked() ? int(SurfaceStyle::Crepe) : now;
     for (int i = 1; fruit && fruit->levels && i < fruit->levels->Count(); ++i)
         if (const LevelDef* level = fruit->levels->Get(std::max(0, fruit->LevelIndex()) + i); level && int(StyleOf(level->surface)) != now)
-            return {now, int(StyleOf(level->surface))};
-    return {now, now};
+            return {now, int(StyleOf(level->surface)), beyond};
+    return {now, now, beyond};
 }
 
 Routine SurfaceRenderer::PreparePrograms() {

@@ -127,7 +127,7 @@ private:
     void SetTileWorld(Material* target);
     Routine PrewarmFruits();
     Routine PreparePrograms();
-    std::array<int, 2> StylesAhead() const;
+    std::array<int, 3> StylesAhead() const;
 
     void StartWipe(Vec2 origin, float delay, Mode mode);
     void EndWipe(bool chainOn);

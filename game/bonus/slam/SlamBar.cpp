@@ -13,7 +13,7 @@ namespace Marrowvane {
 namespace {
 
 using C = CrepeColors;
-constexpr float Texel = SlamLayout::Texel;
+constexpr float Texel = UiMotion::Texel;
 constexpr int PlateWidth = HpBarFill::PW, PlateHeight = 15;  // in texels, without the shadow
 constexpr float Gap = 24;                                    // that the thin bar needs
 constexpr int ThinRows = 6, ThinInner = PlateWidth - 2;
@@ -109,7 +109,7 @@ Vec2 SlamBar::Target(float hp) const {
 void SlamBar::Draw(const Look& look) {
     if (!Hook()) return;
     if (look.inside || look.morph >= 0) {
-        const float way = look.morph >= 0 ? SlamLayout::EaseOut(look.morph) : 0;
+        const float way = look.morph >= 0 ? TexelArt::EaseOut(look.morph) : 0;
         DrawThin(look, ThinRows + RoundToInt(way * float(PlateHeight - ThinRows)));
         thin->GetNode().SetAnchoredPosition({0, way * (LevelHpBarController::BarHeight + 2 * Texel) - Texel});
         return HideBank();

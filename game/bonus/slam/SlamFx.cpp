@@ -6,29 +6,27 @@
 #include "game/bonus/slam/SlamTower.h"
 #include "game/platform/GameSettings.h"
 #include "game/ui/kit/LinearBlend.h"
+#include "game/ui/kit/TexelArt.h"
+#include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
 namespace {
 
 using C = CrepeColors;
-constexpr float Texel = SlamLayout::Texel;
+constexpr float Texel = UiMotion::Texel;
 constexpr float MarkSeconds = 0.08f, SplatSeconds = 0.22f, DropSeconds = 0.5f, DripSeconds = 0.75f, BerrySeconds = 0.9f, TwinkleSeconds = 0.22f,
                 SparkSeconds = 0.4f, StarSeconds = 0.14f;
 constexpr float DropGravity = 3800, BerryGravity = 1600;
 constexpr float SmearTexels = 66.5f;
 constexpr std::size_t MostDrips = 8;
 
-float Snap(float v) { return SlamLayout::Snap(v); }
+float Snap(float v) { return UiMotion::Snap(v); }
 int Texels(float v) { return SlamLayout::Texels(v); }
-float Frac(float v) { return v - std::floor(v); }
-float EaseOut(float t) { return SlamLayout::EaseOut(t); }
+float Frac(float v) { return Repeat(v, 1.f); }
+float EaseOut(float t) { return TexelArt::EaseOut(t); }
 // Whole until `from`, gone after `seconds` more.
 Color32 Fading(Color32 c, float age, float from, float seconds) { return c.WithAlpha(RoundToInt(255 * (1 - Clamp01((age - from) / seconds)))); }
-
-bool Ragged(int column) {
-    const double v = std::sin(12.9898 * (column + 3) + 78.233 * 7) * 43758.5453;
-    return v - std::floor(v) < 0.3;
-}
+bool Ragged(int column) { return CrepeCanvas::Grain(column + 3, 7) < 0.3f; }
 
 } // namespace
 

@@ -4,6 +4,7 @@
 #include "game/bonus/slam/SlamLayout.h"
 #include "game/platform/GameSettings.h"
 #include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/TexelArt.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/text/NumberFormat.h"
@@ -51,7 +52,7 @@ void SlamNumber::Draw(const SlamRun& run) {
         scale += 0.18f * Clamp01(1 - run.Since(run.peeledAt) / 0.1f);
         if (run.Past(run.finishedAt)) scale += 0.45f * Clamp01(1 - over / 0.16f);
     }
-    const Vec2 at = SlamLayout::ToScreen({run.aimX, SlamLayout::BarBottom() + Below + Sink * SlamLayout::EaseOut(over / 0.6f)});
+    const Vec2 at = SlamLayout::ToScreen({run.aimX, SlamLayout::BarBottom() + Below + Sink * TexelArt::EaseOut(over / 0.6f)});
     node.SetActive(true);
     node.SetLocalScale(scale);
     node.SetAnchoredPosition({Round(at.x), Round(at.y)});

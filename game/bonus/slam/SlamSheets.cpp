@@ -4,6 +4,7 @@
 #include "game/bonus/slam/SlamLayout.h"
 #include "game/bonus/slam/SlamTower.h"
 #include "game/ui/kit/TexelArt.h"
+#include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
 namespace {
@@ -12,13 +13,8 @@ using C = CrepeColors;
 constexpr float FallSpeed = 230, Drag = 0.35f;  // in the end it falls that fast; seconds in which it loses its own speed
 constexpr Color32 Baked{214, 150, 96};
 
-float Frac(float v) { return v - std::floor(v); }
+float Frac(float v) { return Repeat(v, 1.f); }
 int Texels(float v) { return SlamLayout::Texels(v); }
-
-float Speckle(int x, int y) {
-    const double v = std::sin(12.9898 * x + 78.233 * y) * 43758.5453;
-    return float(v - std::floor(v));
-}
 
 } // namespace
 
@@ -59,8 +55,8 @@ void SlamSheets::Draw(const SlamRun& run) {
         Paint(sprite, sheet, age);
         const float x = sheet.at.x + slowed * sheet.speed.x + std::min(1.f, age / 0.2f) * sheet.sway * std::sin(5.5f * age + sheet.phase);
         const float y = sheet.at.y + FallSpeed * age + slowed * (sheet.speed.y - FallSpeed);
-        sprite.ShowAt({SlamLayout::Snap(x) - SlamLayout::Texel * float(Texels(float(sprite.Width()) / 2)),
-                       SlamLayout::Snap(y) - SlamLayout::Texel * float(Texels(float(sprite.Height()) / 2))});
+        sprite.ShowAt({UiMotion::Snap(x) - UiMotion::Texel * float(Texels(float(sprite.Width()) / 2)),
+                       UiMotion::Snap(y) - UiMotion::Texel * float(Texels(float(sprite.Height()) / 2))});
         sprite.SetAlpha(1 - (age - 0.65f * Life) / (0.35f * Life));
     }
 }
@@ -68,7 +64,7 @@ void SlamSheets::Draw(const SlamRun& run) {
 // An ellipse that turns over, curls and leans.
 void SlamSheets::Paint(CrepeCanvas& canvas, const Sheet& sheet, float age) {
     const float side = std::sin(0.3f * sheet.phase + sheet.turning * age), lean = std::sin(4.2f * age + sheet.phase), curling = std::sin(6.5f * age + sheet.phase);
-    const float open = SlamLayout::EaseOut(age / 0.12f), folded = float(SlamTower::Width) / 2, radius = folded + open * (sheet.radius - folded);
+    const float open = TexelArt::EaseOut(age / 0.12f), folded = float(SlamTower::Width) / 2, radius = folded + open * (sheet.radius - folded);
     canvas.Begin(CeilToInt(2 * radius) + 6, CeilToInt(1.6f * radius) + 8);
 
     const bool front = side >= 0;
@@ -88,7 +84,7 @@ void SlamSheets::Paint(CrepeCanvas& canvas, const Sheet& sheet, float age) {
         for (int y = first; y < end; ++y) {
             const bool rim = y == first || y == end - 1 || std::abs(across) > 0.9f;
             const bool speckled = !rim && tall > 1.5f
-                && Speckle(x + sheet.seed, Texels(radius * ((float(y) + 0.5f - centre) / tall + 1) * 0.5f)) < spots;
+                && CrepeCanvas::Grain(x + sheet.seed, Texels(radius * ((float(y) + 0.5f - centre) / tall + 1) * 0.5f)) < spots;
             canvas.Paint(x, y, rim ? edge : speckled ? spot : plain);
         }
     }

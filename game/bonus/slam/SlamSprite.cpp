@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Graphic.h"
 #include "game/bonus/slam/SlamLayout.h"
+#include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
 
@@ -38,7 +39,7 @@ void SlamSprite::ShowScaled(Vec2 pivot, Vec2 at, float degrees, bool onScreen) {
     Node& node = GetNode();
     node.SetPivot(pivot);
     node.SetLocalAngle(degrees);
-    node.SetSizeDelta(Vec2{float(Width()), float(Height())} * SlamLayout::Texel * scale);
+    node.SetSizeDelta(Vec2{float(Width()), float(Height())} * UiMotion::Texel * scale);
     node.SetAnchoredPosition(onScreen ? SlamLayout::ToScreen(at) : Vec2{at.x, -at.y} * scale);
     Show();
 }

@@ -10,7 +10,7 @@ namespace Marrowvane {
 namespace {
 
 using C = CrepeColors;
-constexpr float Texel = SlamLayout::Texel;
+constexpr float Texel = UiMotion::Texel;
 constexpr int Margin = 14, Head = 3, ToppingHead = 24, DropTexels = 12;
 constexpr float SlideTexels = 10, LandSeconds = 0.05f;
 constexpr float FaceDepth = 0.12f;  // of the width
@@ -21,7 +21,7 @@ constexpr std::string_view Berry[] = {"....r....", "...rrr...", "..rrryr..", ".r
                                       "rrrrrryrr", ".ryrrrrr.", ".rrrrrrr.", "gGgGgGgGg", "g.gg.gg.g"};
 
 int Texels(float v) { return SlamLayout::Texels(v); }
-float EaseOut(float t) { return SlamLayout::EaseOut(t); }
+float EaseOut(float t) { return TexelArt::EaseOut(t); }
 
 // How wide and how tall it is, of its size at rest.
 Vec2 SquashOf(const SlamRun& run) {
@@ -138,7 +138,7 @@ void SlamTower::Draw(const SlamRun& run, Vec2 door) {
     const float fall = Clamp01(run.Since(run.topping) / SlamRun::ToppingFall), share = LaunchShare(run);
     const int lift = topped ? Texels((1 - fall * fall) * DropTexels) : 0;
     head = topped ? lift + ToppingHead : Head;
-    const int streaks = flies ? int(SlamLayout::Snap(260 * share * share + 60)) : 0;
+    const int streaks = flies ? int(UiMotion::Snap(260 * share * share + 60)) : 0;
     const int streakRows = CeilToInt(float(streaks) / Texel);
     sprite->Begin(width + 2 * Margin, height + 2 * face + head + streakRows + 6);
 
@@ -157,10 +157,10 @@ void SlamTower::Draw(const SlamRun& run, Vec2 door) {
 
     // It leans to where it flies.
     const float lean = flies ? -std::sin(Pi * share) * std::atan2(run.aimX - door.x, door.y - SlamLayout::BarFill().top) : 0;
-    const Vec2 centre{middle, SlamLayout::Snap(top) + Texel / 2 * float(face + height)};
+    const Vec2 centre{middle, UiMotion::Snap(top) + Texel / 2 * float(face + height)};
     pivot->SetAnchoredPosition(SlamLayout::ToScreen(centre));
     pivot->SetLocalAngle(lean * RadToDeg);
-    const Vec2 corner{SlamLayout::Snap(middle - Texel / 2 * float(width)) - Texel * Margin, SlamLayout::Snap(top) - Texel * float(face + head + 2)};
+    const Vec2 corner{UiMotion::Snap(middle - Texel / 2 * float(width)) - Texel * Margin, UiMotion::Snap(top) - Texel * float(face + head + 2)};
     sprite->ShowFrom(corner - centre);
 }
 
