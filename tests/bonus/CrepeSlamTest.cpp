@@ -4,6 +4,7 @@
 
 #include "game/bonus/CrepeSlam.h"
 #include "game/bonus/CrepeSlamMath.h"
+#include "game/platform/GameSettings.h"
 #include "game/platform/IntensityDirector.h"
 
 namespace Marrowvane {
@@ -114,6 +115,19 @@ TEST_F(Slam, TheWholeWayFromThePortalToTheBlow) {
     Play(5);
     EXPECT_FALSE(CrepeSlam::Running());
     EXPECT_TRUE(run.level->CurrentHp() < 100 || run.level->LevelIndex() > 0);
+}
+
+TEST_F(Slam, ShakesNothingForThoseWhoAskedForRest) {
+    const auto shaken = [&](int motion) {
+        GameSettings::SetMotion(motion);
+        Return(5, 0.5, 60);
+        float most = 0;
+        for (; CrepeSlam::Running(); Frame::Step(FrameSeconds)) most = std::max(most, std::abs(CrepeSlam::BarKick().y));
+        return most;
+    };
+    EXPECT_GT(shaken(0), 6);
+    EXPECT_EQ(shaken(2), 0);
+    GameSettings::SetMotion(0);
 }
 
 } // namespace
