@@ -1,13 +1,17 @@
-// What the end of a run costs the main thread: taking the screen apart, and a frame of the ceremony in each of its parts. The
-// graphics driver's work isn't in it.
+// What the end of a run costs: taking the screen apart, a frame of the ceremony in each of its parts, and the cloth, which the
+// graphics driver draws.
 
 #include "engine/Program.h"
+#include "engine/core/Files.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Window.h"
 #include "game/Startup.h"
+#include "game/ascension/ceremony/AscendCapture.h"
 #include "game/ascension/ceremony/AscendFabric.h"
-#include "game/ascension/ceremony/AscendLayers.h"
+#include "game/ascension/ceremony/AscendPose.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
 
 #include <benchmark/benchmark.h>
@@ -47,19 +51,45 @@ void PullAPoint(benchmark::State& state) {
 }
 BENCHMARK(PullAPoint);
 
-void AFrame(benchmark::State& state) {
+void OpenGame() {
     static const bool installed = (Engine::Install(), Startup(), true);
     (void)installed;
     Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
+    static const std::string folder = Files::MakeFreshFolder();
+    Files::SetDataFolder(folder);
     Frame::Restart();
     Scenes::Load("SampleScene");
     for (int i = 0; i < 60; ++i) Frame::Step(1 / 60.0);
+}
+
+void AFrame(benchmark::State& state) {
+    OpenGame();
     AscensionCeremony::Instance->Play([] {}, [] {});
     const auto from = double(state.range(0)) / 10;
     for (int i = 0; i < int(from * 60) + 3; ++i) Frame::Step(1 / 60.0);
     for (auto _ : state) Frame::Step(1e-6);
 }
 BENCHMARK(AFrame)->ArgName("tenths")->Arg(10)->Arg(40)->Arg(61)->Arg(70)->Unit(benchmark::kMicrosecond);
+
+// Tenths of a second since the pot began to suck.
+void Cloth(benchmark::State& state) {
+    Window::Close();  // a game that nobody can see asks nothing at its first start
+    OpenGame();
+    if (!Window::Open("", 0, 0, false, true).empty()) return state.SkipWithError("this machine can't draw");
+    Picture::DrawOnlyCaptures(true);
+    AscendCapture capture;
+    Picture::CaptureTo([&](Texture* frame) { capture.Take(frame); });
+    Frame::Step(1 / 60.0);
+    capture.Finish();
+    const auto fabric = AscendFabric::Create(capture);
+    const AscendPose pose = AscendPose::At(3, capture.pot, {2400, 1080});
+    for (auto _ : state) {
+        fabric->Render({.seconds = float(state.range(0)) / 10, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = 0.45f, .jam = {}});
+        benchmark::DoNotOptimize(fabric->Over()->ReadBackPixel(0, 0));
+    }
+    state.counters["pieces"] = double(capture.pieces.size() + capture.uiPieces.size() + capture.rest.size());
+}
+BENCHMARK(Cloth)->ArgName("tenths")->Arg(0)->Arg(5)->Arg(10)->Arg(17)->Arg(24)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 } // namespace
 } // namespace Marrowvane

@@ -180,8 +180,8 @@ TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
     expect(shell, 8, 0, ink('p'));
     expect(shell, 10, 3, ink('p'));
     expect(shell, 5, 2, {});
-    EXPECT_TRUE(layers.Unclaimed(shells).Empty());
-    EXPECT_EQ(layers.Unclaimed({}), shells[0]);
+    EXPECT_TRUE(layers.Unclaimed(shells).empty());
+    EXPECT_EQ(layers.Unclaimed({}).size(), 18u) << "the panel, field by field";
 
     const std::vector<PixelBox> hamster{box(10, 2, 1, 2), box(5, 2, 2, 1)};
     layers.EraseCompanion(hamster, shells);

@@ -34,7 +34,7 @@ public:
     bool TakenApart() const { return bool(ids); }
 
     std::vector<PixelBox> pieces, uiPieces, shells;  // the first ones may reach beyond the screen
-    PixelBox rest;                                   // around what of the interface belongs to none of them
+    std::vector<PixelBox> rest;                      // around what of the interface belongs to none of them
     AscendPot pot;
 
 private:

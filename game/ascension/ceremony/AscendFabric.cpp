@@ -14,9 +14,23 @@ constexpr float FieldStart = 0.2f, FieldSeconds = 2.7f, PullPower = 2.4f;
 constexpr float WellDepth = 0.35f, WellSeconds = 1.4f, WellShare = 0.3f;  // of the radius that swallows the screen
 constexpr float BoxMargin = 40, FullShadowAhead = 120, ShadowStrength = 0.38f;
 constexpr Vec2 ShadowOffset{10, 14};
+constexpr int FieldMeshes = 48, PieceMeshes = 8;  // along a net's side
 
-const ShaderId Size("_WH"), Sink("_S"), PotRect("_PotRect"), JamEllipse("_Ell"), JamColor("_Jam"), Dim("_Dim"), Well("_Well"), WellRadius("_WellR"), PotTexture("_PotTex"),
-    IdTexture("_IdTex"), OverPot("_Over"), MainTexture("_MainTex"), Rho("_Rho"), Kappa("_Kappa"), Mode("_Mode"), MyId("_MyId"), Place("_Rect"), Shadow("_Shadow");
+const ShaderId Size("_WH"), Sink("_S"), PotRect("_PotRect"), JamEllipse("_Ell"), JamColor("_Jam"), Well("_Well"), WellRadius("_WellR"), PotTexture("_PotTex"),
+    IdTexture("_IdTex"), MainTexture("_MainTex"), Rho("_Rho"), Kappa("_Kappa"), Mode("_Mode"), MyId("_MyId"), Place("_Rect"), Shadow("_Shadow");
+
+// A unit square of so many meshes each way.
+Mesh* MakeNet(int meshes) {
+    Mesh* net = Mesh::Create();
+    const auto knot = [&](int x, int y) { return std::uint32_t(y * (meshes + 1) + x); };
+    for (int y = 0; y <= meshes; ++y)
+        for (int x = 0; x <= meshes; ++x) net->vertices.push_back({{float(x) / float(meshes), float(y) / float(meshes)}});
+    for (int y = 0; y < meshes; ++y)
+        for (int x = 0; x < meshes; ++x)
+            for (std::uint32_t index : {knot(x, y), knot(x, y + 1), knot(x + 1, y + 1), knot(x, y), knot(x + 1, y + 1), knot(x + 1, y)}) net->indices.push_back(index);
+    net->Changed(true);
+    return net;
+}
 
 } // namespace
 
@@ -48,9 +62,8 @@ std::unique_ptr<AscendFabric> AscendFabric::Create(const AscendCapture& capture)
 AscendFabric::AscendFabric(const AscendCapture& capture, Material* look) : capture(capture), scale(float(capture.height) / 1440), look(look) {
     under = Texture::CreateTarget(capture.width, capture.height);
     over = Texture::CreateTarget(capture.width, capture.height);
-    quad = Mesh::Create();
-    quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
-    quad->Changed();
+    fieldNet = MakeNet(FieldMeshes);
+    pieceNet = MakeNet(PieceMeshes);
     AddItems();
     pulls.resize(items.size());
 }
@@ -65,7 +78,7 @@ void AscendFabric::AddItems() {
         add(capture.cutlery, 2, capture.pieces[std::size_t(n)], n + 1, lead, next(1, 0.9f));
     }
     for (int n = 0; n < int(capture.shells.size()); ++n) add(capture.shell, 1, capture.shells[std::size_t(n)], 0, n == 0 ? 0.12f : 0.18f, 1.05f);
-    if (!capture.rest.Empty()) add(capture.ui, 3, capture.rest, 0, 0.12f, 1.05f);
+    for (const PixelBox& box : capture.rest) add(capture.ui, 3, box, 0, 0.12f, 1.05f);
     for (int n = 0; n < int(capture.uiPieces.size()); ++n) {
         const float lead = next(0.3f, 0.35f);
         add(capture.ui, 3, capture.uiPieces[std::size_t(n)], n + 1, lead, next(0.8f, 0.8f));
@@ -133,7 +146,6 @@ void AscendFabric::Render(const Moment& moment) {
     look->SetVector(PotRect, {corner.x, corner.y, size.x, size.y});
     look->SetVector(JamEllipse, {moment.sink.x, moment.sink.y, jam.x, jam.y});
     look->SetColor(JamColor, moment.jam);
-    look->SetFloat(Dim, moment.dim);
     look->SetFloat(Well, whirl.well);
     look->SetFloat(WellRadius, whirl.wellRadius);
     look->SetTexture(PotTexture, pot.classes);
@@ -148,16 +160,17 @@ void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& within
     DirectDrawing drawing(target);
     drawing.Clear(Color::Clear());
     drawing.Projection({0, 0, float(capture.width), float(capture.height)});
-    look->SetFloat(OverPot, overPot ? 1 : 0);
-    const auto draw = [&](const PixelBox& box) {
+    enum Pass { AroundPot, OverPot, DropShadow };
+    const auto draw = [&](Pass pass, const Mesh& net, const PixelBox& box) {
         const Affine place{float(box.width), 0, 0, float(box.height), float(box.x), float(capture.height - box.Bottom())};
-        drawing.Draw(*quad, *look, 0, place);
+        drawing.Draw(net, *look, pass, place);
     };
     for (std::size_t i = 0; i < items.size(); ++i) {
         const Item& item = items[i];
         const Pull& pull = pulls[i];
         const PixelBox box = pull.box.Intersect(within);
         if (box.Empty()) continue;
+        const Mesh& net = item.place.width > capture.width / 4 || item.mode < 2 ? *fieldNet : *pieceNet;
         look->SetTexture(MainTexture, item.picture);
         look->SetFloat(Rho, pull.whirl.rho);
         look->SetFloat(Kappa, pull.whirl.kappa);
@@ -167,10 +180,10 @@ void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& within
         if (!overPot && pull.shadow > 0) {
             const Vec2 offset = ShadowOffset * scale;
             look->SetVector(Shadow, {offset.x, offset.y, pull.shadow, 0});
-            draw({box.x + RoundToInt(offset.x), box.y + RoundToInt(offset.y), box.width, box.height});
+            draw(DropShadow, net, {box.x + RoundToInt(offset.x), box.y + RoundToInt(offset.y), box.width, box.height});
         }
         look->SetVector(Shadow, {});
-        draw(box);
+        draw(overPot ? OverPot : AroundPot, net, box);
     }
 }
 

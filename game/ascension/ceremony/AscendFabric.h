@@ -37,7 +37,7 @@ public:
         Vec2 potCorner;       // the pot's picture on the screen
         float potTexel = 1;   // screen pixels a texel
         Vec2 sink;            // the middle of the jam
-        float dim = 0, swirl = 0;
+        float swirl = 0;
         Color jam;
     };
     void Render(const Moment& moment);
@@ -74,7 +74,7 @@ private:
     std::vector<Pull> pulls;  // of the items, at the moment
     float scale;  // of the screen, beside one that is 1440 pixels high
     Owned<Material> look;
-    Owned<Mesh> quad;
+    Owned<Mesh> fieldNet, pieceNet;
     Owned<Texture> under, over;
 };
 

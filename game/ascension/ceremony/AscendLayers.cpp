@@ -110,15 +110,23 @@ void AscendLayers::FillHoles(Boxes uiPieces) {
     });
 }
 
-PixelBox AscendLayers::Unclaimed(Boxes shells) const {
-    int left = width, top = height, right = 0, bottom = 0;
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            if (ui[At(x, y)].a == 0 || ids[At(x, y)].b != 0 || In(shells, x, y)) continue;
-            left = std::min(left, x), right = std::max(right, x + 1);
-            top = std::min(top, y), bottom = std::max(bottom, y + 1);
-        }
-    return right > left ? PixelBox{left, top, right - left, bottom - top} : PixelBox{};
+// One box for each field of a coarse grid, so that they stay small.
+std::vector<PixelBox> AscendLayers::Unclaimed(Boxes shells) const {
+    constexpr int columns = 8, rows = 6;
+    std::vector<PixelBox> found;
+    for (int i = 0; i < columns * rows; ++i) {
+        const int x0 = width * (i % columns) / columns, x1 = width * (i % columns + 1) / columns;
+        const int y0 = height * (i / columns) / rows, y1 = height * (i / columns + 1) / rows;
+        int left = x1, top = y1, right = x0, bottom = y0;
+        for (int y = y0; y < y1; ++y)
+            for (int x = x0; x < x1; ++x) {
+                if (ui[At(x, y)].a == 0 || ids[At(x, y)].b != 0 || In(shells, x, y)) continue;
+                left = std::min(left, x), right = std::max(right, x + 1);
+                top = std::min(top, y), bottom = std::max(bottom, y + 1);
+            }
+        if (right > left) found.push_back({left, top, right - left, bottom - top});
+    }
+    return found;
 }
 
 // The colour of a ring around the piece; clear where no colour rules.

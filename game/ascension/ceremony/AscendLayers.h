@@ -38,7 +38,7 @@ struct AscendLayers {
     void EraseCompanion(Boxes drawn, Boxes shells);
     void NumberPieces(Boxes pieces, Boxes uiPieces);
     void FillHoles(Boxes uiPieces);
-    PixelBox Unclaimed(Boxes shells) const;  // around what belongs to no piece and no shell
+    std::vector<PixelBox> Unclaimed(Boxes shells) const;  // around what belongs to no piece and no shell
 
     PixelBox Screen() const { return {0, 0, width, height}; }
     std::size_t At(int x, int y) const { return std::size_t(height - 1 - y) * std::size_t(width) + std::size_t(x); }

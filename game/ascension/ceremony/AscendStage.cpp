@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Assets.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "game/ascension/ceremony/AscendCapture.h"
 #include "game/effects/art/FxBaking.h"
@@ -98,7 +99,10 @@ AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std
     over->SetEnabled(false);
 }
 
-AscendStage::~AscendStage() { Destroy(root); }
+AscendStage::~AscendStage() {
+    ShowWorld();
+    Destroy(root);
+}
 
 Image* AscendStage::AddFlat(Node* parent, const char* name, Color color) {
     Image* image = UiKit::MakeImage(parent, name, PixelSprites::Solid(), color);
@@ -138,9 +142,17 @@ void AscendStage::Reveal() {
     cover->SetEnabled(false);
     under->SetEnabled(fabric != nullptr);
     over->SetEnabled(fabric != nullptr);
+    camera = Camera::Main();  // nothing of the world can be seen from now on
+    if (camera) cameraLayers = std::exchange(camera->layers, 0);
+}
+
+void AscendStage::ShowWorld() {
+    if (camera) camera->layers = cameraLayers;
+    camera = nullptr;
 }
 
 void AscendStage::Uncover() {
+    ShowWorld();
     for (const auto& hidden : {ground, cover, under}) hidden->SetEnabled(false);
     flash->SetEnabled(false);
     shaken->SetActive(false);
@@ -173,8 +185,23 @@ void AscendStage::DrawCloth(const AscendPose& pose, float t) {
     const bool seen = fabric && sucking < AscendTimes::SuckSeconds;
     under->SetEnabled(seen);
     over->SetEnabled(seen && sucking >= 0);
-    if (seen && Picture::DrawsThisFrame())
-        fabric->Render({.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .dim = 0.3f * pose.front, .swirl = Swirl, .jam = AscendJam::Core});
+    ground->SetEnabled(!seen || sucking > 0);
+    const float bright = 1 - 0.3f * pose.front;
+    under->SetColor({bright, bright, bright});
+    over->SetColor({bright, bright, bright});
+    ShowOverPot(pose);
+    if (!seen || (clothLies && sucking <= 0) || !Picture::DrawsThisFrame()) return;
+    fabric->Render({.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = Swirl, .jam = AscendJam::Core});
+    clothLies = true;
+}
+
+// The rest of that picture is empty.
+void AscendStage::ShowOverPot(const AscendPose& pose) {
+    const float left = std::max(0.f, std::floor(pose.corner.x)), top = std::max(0.f, std::floor(pose.corner.y));
+    const float width = std::min(screen.x, std::ceil(pose.corner.x + pose.texel * float(capture.pot.width))) - left;
+    const float height = std::min(screen.y, std::ceil(pose.corner.y + pose.texel * float(capture.pot.height))) - top;
+    UiKit::Hang(over->GetNode(), {0, 1}, {left, -top}, {width, height});
+    over->SetWindow({left / screen.x, 1 - (top + height) / screen.y, width / screen.x, height / screen.y});
 }
 
 void AscendStage::DrawLights(const AscendPose& pose, float t) {

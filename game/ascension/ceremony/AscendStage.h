@@ -7,6 +7,8 @@
 
 #include <functional>
 
+namespace Engine { class Camera; }
+
 namespace Marrowvane {
 
 class AscendCapture;
@@ -27,7 +29,9 @@ private:
     Image* AddFlat(Node* parent, const char* name, Color color);
     RawImage* AddPicture(Node* parent, const char* name, Texture* picture);
     Image* AddGlow(const char* name, Color32 color);
+    void ShowWorld();
     void DrawCloth(const AscendPose& pose, float t);
+    void ShowOverPot(const AscendPose& pose);
     void DrawLights(const AscendPose& pose, float t);
     void DrawFlash(float sinceBurst);
     void Shake(float sinceBurst);
@@ -37,9 +41,13 @@ private:
     Vec2 screen;
     float scale;  // beside a screen of 1440 rows
     float lastTime = -1;
+    bool clothLies = false;  // and needs no new picture until it is pulled
+    Ref<Camera> camera;      // while it needn't draw the world
+    std::uint32_t cameraLayers = 0;
 
     Ref<Node> root, shaken, brightFrame;
-    Ref<Graphic> ground, cover, under, over, brightJam;
+    Ref<Graphic> ground, cover, under, brightJam;
+    Ref<RawImage> over;
     Ref<Image> heatGlow, dark, jamGlow, flash;
     Owned<Texture> light;
     Owned<Sprite> lightSprite;
