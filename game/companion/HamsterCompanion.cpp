@@ -1,6 +1,5 @@
 #include "game/companion/HamsterCompanion.h"
 
-#include "engine/canvas/Canvas.h"
 #include "engine/core/Assets.h"
 #include "engine/core/Scene.h"
 #include "game/boons/BoonTip.h"
@@ -15,6 +14,12 @@
 #include "game/ui/kit/UiKit.h"
 
 namespace Marrowvane {
+
+namespace {
+
+constexpr int AbroadOrder = 1;  // above the status displays, below every window
+
+} // namespace
 
 // --- Building ---
 
@@ -54,6 +59,12 @@ bool HamsterCompanion::FindParts() {
     seat = hamster->AnchoredPosition();
     visualScale = frame.visual->LocalScale();
     shadow.Use(artRoot->Find("Shadow"), hamster->SiblingIndex());
+    for (Node* part : {artRoot->Find("Shadow"), hamster.Get()}) {
+        if (!part) continue;
+        layers.emplace_back(part->GetOrAdd<Canvas>());
+        layers.back()->order = AbroadOrder;
+        layers.back()->takesPointers = false;
+    }
 
     // Pot and stove share one size of pixel.
     const Node* stove = artRoot->Find("Stove");
@@ -104,6 +115,7 @@ void HamsterCompanion::Update() {
         puffs.Step();
         UpdateSpeechAnimation(dt);
         UpdateShadow();
+        UpdateLayer();
     }
     spoon.Step(dt, motion == HamsterMotion::Idle && Time::Real() >= speechUntil && !UiMotion::Reduced());
 }
@@ -164,6 +176,12 @@ void HamsterCompanion::UpdateShadow() {
         case HamsterMotion::Running: return shadow.PlaceAt(hamster->AnchoredPosition() + feet, 1);
         default: return shadow.Hide();
     }
+}
+
+// Outside of its own strip it passes over all other displays.
+void HamsterCompanion::UpdateLayer() {
+    const bool abroad = motion != HamsterMotion::Idle && !GetNode().Parent()->WorldRect().Overlaps(hamster->WorldRect());
+    for (Canvas* layer : layers) layer->overrideOrder = abroad;
 }
 
 Sprite* HamsterCompanion::FaceSprite() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Canvas.h"
 #include "game/Engine.h"
 #include "game/companion/DiVirHologram.h"
 #include "game/companion/HamsterFrame.h"
@@ -97,6 +98,7 @@ private:
     void UpdateHamster(float dt);
     void UpdateSpeechAnimation(float dt);
     void UpdateShadow();
+    void UpdateLayer();
     bool Engaged() const;
     void ApplyDeparted(bool gone);
     void ApplyHologram(bool on);
@@ -128,6 +130,7 @@ private:
     // Its pictures.
     HamsterFrame frame;
     Ref<Node> hamster, plainPot;
+    std::vector<Ref<Canvas>> layers;  // of the hamster and its shadow
     Ref<Image> hamsterImage;
     Ref<Sprite> restingSprite;
     HamsterFrame::Cells hangFrames, runFrames, speakFrames;
