@@ -1,0 +1,190 @@
+// The doors into challenge runs: their cards, what they say, and the way through.
+
+#include "game/transcend/stage/TranscendStage.h"
+#include "game/transcend/void/TranscendVoid.h"
+
+namespace Marrowvane {
+namespace {
+
+using Board = TranscendBoard;
+
+} // namespace
+
+TranscendVoid::DoorState TranscendVoid::StateOf(const DoorDef& door) {
+    const bool open = door.Open(), chosen = open && System::NextDoorId() == door.Id, cleared = System::IsCleared(door.Id);
+    return {open, chosen, cleared, open && !chosen && !cleared};
+}
+
+// --- Words ---
+
+std::string TranscendVoid::Clock(double seconds) {
+    const std::int64_t s = RoundToLong(std::max(0.0, seconds));
+    return s < 3600 ? fmt::format("{}:{:02}", s / 60, s % 60) : fmt::format("{}:{:02}:{:02}", s / 3600, s / 60 % 60, s % 60);
+}
+
+std::string TranscendVoid::DoorAppears(const DoorDef& door) {
+    const int depth = door.NeedDepth >= 1 ? Board::DepthLevels[std::size_t(std::min(door.NeedDepth, int(Board::DepthLevels.size())) - 1)] : 0;
+    return Loc::F(fmt::format("void.door.{}.appear", door.Id), depth);
+}
+
+std::string TranscendVoid::AfterDoor(const TrunkDef& node) {
+    const DoorDef* door = Board::DoorById(node.Door);
+    return door ? Loc::F("void.node.after_door", door->Roman) : std::string();
+}
+
+std::string TranscendVoid::DoorBrief(const DoorDef& door) {
+    std::string brief = DoorRule(door);
+    if (Loc::Has(fmt::format("void.door.{}.rule2", door.Id))) brief += "\n" + DoorText(door, "rule2");
+    brief += "\n" + Loc::F("void.card.goal_level_line", door.GoalLevel);
+    brief += "\n" + Loc::F("void.card.reward_line", DoorText(door, "reward_fx"));
+    const DoorRecord* record = System::RecordOf(door.Id);
+    if (record && record->clear > 0) brief += "\n" + Loc::F("void.card.record_clear", Clock(record->clear));
+    else if (record && record->best >= 1) brief += "\n" + Loc::F("void.card.record_best", record->best);
+    return brief;
+}
+
+// --- The cards ---
+
+void TranscendVoid::DrawCard(int i, float k) {
+    const DoorDef& door = Board::Doors[std::size_t(i)];
+    const DoorState state = StateOf(door);
+    TexelRect r = CardPic(i);
+    r.x += state.ready ? Sway() : 0;
+    const bool bright = state.ready || state.chosen || state.cleared || Hovered(VoidKey::Door, door.Id);
+    Fill(r, TT::Ink, k);
+    Frame(r, !state.open ? TT::Deep : bright ? TT::Paper : TT::Mid, !state.open, k);
+    if (k >= 1 && state.chosen) {
+        screen->Rect(r.x + 2, r.y + 2, 3, 3, TT::Paper);
+        screen->Rect(r.Right() - 5, r.y + 2, 3, 3, TT::Paper);
+    }
+    const TexelRect reward{r.x + 5, r.y + 19, r.width - 10, 15};
+    if (state.open) Fill(reward, TT::Paper, k);
+    else Frame(reward, TT::Deep, true, k);
+}
+
+void TranscendVoid::UpdateCards() {
+    if (touch ? !layout.Drawer : zoom == 2 && !leftOpen) return HideTexts("card.");
+    for (int i = 0; i < int(Board::Doors.size()); ++i) UpdateCard(i);
+}
+
+void TranscendVoid::UpdateCard(int i) {
+    const DoorDef& door = Board::Doors[std::size_t(i)];
+    const DoorState state = StateOf(door);
+    const TexelRect r = CardPic(i);
+    const int x = r.x + (state.ready ? Sway() : 0), right = x + r.width - 6;
+    const Color32 tone = state.open ? TT::Paper : TT::Deep;
+    const auto text = [&](std::string_view name, TextRole role, TextAnchor anchor) { return Text(fmt::format("card.{}.{}", i, name), role, anchor); };
+    const auto at = [&](int dx, int dy) { return Vec2{float(x + dx), float(r.y + dy)}; };
+
+    Label* roman = text("roman", TextRole::Title, TextAnchor::UpperLeft);
+    Set(roman, door.Roman, tone, at(6, 1));
+    const float romanW = WidthOf(roman);
+
+    const DoorRecord* record = System::RecordOf(door.Id);
+    const bool timed = state.cleared && record && record->clear > 0;
+    std::string status = !state.open ? DoorAppears(door) : state.chosen ? Loc::T("void.card.next") : timed ? Loc::F("void.card.cleared", Clock(record->clear))
+                       : state.ready ? Loc::T("void.card.ready") : std::string();
+    Label* statusText = text("status", TextRole::Caption, TextAnchor::UpperRight);
+    if (touch) status = Fitted(statusText, status, float(r.width - 17) - romanW);
+    Set(statusText, status, state.open ? TT::Paper : TT::Mid, {float(right), float(r.y + 6)});
+
+    // Where both have no room, an open door's name gets smaller, then the status shorter; a closed one has no name to lose.
+    Label *name = text("name", TextRole::Body, TextAnchor::UpperLeft), *smallName = text("nameSmall", TextRole::Caption, TextAnchor::UpperLeft);
+    const float nameX = float(x + 11) + romanW;
+    const auto fits = [&](Label* label) { return nameX + WidthOf(label) + 2 <= float(right) - WidthOf(statusText); };
+    const std::string called = state.open ? DoorName(door) : Veiled(door) ? "???" : "?";
+    Set(name, called, tone, {nameX, float(r.y + 4)});
+    Set(smallName, called, tone, {nameX, float(r.y + 6)});
+    Hide(fits(name) || !state.open ? smallName : name);
+    if (!fits(name) && !state.open) Hide(name);
+    if (state.open && !fits(name) && !fits(smallName)) timed ? statusText->SetText(Clock(record->clear)) : Hide(statusText);
+
+    // The reward as large as it fits, with its heading where that has room.
+    Label *heading = text("reward", TextRole::Caption, TextAnchor::UpperLeft), *large = text("rewardLarge", TextRole::Body, TextAnchor::UpperLeft),
+          *small = text("rewardSmall", TextRole::Caption, TextAnchor::UpperLeft);
+    const Color32 rewardTone = state.open ? TT::Ink : TT::Deep;
+    const std::string reward = Veiled(door) ? "???" : DoorReward(door);
+    const float room = float(r.width - 6);
+    Set(heading, Loc::T("void.card.reward"), rewardTone, at(9, 22));
+    const int beside = std::max(29, CeilToInt(WidthOf(heading)) + 13);
+    Set(large, reward, rewardTone, at(beside, 19));
+    if (room >= WidthOf(large) + float(beside)) return Hide(small);
+    Hide(large);
+    Set(small, reward, rewardTone, at(beside, 22));
+    if (room >= WidthOf(small) + float(beside)) return;
+    Hide(heading);
+    Set(small, touch ? Fitted(small, reward, room - 9) : reward, rewardTone, at(9, 22));
+}
+
+// --- What a door says ---
+
+VoidPopup::Content TranscendVoid::DoorPanel(const DoorDef& door) const {
+    const DoorState state = StateOf(door);
+    const bool veiled = Veiled(door);
+    VoidPopup::Content told;
+    told.Title(state.open ? DoorLabel(door) : Loc::F("void.door.label", door.Roman, veiled ? "???" : "?"));
+    if (state.open) {
+        told.Add(DoorRule(door));
+        if (Loc::Has(fmt::format("void.door.{}.rule2", door.Id))) told.Add(DoorText(door, "rule2"));
+    } else {
+        told.Add(Loc::F("void.card.appear_line", DoorAppears(door)), TT::Mid);
+    }
+    told.goal = int(told.lines.size());
+    told.Add(Loc::T("void.card.goal_level"), TT::Mid);
+    told.Title(veiled ? "???" : fmt::format("L{}", door.GoalLevel));
+    told.reward = int(told.lines.size());
+    told.band = state.open;
+    told.Add(Loc::T("void.card.reward"), state.open ? TT::Deep : TT::Mid);
+    told.Add(veiled ? "???" : DoorText(door, "reward_fx"), state.open ? TT::Ink : TT::Mid);
+    if (touch && !Peek && state.open && !state.cleared) {
+        told.hint = int(told.lines.size());
+        told.Add(Loc::T("void.door.tap_again"));
+    }
+    return told;
+}
+
+// --- The way through ---
+
+void TranscendVoid::PickDoor(std::string_view id) {
+    const DoorDef* door = Board::DoorById(id);
+    if (!door || !door->Open() || System::IsCleared(door->Id)) return;
+    Say("transcend_pick");
+    AskFirst({Loc::F("void.door.confirm_title", DoorLabel(*door)), Loc::T("void.door.confirm"), Loc::T("void.door.confirm_quit"),
+              System::AnyShopAffordable() ? Loc::T("void.dust.confirm") : std::string(), [this, door] { EnterDoor(*door); }, [this] { AfterDialog(); }});
+}
+
+void TranscendVoid::EnterDoor(const DoorDef& door) {
+    AfterDialog();
+    if (!door.Open() || System::IsCleared(door.Id)) return;
+    if (System::NextDoorId() != door.Id && !System::PickNextDoor(door.Id)) return;
+    Persist();
+    if (OnDoorEnter) OnDoorEnter();
+}
+
+// Dust that could still be spent is easily forgotten.
+void TranscendVoid::AskAboutDust() {
+    Say("transcend_pick");
+    AskFirst({Loc::T("void.dust.confirm_title"), Loc::T("void.dust.confirm"), Loc::T("void.dust.confirm_note"), {},
+              [this] {
+                  AfterDialog();
+                  if (OnOriginLeave) OnOriginLeave();
+              },
+              [this] {
+                  AfterDialog();
+                  ResetZoom();
+              }});
+}
+
+void TranscendVoid::AskFirst(VoidConfirm::Question question) {
+    StopHold();
+    dragging = false;
+    LookAway();
+    confirm.Ask(std::move(question), Room());
+}
+
+void TranscendVoid::AfterDialog() {
+    hover = {};
+    TextsDirty = true;
+}
+
+} // namespace Marrowvane
