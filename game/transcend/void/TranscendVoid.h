@@ -241,7 +241,7 @@ private:
 
     // --- Words (VoidTexts.cpp) ---
     Label* Text(const std::string& key, TextRole role, TextAnchor anchor);
-    static void Set(Label* label, std::string_view text, Color32 tone, Vec2 at);
+    static void Set(Label* label, std::string_view text, Color32 tone, Vec2 at, bool on = true);
     static void Hide(Label* label) { VoidShapes::Show(label->GetNode(), false); }
     void HideTexts(std::string_view keys);  // all that begin so
     static float WidthOf(Label* label) { return label->PreferredWidth() / VoidShapes::U; }

@@ -71,49 +71,40 @@ void TranscendVoid::UpdateCard(int i) {
     const DoorDef& door = Board::Doors[std::size_t(i)];
     const DoorState state = StateOf(door);
     const TexelRect r = CardPic(i);
-    const int x = r.x + (state.ready ? Sway() : 0), right = x + r.width - 6;
+    const int x = r.x + (state.ready ? Sway() : 0), right = r.width - 6;
     const Color32 tone = state.open ? TT::Paper : TT::Deep;
-    const auto text = [&](std::string_view name, TextRole role, TextAnchor anchor) { return Text(fmt::format("card.{}.{}", i, name), role, anchor); };
-    const auto at = [&](int dx, int dy) { return Vec2{float(x + dx), float(r.y + dy)}; };
+    const auto text = [&](std::string_view name, TextRole role, TextAnchor anchor = TextAnchor::UpperLeft) { return Text(fmt::format("card.{}.{}", i, name), role, anchor); };
+    const auto at = [&](float dx, int dy) { return Vec2{float(x) + dx, float(r.y + dy)}; };
+    const auto written = [](Label* label, const std::string& words) { return label->SetText(words), WidthOf(label); };
 
-    Label* roman = text("roman", TextRole::Title, TextAnchor::UpperLeft);
+    Label* roman = text("roman", TextRole::Title);
     Set(roman, door.Roman, tone, at(6, 1));
-    const float romanW = WidthOf(roman);
+    const float nameX = 11 + WidthOf(roman);
 
+    // Where name and status have no room together, an open door's name gets smaller, then the status shorter. The name of a
+    // closed one isn't told anyway.
     const DoorRecord* record = System::RecordOf(door.Id);
     const bool timed = state.cleared && record && record->clear > 0;
     std::string status = !state.open ? DoorAppears(door) : state.chosen ? Loc::T("void.card.next") : timed ? Loc::F("void.card.cleared", Clock(record->clear))
                        : state.ready ? Loc::T("void.card.ready") : std::string();
-    Label* statusText = text("status", TextRole::Caption, TextAnchor::UpperRight);
-    if (touch) status = Fitted(statusText, status, float(r.width - 17) - romanW);
-    Set(statusText, status, state.open ? TT::Paper : TT::Mid, {float(right), float(r.y + 6)});
-
-    // Where both have no room, an open door's name gets smaller, then the status shorter; a closed one has no name to lose.
-    Label *name = text("name", TextRole::Body, TextAnchor::UpperLeft), *smallName = text("nameSmall", TextRole::Caption, TextAnchor::UpperLeft);
-    const float nameX = float(x + 11) + romanW;
-    const auto fits = [&](Label* label) { return nameX + WidthOf(label) + 2 <= float(right) - WidthOf(statusText); };
     const std::string called = state.open ? DoorName(door) : Veiled(door) ? "???" : "?";
-    Set(name, called, tone, {nameX, float(r.y + 4)});
-    Set(smallName, called, tone, {nameX, float(r.y + 6)});
-    Hide(fits(name) || !state.open ? smallName : name);
-    if (!fits(name) && !state.open) Hide(name);
-    if (state.open && !fits(name) && !fits(smallName)) timed ? statusText->SetText(Clock(record->clear)) : Hide(statusText);
+    Label *statusText = text("status", TextRole::Caption, TextAnchor::UpperRight), *name = text("name", TextRole::Body), *smallName = text("nameSmall", TextRole::Caption);
+    const float room = float(right) - nameX - 2 - statusText->Measure(status).x / VoidShapes::U;
+    const bool large = written(name, called) <= room, small = !large && state.open;
+    if (small && written(smallName, called) > room) status = timed ? Clock(record->clear) : "";
+    Set(statusText, status, state.open ? TT::Paper : TT::Mid, at(float(right), 6));
+    Set(name, called, tone, at(nameX, 4), large);
+    Set(smallName, called, tone, at(nameX, 6), small);
 
     // The reward as large as it fits, with its heading where that has room.
-    Label *heading = text("reward", TextRole::Caption, TextAnchor::UpperLeft), *large = text("rewardLarge", TextRole::Body, TextAnchor::UpperLeft),
-          *small = text("rewardSmall", TextRole::Caption, TextAnchor::UpperLeft);
+    Label *heading = text("reward", TextRole::Caption), *largeReward = text("rewardLarge", TextRole::Body), *smallReward = text("rewardSmall", TextRole::Caption);
     const Color32 rewardTone = state.open ? TT::Ink : TT::Deep;
     const std::string reward = Veiled(door) ? "???" : DoorReward(door);
-    const float room = float(r.width - 6);
-    Set(heading, Loc::T("void.card.reward"), rewardTone, at(9, 22));
-    const int beside = std::max(29, CeilToInt(WidthOf(heading)) + 13);
-    Set(large, reward, rewardTone, at(beside, 19));
-    if (room >= WidthOf(large) + float(beside)) return Hide(small);
-    Hide(large);
-    Set(small, reward, rewardTone, at(beside, 22));
-    if (room >= WidthOf(small) + float(beside)) return;
-    Hide(heading);
-    Set(small, touch ? Fitted(small, reward, room - 9) : reward, rewardTone, at(9, 22));
+    const float beside = std::max(29.f, std::ceil(written(heading, Loc::T("void.card.reward"))) + 13);
+    const bool fitsLarge = written(largeReward, reward) + beside <= float(right), fitsSmall = smallReward->Measure(reward).x / VoidShapes::U + beside <= float(right);
+    Set(heading, heading->GetText(), rewardTone, at(9, 22), fitsLarge || fitsSmall);
+    Set(largeReward, reward, rewardTone, at(beside, 19), fitsLarge);
+    Set(smallReward, fitsSmall ? reward : Fitted(smallReward, reward, float(right - 9)), rewardTone, at(fitsSmall ? beside : 9, 22), !fitsLarge);
 }
 
 // --- What a door says ---

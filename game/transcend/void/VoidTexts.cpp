@@ -43,8 +43,8 @@ Label* TranscendVoid::Text(const std::string& key, TextRole role, TextAnchor anc
     return label;
 }
 
-void TranscendVoid::Set(Label* label, std::string_view text, Color32 tone, Vec2 at) {
-    VoidShapes::Show(label->GetNode(), true);
+void TranscendVoid::Set(Label* label, std::string_view text, Color32 tone, Vec2 at, bool on) {
+    VoidShapes::Show(label->GetNode(), on);
     label->SetText(text);
     label->SetColor(tone);
     label->GetNode().SetAnchoredPosition(OnCanvas(at));

@@ -226,17 +226,15 @@ void TranscendVoid::UpdateTouchHud() {
     const int starsRight = layout.PanelX() + 186 - layout.PadR;
     Label *stars = Text("hud.stars", TextRole::Title, TextAnchor::UpperRight), *dust = Text("hud.dust", TextRole::Body, TextAnchor::UpperLeft),
           *cycle = Text("hud.cycle", TextRole::Caption, TextAnchor::UpperLeft);
-    Set(stars, fmt::format("★ {}", System::Stars()), TT::Paper, At(starsRight, layout.T + 4));
-    Set(dust, NumberFormat::Short(System::DustShown(ShownDust())), TT::Paper, At(layout.X0() + 10, layout.T + 5));
+    Set(stars, fmt::format("★ {}", System::Stars()), TT::Paper, At(starsRight, layout.T + 4), layout.PanelShown());
+    Set(dust, NumberFormat::Short(System::DustShown(ShownDust())), TT::Paper, At(layout.X0() + 10, layout.T + 5), layout.PanelShown());
     UpdateGains(float(starsRight - CeilToInt(WidthOf(stars)) - 5), float(layout.X0() + CeilToInt(WidthOf(dust)) + 15), float(layout.T + 8));
-    if (!layout.PanelShown()) Hide(stars), Hide(dust);
 
-    Set(cycle, CycleText(), TT::Mid, At(view.x + 6, view.y + 4));
+    Set(cycle, CycleText(), TT::Mid, At(view.x + 6, view.y + 4), !layout.Drawer);
     const int width = CeilToInt(WidthOf(cycle));
     cycleBack = layout.Drawer ? TexelRect() : TexelRect{view.x + 4, view.y + 3, width + 4, 13};
     cycleHit = layout.Drawer ? TexelRect() : layout.CycleHit(width);
     hudCycle = cycleBack;
-    if (layout.Drawer) Hide(cycle);
 
     for (int i = 0; i < Doors; ++i) {
         const DoorDef& door = Board::Doors[std::size_t(i)];

@@ -1,0 +1,190 @@
+// Spending in the void, in both of its forms.
+
+#include "game/persistence/SaveStore.h"
+#include "game/transcend/TranscendCeremony.h"
+#include "game/transcend/stage/TranscendStage.h"
+#include "game/transcend/void/TranscendVoid.h"
+#include "game/ui/settings/SettingsOverlay.h"
+#include "tests/ui/hud/GameScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+using Mode = TranscendCeremony::Mode;
+using System = TranscendSystem;
+
+class VoidTest : public GameScreen {
+protected:
+    // A game that was closed in the void, after five transcends.
+    void SetUp() override { Visit(R"("stars": 2, "dust": 4, "cleared": ["c1", "c2"], "bestDepth": 110, "lastDepth": 110, "starGuideDone": true)"); }
+    void Visit(const std::string& record) {
+        ASSERT_TRUE(SaveStore::Set("Marrowvane.Save.1", R"({"version": 27, "lineageId": "a", "ascensionAwaitingReentry": true, "transcend": {"count": 5, "inVoid": true, )" + record + "}}"));
+        Open(GetParam());
+        Play(1);
+        ASSERT_EQ(TranscendCeremony::Now(), Mode::Void);
+    }
+    static TranscendStage& Stage() { return *TranscendCeremony::Instance->Stage(); }
+    static TranscendVoid& Void() { return *Stage().Void(); }
+    static bool Phone() { return GetParam() == DeviceForm::Phone; }
+    static int Trunk() { return Phone() ? VoidTouchLayout::WorldX : Stage().GW() / 2; }
+
+    // Places of the screen, in its texels; those of the tree count from the trunk.
+    static void Move(Vec2 texel) {
+        Input::Feed::MoveMouse(Vec2{texel.x, float(Screen::Height()) / Stage().Px() - texel.y} * Stage().Px());
+        Play(0.05);
+    }
+    static Vec2 InTree(int x, int y) {
+        const Vec2 world{float(Trunk() + x), float(y)};
+        return Phone() ? Void().Touch().WorldToScreen(world) : world;
+    }
+    static Vec2 Middle(const TexelRect& r) { return {float(r.x) + float(r.width) / 2, float(r.y) + float(r.height) / 2}; }
+    static void Hold(double seconds) {
+        Input::Feed::Button(0, true);
+        Play(seconds);
+    }
+    static void LetGo() {
+        Input::Feed::Button(0, false);
+        Play(0.1);
+    }
+    static void Tap(Vec2 texel) {
+        Move(texel);
+        Hold(0.05);
+        LetGo();
+    }
+    static void Choose(Vec2 texel) {  // on phones a first tap only explains
+        Tap(texel);
+        if (Phone()) Tap(texel);
+    }
+    static inline TranscendSave& Save = System::State;
+    static constexpr int Left = -46, Right = 46, FirstRow = 312, GateRow = 180;
+};
+
+INSTANTIATE_TEST_SUITE_P(, VoidTest, testing::Values(DeviceForm::Phone, DeviceForm::Desktop), [](const auto& form) { return form.param == DeviceForm::Phone ? "Phone" : "Desktop"; });
+
+TEST_P(VoidTest, ABranchIsBoughtByHoldingItToTheEnd) {
+    Move(InTree(Left, FirstRow));
+    Hold(0.5);
+    LetGo();
+    EXPECT_FALSE(System::Owns("rift")) << "let go too soon";
+    Hold(0.3);
+    Move(InTree(Left, FirstRow - 60));
+    Play(0.6);
+    LetGo();
+    EXPECT_FALSE(System::Owns("rift")) << "slipped off";
+    Move(InTree(Left, FirstRow));
+    Hold(0.8);
+    EXPECT_TRUE(System::Owns("rift"));
+    EXPECT_EQ(Save.stars, 1);
+    LetGo();
+    EXPECT_EQ(System::ShopLevel("power"), 0);
+}
+
+TEST_P(VoidTest, TheGateTakesLonger) {
+    if (Phone()) Void().RestTouchView();
+    Move(InTree(0, GateRow));
+    Hold(1);
+    EXPECT_FALSE(System::Gate());
+    Play(0.3);
+    EXPECT_TRUE(System::Gate());
+    EXPECT_EQ(Save.stars, 1);
+    LetGo();
+}
+
+TEST_P(VoidTest, TheShopTakesDust) {
+    const Vec2 power = Phone() ? Middle(Void().Touch().PowerPic()) : Vec2{float(Stage().GW() - 100), 90};
+    Tap(power);
+    EXPECT_EQ(System::ShopLevel("power"), 1);
+    EXPECT_EQ(Save.dust, 3);
+    Tap(power);
+    EXPECT_EQ(System::ShopLevel("power"), 1) << "5 dust aren't there";
+    Choose(Phone() ? Middle(Void().Touch().CellPic(0, 0)) : Vec2{float(Stage().GW() - 140), 150});
+    EXPECT_EQ(System::ShopLevel("critMult"), 1);
+    EXPECT_EQ(Save.dust, 0);
+}
+
+TEST_P(VoidTest, WhoLeavesWithDustIsAsked) {
+    const Vec2 origin = InTree(0, 340);
+    Tap(origin);
+    ASSERT_TRUE(Void().ConfirmOpen());
+    Input::Feed::Press(Key::Escape, true);
+    Play(0.05);
+    EXPECT_FALSE(Void().ConfirmOpen());
+    EXPECT_FALSE(SettingsOverlay::Instance->IsOpen()) << "one press of the back key does one thing";
+    Input::Feed::Press(Key::Escape, false);
+
+    Save.dust = 0;
+    Move(origin);
+    Hold(0.5);
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Out);
+    LetGo();
+    Play(0.5);
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Void) << "let go too soon";
+    Hold(1.5);
+    LetGo();
+    Play(3);
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Idle);
+}
+
+TEST_P(VoidTest, ADoorLeadsIntoItsRun) {
+    Visit(R"("stars": 1)");
+    if (Phone()) Tap(Middle(Void().Touch().ChipPic(VoidTouchLayout::FirstDoorChip)));
+    Tap(Phone() ? Middle(Void().Touch().CardRect(0)) : Vec2{90, 85});
+    ASSERT_TRUE(Void().ConfirmOpen());
+    Tap({1, 1});
+    EXPECT_FALSE(Void().ConfirmOpen());
+    EXPECT_EQ(System::NextDoorId(), "");
+    Choose(InTree(Right, 286));
+    ASSERT_TRUE(Void().ConfirmOpen());
+    const Vec2 middle = Phone() ? Middle(Void().Touch().Safe()) : Vec2{float(Stage().GW()) / 2, 180};
+    Tap(middle + Vec2{-20, 22});
+    EXPECT_EQ(System::NextDoorId(), "c1");
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Out);
+}
+
+TEST_P(VoidTest, TheFirstStarIsShown) {
+    Visit(R"("dust": 10, "cleared": ["c1"])");
+    Play(1);
+    ASSERT_TRUE(Void().GuideFrozen());
+    Tap(InTree(0, FirstRow));
+    EXPECT_TRUE(Void().GuideFrozen());
+    Tap(Phone() ? Middle(Void().Touch().StarPic(0, 3)) : Vec2{float(Stage().GW() - 140), 117});
+    EXPECT_FALSE(Void().GuideFrozen());
+    EXPECT_EQ(System::ShopLevel("star_s3"), 1);
+    EXPECT_TRUE(Save.starGuideDone);
+}
+
+TEST_P(VoidTest, TheTreeCanBeSeenFromNear) {
+    const Vec2 free = InTree(90, 240);
+    if (Phone()) {
+        Tap(free), Tap(free);
+        EXPECT_EQ(Void().Touch().Z, 2);
+        Play(0.5);
+        Tap(free), Tap(free);
+        EXPECT_EQ(Void().Touch().Z, 1);
+    } else {
+        Move(free);
+        Input::Feed::Wheel(1);
+        Play(0.3);
+        EXPECT_TRUE(Stage().Magnified);
+        Input::Feed::Wheel(-1);
+        Play(0.3);
+        EXPECT_FALSE(Stage().Magnified);
+    }
+}
+
+TEST_P(VoidTest, StandsStillWithoutWork) {
+    Save.dust = Save.stars = 0;
+    Move(InTree(90, 240));
+    for (Canvas* canvas : Canvas::All())
+        if (canvas->IsRoot() && &canvas->GetNode() != Stage().Root()) canvas->GetNode().SetActive(false);
+    Play(1);
+    int work = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        Frame::Step(1 / 60.0);
+        work += CanvasWork().layouts + CanvasWork().meshes;
+    }
+    EXPECT_EQ(work, 0);
+}
+
+} // namespace
+} // namespace Marrowvane
