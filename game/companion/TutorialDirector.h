@@ -22,7 +22,8 @@ public:
     enum class Step { None, IntroWait, IntroScript, Throw, AscendTip, TreeBuy };
 
     static bool Teaching() { return Instance && Instance->step != Step::None; }
-    static bool HoldsMusic() { return Instance && Instance->step >= Step::IntroWait && Instance->step <= Step::Throw; }
+    static bool BeforeFirstHop() { return Instance && Instance->step >= Step::IntroWait && Instance->step <= Step::Throw; }
+    static bool HoldsMusic() { return BeforeFirstHop(); }
     Step Now() const { return step; }
 
     // A tip about a control of the skill tree, once in a game; whether it was shown. Using the control takes it away.

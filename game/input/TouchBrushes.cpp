@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Pointer.h"
 #include "engine/picture/Camera.h"
+#include "game/companion/TutorialDirector.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/input/AndroidEdgeGuard.h"
 #include "game/input/PadCursor.h"
@@ -273,7 +274,12 @@ float TouchBrushes::NearestFingerSq(Vec2 p) {
 MobileCursors& TouchBrushes::Cursors() { return cursors; }
 int TouchBrushes::CursorCount() { return Active() && Redesign() ? int(cursors.Cursors().size()) : 0; }
 float TouchBrushes::NearestCursorSq(Vec2 p) { return CursorCount() < 1 ? SweepMath::NoDistance : cursors.NearestSq(p); }
-int TouchBrushes::CursorTarget() { return !SkillTreeSystem::Instance ? 0 : Tune.CursorMode == 1 ? 1 : 2; }
+
+// Rings that stay by themselves come after the first lesson: they would take the fork from the newcomer's hand.
+int TouchBrushes::CursorTarget() {
+    const int rings = !SkillTreeSystem::Instance ? 0 : Tune.CursorMode == 1 ? 1 : 2;
+    return TutorialDirector::BeforeFirstHop() ? std::min(rings, BrushCount()) : rings;
+}
 
 Vec2 TouchBrushes::ScreenToWorld(Vec2 screen) {
     const Camera* camera = Camera::Main();

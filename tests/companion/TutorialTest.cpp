@@ -76,6 +76,9 @@ TEST_P(Tutorial, AsksForTheFirstHop) {
     EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.throw");
     EXPECT_TRUE(TutorialSpot::Showing());
     EXPECT_FALSE(Known("divir.tut.throw"));
+    Play(40);
+    EXPECT_EQ(Now(), Step::Throw) << "nobody takes the fork from the player's hand";
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.throw");
 
     CutleryInstance::Active.at(0)->TryHop(HopSource::Manual);
     Play(0.5);
