@@ -1,6 +1,7 @@
 #include "game/bonus/CrepeDoor.h"
 
 #include "engine/picture/Renderer.h"
+#include "game/surfaces/FruitGrid.h"
 #include "game/surfaces/SurfaceTier.h"
 
 namespace Marrowvane {
@@ -10,12 +11,10 @@ constexpr int SortingOrder = -875;
 constexpr float Shown = 0.01f;  // nothing is drawn of a door that is less open
 constexpr double ThickSeconds = 0.5, SyrupSeconds = 0.5;
 
-const ShaderId FruitTexel("_FruitTexel");
-
 Vec2 OnTexelCorner(Vec2 at) {
-    const Vec4 grid = GlobalShaderValues().GetVector(FruitTexel);
-    const float texels = CrepeDoor::TexelsPerUnit();
-    return {grid.x + Round((at.x - grid.x) * texels) / texels, grid.y + Round((at.y - grid.y) * texels) / texels};
+    const auto [corner, texels] = FruitGrid::Now();
+    const Vec2 away = (at - corner) * texels;
+    return corner + Vec2{Round(away.x), Round(away.y)} / texels;
 }
 
 // The key screws the tunnel in.
@@ -31,10 +30,7 @@ float Motion() { return std::min(SurfaceTier::EffectiveMotion(), 1.f); }
 CrepeDoor::CrepeDoor() = default;
 CrepeDoor::~CrepeDoor() = default;
 
-float CrepeDoor::TexelsPerUnit() {
-    const float texels = GlobalShaderValues().GetVector(FruitTexel).z;
-    return texels > 0 ? texels : 36;
-}
+float CrepeDoor::TexelsPerUnit() { return FruitGrid::Now().texels; }
 
 void CrepeDoor::Build(Node& parent) {
     art.emplace();

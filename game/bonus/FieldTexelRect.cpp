@@ -3,8 +3,8 @@
 #include "game/bonus/CrepeDimension.h"
 
 #include "engine/picture/Camera.h"
-#include "engine/picture/Material.h"
 #include "game/run/PlayfieldBounds.h"
+#include "game/surfaces/FruitGrid.h"
 
 namespace Marrowvane {
 
@@ -14,12 +14,10 @@ bool CrepeDimension::FieldTexelRect(Vec4& edges, Vec2& quadMiddle, Vec2& quadSiz
     quadSize = {1, 1};
     const Camera* camera = Camera::Main();
     if (!camera) return false;
-    static const ShaderId FruitTexel("_FruitTexel");
-    const Vec4 grid = GlobalShaderValues().GetVector(FruitTexel);
-    const float texels = grid.z > 0 ? grid.z : 36;
+    const auto [corner, texels] = FruitGrid::Now();
     const Rect view = camera->WorldView(), share = PlayfieldBounds::VisibleFieldFrac;
-    const auto x = [&](float part) { return Round((view.x + view.width * part - grid.x) * texels); };
-    const auto y = [&](float part) { return Round((view.y + view.height * part - grid.y) * texels); };
+    const auto x = [&](float part) { return Round((view.x + view.width * part - corner.x) * texels); };
+    const auto y = [&](float part) { return Round((view.y + view.height * part - corner.y) * texels); };
     edges = {x(share.Left()), y(share.Bottom()), x(share.Right()), y(share.Top())};
     quadMiddle = view.Centre();
     quadSize = view.Size() + Vec2{1, 1};

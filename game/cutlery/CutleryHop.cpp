@@ -20,7 +20,7 @@
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/UpgradeSystem.h"
-#include "game/transcend/VoidMagnet.h"
+#include "game/transcend/toys/VoidMagnet.h"
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {

@@ -3,6 +3,7 @@
 #include "engine/core/Assets.h"
 #include "engine/picture/Renderer.h"
 #include "game/cutlery/CutleryInstance.h"
+#include "game/surfaces/FruitGrid.h"
 #include "game/ui/kit/UiSprites.h"
 
 namespace Marrowvane {
@@ -67,12 +68,6 @@ Vec2 CutleryShadow::QuadScale(const Sprite* sprite, float width, float height) {
     return {width * pad / std::max(size.x, 0.01f), height * pad / std::max(size.y, 0.01f)};
 }
 
-Vec2 CutleryShadow::OnTexel(Vec2 world) {
-    static const ShaderId grid("_FruitTexel");
-    const Vec4 texel = GlobalShaderValues().GetVector(grid);
-    const float texels = texel.z > 0 ? texel.z : 36;
-    const auto middle = [&](float v, float origin) { return (std::floor((v - origin) * texels) + 0.5f) / texels + origin; };
-    return {middle(world.x, texel.x), middle(world.y, texel.y)};
-}
+Vec2 CutleryShadow::OnTexel(Vec2 world) { return FruitGrid::Now().Middle(world); }
 
 } // namespace Marrowvane

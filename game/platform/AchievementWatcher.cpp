@@ -13,7 +13,7 @@
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
-#include "game/transcend/VoidRift.h"
+#include "game/transcend/toys/VoidRift.h"
 
 namespace Marrowvane {
 

@@ -35,6 +35,11 @@
 #include "game/companion/DiVirChatter.h"
 #include "game/effects/MergeFx.h"
 #include "game/effects/StarTwinkle.h"
+#include "game/transcend/toys/VoidRift.h"
+#include "game/transcend/toys/VoidFork.h"
+#include "game/transcend/toys/VoidGrab.h"
+#include "game/transcend/toys/VoidMagnet.h"
+#include "game/transcend/toys/VoidToys.h"
 #include "game/platform/AchievementWatcher.h"
 
 namespace Marrowvane {
@@ -75,11 +80,11 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<DiVirChatter>(),
         EffectsBootstrap::Of<MergeFx>(),
         EffectsBootstrap::Of<StarTwinkle>(),
-        // EffectsBootstrap::Of<VoidRift>(),
-        // EffectsBootstrap::Of<VoidFork>(),
-        // EffectsBootstrap::Of<VoidGrab>(),
-        // EffectsBootstrap::Of<VoidMagnet>(),
-        // EffectsBootstrap::Of<VoidToys>(),
+        EffectsBootstrap::Of<VoidRift>(),
+        EffectsBootstrap::Of<VoidFork>(),
+        EffectsBootstrap::Of<VoidGrab>(),
+        EffectsBootstrap::Of<VoidMagnet>(),
+        EffectsBootstrap::Of<VoidToys>(),
         EffectsBootstrap::Of<AchievementWatcher>(),
         // EffectsBootstrap::Of<HomewardDirector>(),
         // EffectsBootstrap::Of<DustGreeting>(),

@@ -9,6 +9,7 @@
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/PlayfieldBounds.h"
+#include "game/surfaces/FruitGrid.h"
 #include "game/ui/hud/GardenEffectChip.h"
 
 namespace Marrowvane {
@@ -151,14 +152,13 @@ void GardenZones::Step() {
 }
 
 void GardenZones::Draw(Zone& zone) {
-    static const ShaderId FruitTexel("_FruitTexel"), Place("_Zone"), Anim("_ZoneAnim"), Kind("_ZoneKind");
-    const Vec4 grid = GlobalShaderValues().GetVector(FruitTexel);
-    const float texels = grid.z > 0 ? grid.z : 36;
+    static const ShaderId Place("_Zone"), Anim("_ZoneAnim"), Kind("_ZoneKind");
+    const auto [corner, texels] = FruitGrid::Now();
     const float age = float(Time::Now() - zone.born), ring = (float(Time::Now() - zone.pops) - RingDelay) / RingSeconds;
     const float grown = std::max(zone.open.Step(std::min(Time::Delta(), 1 / 30.f), 0), 0.f);
 
     ShaderValues& values = zone.view->Values();
-    values.SetVector(Place, {std::floor((zone.centre.x - grid.x) * texels) + 0.5f, std::floor((zone.centre.y - grid.y) * texels) + 0.5f, zone.half.x * texels * grown, zone.half.y * texels * grown});
+    values.SetVector(Place, {std::floor((zone.centre.x - corner.x) * texels) + 0.5f, std::floor((zone.centre.y - corner.y) * texels) + 0.5f, zone.half.x * texels * grown, zone.half.y * texels * grown});
     values.SetVector(Anim, {SmoothStep(0, 1, (age - zone.lifetime + DissolveSeconds) / DissolveSeconds), age, std::floor(Clamp01(ring) * RingTexels) + 1, ring >= 0 && ring < 1 ? 1 - ring : 0});
     values.SetVector(Kind, {zone.kind == GardenZoneKind::Frost ? 1.f : 0.f, float(zone.seed), Wash, 0});
     zone.view->GetNode().SetPosition(zone.centre);

@@ -20,7 +20,7 @@
 #include "game/run/UpgradeSystem.h"
 #include "game/story/HomewardDirector.h"
 #include "game/surfaces/ErosionMask.h"
-#include "game/transcend/VoidGrab.h"
+#include "game/transcend/toys/VoidGrab.h"
 
 namespace Marrowvane {
 

@@ -23,7 +23,7 @@
 #include "game/story/HomewardDirector.h"
 #include "game/surfaces/ErosionMask.h"
 #include "game/surfaces/SurfaceRenderer.h"
-#include "game/transcend/VoidRift.h"
+#include "game/transcend/toys/VoidRift.h"
 #include "game/ui/hud/GardenEffectChip.h"
 
 namespace Marrowvane {
@@ -90,7 +90,7 @@ void LandingSpecials::ClearNow() {
 void LandingSpecials::SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones) {
     goldFactor = damageFactor = 1;
     if (withZones) zones.Sample(at, goldFactor, damageFactor);
-    double both = withZones ? std::max(1.0, double(VoidRift::ZoneMultiplier(at))) : 1;
+    double both = withZones ? VoidRift::ZoneMultiplier(at) : 1;
     if (fizz.Surging()) {
         both *= fizz.surgeFactor;
         if (GardenFieldFx::Instance) GardenFieldFx::Instance->SurgeLanding(at);

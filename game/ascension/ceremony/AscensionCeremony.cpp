@@ -31,6 +31,8 @@
 #include "game/run/PickupSystem.h"
 #include "game/run/ProjectileFx.h"
 #include "game/transcend/TranscendStash.h"
+#include "game/transcend/toys/VoidRift.h"
+#include "game/transcend/toys/VoidToys.h"
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/NumberFormat.h"
 
@@ -102,6 +104,8 @@ void AscensionCeremony::ClearField() {
     Clear(&HotTime::ClearNow);
     Clear(&FlipSword::ClearNow);
     Clear(&LandingSpecials::ClearNow);
+    Clear(&VoidRift::ClearNow);
+    VoidToys::ClearAllNow();
     Clear(&CrepeSlam::ClearNow);
     Clear(&GardenFieldFx::ClearNow);
     Clear(&GardenView::ClearTransient);

@@ -10,6 +10,7 @@
 #include "game/platform/audio/AudioPool.h"
 #include "game/run/CutleryTable.h"
 #include "game/run/PlayfieldBounds.h"
+#include "game/surfaces/FruitGrid.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
@@ -127,11 +128,11 @@ void LegendStage::Rage(float time, float strength, float beat) {
 
 void LegendStage::Ripple(Vec2 centre, const Ring& first, const Ring& second) {
     if (!ripple || !Camera::Main()) return;
-    static const ShaderId FruitTexel("_FruitTexel"), Flatness("_K");
+    static const ShaderId Flatness("_K");
     struct Values { ShaderId place, look, color; };
     static const Values values[] = {{"_W0", "_P0", "_C0"}, {"_W1", "_P1", "_C1"}};
-    const Vec4 grid = GlobalShaderValues().GetVector(FruitTexel);
-    const Vec2 at = (centre - Vec2{grid.x, grid.y}) * (grid.z > 0 ? grid.z : 36);
+    const FruitGrid grid = FruitGrid::Now();
+    const Vec2 at = (centre - grid.origin) * grid.texels;
     for (int i = 0; i < 2; ++i) {
         const Ring& ring = i == 0 ? first : second;
         ripple.material->SetVector(values[i].place, {at.x, at.y, ring.radius, ring.width});

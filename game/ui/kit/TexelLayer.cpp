@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
+#include "game/surfaces/FruitGrid.h"
 #include "game/ui/kit/LinearBlend.h"
 #include "game/ui/kit/UiScale.h"
 
@@ -42,15 +43,14 @@ bool TexelLayer::Begin() {
     } else {
         Camera* camera = Camera::Main();
         if (!camera) return false;
-        static const ShaderId fruitTexel("_FruitTexel");
-        const Vec4 grid = GlobalShaderValues().GetVector(fruitTexel);
-        k = grid.z > 0 ? grid.z : 36;
+        const auto [corner, texels] = FruitGrid::Now();
+        k = texels;
         const Vec2 centre = camera->GetNode().Position().XY();
         const float halfHeight = camera->halfHeight, halfWidth = halfHeight * camera->Aspect();
         // The corner lies on a block of the fruit's grid, at least one block beyond the view.
-        origin.x = grid.x + (std::floor(k * (centre.x - halfWidth - grid.x) / Margin) * Margin - Margin) / k;
+        origin.x = corner.x + (std::floor(k * (centre.x - halfWidth - corner.x) / Margin) * Margin - Margin) / k;
         newW = int(std::ceil(k * (centre.x + halfWidth - origin.x) / Margin) * Margin + Margin);
-        origin.y = grid.y + (std::floor(k * (centre.y + halfHeight - grid.y) / Margin) * Margin + Margin) / k;
+        origin.y = corner.y + (std::floor(k * (centre.y + halfHeight - corner.y) / Margin) * Margin + Margin) / k;
         newH = int(std::ceil(k * (origin.y - (centre.y - halfHeight)) / Margin) * Margin + Margin);
     }
     if (!tex || newW != w || newH != h) Rebuild(newW, newH);

@@ -1,0 +1,142 @@
+#include "game/transcend/toys/VoidToys.h"
+
+#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/bonus/CrepeDimension.h"
+#include "game/bonus/CrepeSlam.h"
+#include "game/bonus/FlipSword.h"
+#include "game/bonus/HotTime.h"
+#include "game/boons/BoonTip.h"
+#include "game/cutlery/CutleryInstance.h"
+#include "game/platform/TimeDirector.h"
+#include "game/progression/TranscendBoard.h"
+#include "game/run/AscensionSystem.h"
+#include "game/run/LandingSpecials.h"
+#include "game/run/LevelController.h"
+#include "game/run/PlayfieldBounds.h"
+#include "game/story/HomewardDirector.h"
+#include "game/transcend/TranscendCeremony.h"
+#include "game/transcend/toys/VoidFork.h"
+#include "game/transcend/toys/VoidGrab.h"
+#include "game/transcend/toys/VoidMagnet.h"
+#include "game/transcend/toys/VoidRift.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr double LongAgo = -1e9;
+constexpr float FreshSeconds = 1;        // the magnet comes no later to a new patch
+constexpr int HandWorthwhile = 3;        // pieces for which the hand comes
+constexpr double HandRetrySeconds = 1;
+constexpr int DenseTries = 16;
+constexpr float DenseRadius = 1.2f;
+constexpr VoidToys::Margins DenseMargins{0.8f, 0.3f, 0.6f};
+
+} // namespace
+
+// --- The field ---
+
+bool VoidToys::FieldLive() {
+    return !CrepeDimension::Active() && !HomewardDirector::Quiet() && !(LevelController::Instance && LevelController::Instance->InPreview());
+}
+
+bool VoidToys::FieldOff() {
+    return !LevelController::Instance || !FieldLive() || TimeDirector::IsPaused() || BoonTip::IsCovered() || TranscendCeremony::Active()
+        || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
+}
+
+bool VoidToys::FieldBusy() {
+    return FieldOff() || HotTime::Active() || FlipSword::OnField() || CrepeSlam::Running() || CrepeDimension::PortalOut() || VoidRift::IsOut();
+}
+
+Vec2 VoidToys::IntoField(Vec2 at, Margins margins) {
+    const Rect& field = PlayfieldBounds::PlayfieldRect;
+    return {std::max(field.Left() + margins.side, std::min(at.x, field.Right() - margins.side)),
+            std::max(field.Bottom() + margins.bottom, std::min(at.y, field.Top() - margins.top))};
+}
+
+std::optional<VoidToys::Spot> VoidToys::DenseSpot() {
+    const auto& pieces = CutleryInstance::Active;
+    Spot best;
+    for (int tries = 0; tries < DenseTries && !pieces.empty(); ++tries) {
+        const CutleryInstance* sample = pieces[std::size_t(Random::Range(0, int(pieces.size())))];
+        if (!sample->IsGrounded()) continue;
+        const Vec2 at = sample->GroundPoint();
+        const auto near = int(std::ranges::count_if(pieces, [at](const CutleryInstance* piece) {
+            return piece->IsGrounded() && GroundDistance(at, piece->GroundPoint()) < DenseRadius;
+        }));
+        if (near > best.pieces) best = {at, near};
+    }
+    if (best.pieces == 0) return {};
+    best.at = IntoField(best.at, DenseMargins);
+    return best;
+}
+
+std::optional<Vec2> VoidToys::FreshZone() {
+    if (const auto rift = VoidRift::FreshZone(FreshSeconds)) return rift;
+    Vec2 garden;
+    if (LandingSpecials::Instance && LandingSpecials::Instance->zones.TryFresh(FreshSeconds, garden)) return garden;
+    return {};
+}
+
+// --- Sending ---
+
+void VoidToys::Created() {
+    Instance = this;
+    AscensionSystem::OnRunReset.Add(this, &VoidToys::Reset);
+    Reset();
+}
+
+void VoidToys::Reset() {
+    lastSent = handRetryAt = LongAgo;
+    fork = hand = {};
+}
+
+void VoidToys::ClearAllNow() {
+    for (VoidToy* toy : {static_cast<VoidToy*>(VoidFork::Instance.Get()), static_cast<VoidToy*>(VoidGrab::Instance.Get()), static_cast<VoidToy*>(VoidMagnet::Instance.Get())})
+        if (toy) toy->ClearNow();
+}
+
+void VoidToys::Wait::Step(const VoidToy* toy) {
+    if (!toy || !toy->Ready()) since.reset();
+    else if (!since) since = Time::Now();
+}
+
+// Whoever has waited long enough doesn't mind others.
+bool VoidToys::Wait::May(bool busy) const { return since && (!busy || Time::Now() - *since >= double(TranscendBoard::ToyMaxWaitSeconds)); }
+
+void VoidToys::Update() {
+    if (FieldOff()) return;
+    PlaceMagnet();
+    fork.Step(VoidFork::Instance);
+    hand.Step(VoidGrab::Instance);
+    const double now = Time::Now();
+    if (now - lastSent < double(TranscendBoard::ToyGapSeconds)) return;
+    const bool busy = FieldBusy();
+    if (fork.May(busy) && SendFork()) return;
+    if (hand.May(busy) && now >= handRetryAt) SendHand();
+}
+
+void VoidToys::PlaceMagnet() const {
+    if (!VoidMagnet::Instance || !VoidMagnet::Instance->Ready()) return;
+    if (const auto zone = FreshZone()) VoidMagnet::Instance->TryPlace(*zone);
+}
+
+bool VoidToys::SendFork() {
+    const auto spot = DenseSpot();
+    if (!VoidFork::Instance->TryPlunge(spot ? spot->at : PlayfieldBounds::PlayfieldRect.Centre())) return false;
+    lastSent = Time::Now();
+    fork = {};
+    return true;
+}
+
+void VoidToys::SendHand() {
+    const auto spot = DenseSpot();
+    if (spot && spot->pieces >= HandWorthwhile && VoidGrab::Instance->TryVisit(spot->at)) {
+        lastSent = Time::Now();
+        hand = {};
+    } else {
+        handRetryAt = Time::Now() + HandRetrySeconds;
+    }
+}
+
+} // namespace Marrowvane
