@@ -116,7 +116,9 @@ void TutorialDirector::Start() {
 
 // Nobody else would let the cutlery go.
 void TutorialDirector::Destroyed() {
-    if (Instance == this && GetNode().GetScene()->Loaded()) ReleaseCutlery();
+    if (Instance != this) return;
+    if (GetNode().GetScene()->Loaded()) ReleaseCutlery();
+    CutlerySpawner::HoldForIntro = false;
 }
 
 void TutorialDirector::Update() {

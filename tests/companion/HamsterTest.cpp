@@ -2,9 +2,12 @@
 #include "game/companion/DiVirDialog.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/cutlery/CutleryInstance.h"
+#include "game/platform/GameSettings.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/story/overlay/StoryRecord.h"
 #include "tests/ui/hud/GameScreen.h"
+
+#include <set>
 
 namespace Marrowvane {
 namespace {
@@ -100,6 +103,22 @@ TEST_P(Hamster, GoesWhereItIsLed) {
     EXPECT_EQ(arrived, "there home");
     EXPECT_TRUE(It()->AtHome());
     EXPECT_EQ(told, "");
+}
+
+// It breathes and hops for joy, but not for those who asked for less motion.
+TEST_P(Hamster, IsStillWhereMotionIsUnwanted) {
+    const auto looks = [&] {
+        std::set<std::pair<const Sprite*, float>> seen;
+        for (int i = 0; i < 600; ++i) {
+            Play(0.1);
+            if (!DiVirDialog::Visible()) seen.emplace(It()->HamsterImage()->GetSprite(), Middle().y);
+        }
+        return seen.size();
+    };
+    EXPECT_GT(looks(), 4u);
+    GameSettings::SetMotion(2);
+    Play(2);
+    EXPECT_EQ(looks(), 1u);
 }
 
 TEST_P(Hamster, SpeaksByItself) {
