@@ -50,14 +50,16 @@ std::set<std::string> Places(const std::string& text) {
     return found;
 }
 
-// Everything in quotes that is written like a key: small words joined by points.
+// Everything in quotes that is written like a key: small words joined by points. Labels that are kept by a name have names of
+// the same kind.
 std::set<std::string> Keys(const std::string& line) {
     std::set<std::string> found;
     for (std::size_t open = 0; (open = line.find('"', open)) != line.npos;) {
         const std::size_t close = line.find('"', open + 1);
         if (close == line.npos) break;
-        const std::string word = line.substr(open + 1, close - open - 1);
-        const bool plain = word.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_.") == word.npos;
+        const std::string word = line.substr(open + 1, close - open - 1), before = line.substr(0, open);
+        const bool names = before.ends_with(" Text(") || before.ends_with("(Text(") || before.ends_with("PutLabel(") || before.ends_with("PutOnInk(");
+        const bool plain = !names && word.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_.") == word.npos;
         if (plain && word.find('.') != word.npos && word.find("..") == word.npos && std::isalpha(word.front()) && word.back() != '.') found.insert(word);
         open = close + 1;
     }
