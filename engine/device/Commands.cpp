@@ -64,6 +64,10 @@ void Steps::AddCommands() {
             Script::Wait(0);
         });
     Script::Add("sweep", "X Y X2 Y2 SECONDS", Running, Sweep);
+    Script::Add("wheel", "NOTCHES", Running, [](const Arguments& a) {
+        Input::Feed::Wheel(float(a.Number(0)));
+        Script::Wait(0);
+    });
     Script::Add("key", "NAME", Running, PressKey);
 }
 

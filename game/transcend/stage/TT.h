@@ -40,6 +40,8 @@ struct TexelRect {
     int x = 0, y = 0, width = 0, height = 0;
     constexpr int Right() const { return x + width; }
     constexpr int Bottom() const { return y + height; }
+    constexpr TexelRect Grown(int by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
+    constexpr TexelPoint Middle() const { return {x + width / 2, y + height / 2}; }
     constexpr bool Contains(Vec2 p) const { return p.x >= float(x) && p.x < float(Right()) && p.y >= float(y) && p.y < float(Bottom()); }
     constexpr bool operator==(const TexelRect&) const = default;
 };

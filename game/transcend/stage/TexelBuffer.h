@@ -27,9 +27,11 @@ public:
     Color32 Get(int x, int y) const { return Inside(x, y) ? Buf[std::size_t(x + y * W)] : TT::Ink; }
 
     void Rect(int x, int y, int w, int h, Color32 c);
+    void Rect(const TexelRect& r, Color32 c) { Rect(r.x, r.y, r.width, r.height, c); }
     void Dot(TexelPoint centre, Color32 c) { Rect(centre.x - 1, centre.y - 1, 3, 3, c); }
     void Line(Vec2 from, Vec2 to, Color32 c, bool dashed = false);
     void Box(int x, int y, int w, int h, Color32 c, bool dashed = false);
+    void Box(const TexelRect& r, Color32 c, bool dashed = false) { Box(r.x, r.y, r.width, r.height, c, dashed); }
     void Ring(int x, int y, int r, Color32 c, float part = 1);  // from twelve o'clock on, clockwise
     void DashedRing(int x, int y, int r, Color32 c, int parts); // every other one of them is drawn
     void HalfRing(int x, int y, int r, Color32 c, int side);    // 1 right, −1 left, 0 both

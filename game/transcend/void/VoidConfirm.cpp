@@ -4,13 +4,8 @@
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
-namespace {
 
 constexpr int U = VoidShapes::U;
-
-int Texels(Label& label) { return CeilToInt(label.PreferredWidth() / float(U)); }
-
-} // namespace
 
 void VoidConfirm::Build() {
     root = Node::CreateRect("VoidConfirm", parent);
@@ -55,8 +50,8 @@ void VoidConfirm::LayOut(const VoidRoom& room) {
     const bool touch = room.touch, warns = !question.warning.empty();
     constexpr int Least = 160, WarningHeight = 13;
     const int gap = touch ? 8 : 5, buttonH = touch ? 28 : 17;
-    const int buttonW = std::max(std::max(Texels(*buttons[0].label), Texels(*buttons[1].label)) + 12, touch ? 64 : 56);
-    int w = std::max({2 * buttonW + (touch ? 40 : 34), Least, Texels(*title) + 24, Texels(*ask) + 24, Texels(*note) + 24, Texels(*warning) + 24});
+    const int buttonW = std::max(std::max(VoidShapes::WidthOf(*buttons[0].label), VoidShapes::WidthOf(*buttons[1].label)) + 12, touch ? 64 : 56);
+    int w = std::max({2 * buttonW + (touch ? 40 : 34), Least, VoidShapes::WidthOf(*title) + 24, VoidShapes::WidthOf(*ask) + 24, VoidShapes::WidthOf(*note) + 24, VoidShapes::WidthOf(*warning) + 24});
     w += w % 2;
     const int h = (touch ? 95 : 78) + (warns ? WarningHeight : 0);
     const int x = room.safe.x + (room.safe.width - w) / 2, y = room.safe.y + (room.safe.height - h) / 2;
@@ -79,8 +74,7 @@ void VoidConfirm::LayOut(const VoidRoom& room) {
         const TexelRect own{w / 2 + (i == 0 ? -gap - buttonW : gap), h - buttonH - FromBottom, buttonW, buttonH};
         VoidShapes::PlaceTexels(button.fill->GetNode(), own);
         button.rim.PlaceTexels(own);
-        constexpr int BaselineBelow = 5;  // the middle
-        at(*button.label, float(U * own.x) + float(U * own.width) / 2, float(U * (own.y + buttonH / 2 + BaselineBelow - UiFonts::Ascent(TextRole::Body))));
+        at(*button.label, float(U * own.x) + float(U * own.width) / 2, float(U * VoidShapes::TopFor(TextRole::Body, own.y + buttonH / 2 + 5)));
         button.pic = button.hit = {x + own.x, y + own.y, own.width, own.height};
         if (!touch) continue;
         const int tall = std::max(Finger, buttonH);

@@ -75,10 +75,12 @@ void TranscendVoid::UpdateCard(int i) {
     const Color32 tone = state.open ? TT::Paper : TT::Deep;
     const auto text = [&](std::string_view name, TextRole role, TextAnchor anchor = TextAnchor::UpperLeft) { return Text(fmt::format("card.{}.{}", i, name), role, anchor); };
     const auto at = [&](float dx, int dy) { return Vec2{float(x) + dx, float(r.y + dy)}; };
+    constexpr int NameLine = 16, RewardLine = 31;
+    const int title = VoidShapes::TopFor(TextRole::Title, NameLine), large = VoidShapes::TopFor(TextRole::Body, NameLine), small = VoidShapes::TopFor(UiFonts::Fine(), NameLine);
     const auto written = [](Label* label, const std::string& words) { return label->SetText(words), WidthOf(label); };
 
     Label* roman = text("roman", TextRole::Title);
-    Set(roman, door.Roman, tone, at(6, 1));
+    Set(roman, door.Roman, tone, at(6, title));
     const float nameX = 11 + WidthOf(roman);
 
     // Where name and status have no room together, an open door's name gets smaller, then the status shorter. The name of a
@@ -89,12 +91,12 @@ void TranscendVoid::UpdateCard(int i) {
                        : state.ready ? Loc::T("void.card.ready") : std::string();
     const std::string called = state.open ? DoorName(door) : Veiled(door) ? "???" : "?";
     Label *statusText = text("status", TextRole::Caption, TextAnchor::UpperRight), *name = text("name", TextRole::Body), *smallName = text("nameSmall", TextRole::Caption);
-    const float room = float(right) - nameX - 2 - statusText->Measure(status).x / VoidShapes::U;
-    const bool large = written(name, called) <= room, small = !large && state.open;
-    if (small && written(smallName, called) > room) status = timed ? Clock(record->clear) : "";
-    Set(statusText, status, state.open ? TT::Paper : TT::Mid, at(float(right), 6));
-    Set(name, called, tone, at(nameX, 4), large);
-    Set(smallName, called, tone, at(nameX, 6), small);
+    const float room = float(right) - nameX - 6 - statusText->Measure(status).x / VoidShapes::U;
+    const bool fits = written(name, called) <= room, shrinks = !fits && state.open;
+    if (shrinks && written(smallName, called) > room) status = timed ? Clock(record->clear) : "";
+    Set(statusText, status, state.open ? TT::Paper : TT::Mid, at(float(right), small));
+    Set(name, called, tone, at(nameX, large), fits);
+    Set(smallName, called, tone, at(nameX, small), shrinks);
 
     // The reward as large as it fits, with its heading where that has room.
     Label *heading = text("reward", TextRole::Caption), *largeReward = text("rewardLarge", TextRole::Body), *smallReward = text("rewardSmall", TextRole::Caption);
@@ -102,9 +104,9 @@ void TranscendVoid::UpdateCard(int i) {
     const std::string reward = Veiled(door) ? "???" : DoorReward(door);
     const float beside = std::max(29.f, std::ceil(written(heading, Loc::T("void.card.reward"))) + 13);
     const bool fitsLarge = written(largeReward, reward) + beside <= float(right), fitsSmall = smallReward->Measure(reward).x / VoidShapes::U + beside <= float(right);
-    Set(heading, heading->GetText(), rewardTone, at(9, 22), fitsLarge || fitsSmall);
-    Set(largeReward, reward, rewardTone, at(beside, 19), fitsLarge);
-    Set(smallReward, fitsSmall ? reward : Fitted(smallReward, reward, float(right - 9)), rewardTone, at(fitsSmall ? beside : 9, 22), !fitsLarge);
+    Set(heading, heading->GetText(), rewardTone, at(9, small + RewardLine - NameLine), fitsLarge || fitsSmall);
+    Set(largeReward, reward, rewardTone, at(beside, large + RewardLine - NameLine), fitsLarge);
+    Set(smallReward, fitsSmall ? reward : Fitted(smallReward, reward, float(right - 9)), rewardTone, at(fitsSmall ? beside : 9, small + RewardLine - NameLine), !fitsLarge);
 }
 
 // --- What a door says ---

@@ -7,14 +7,8 @@
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
-namespace {
 
 constexpr int U = VoidShapes::U;
-
-TexelRect Grown(const TexelRect& r, int by) { return {r.x - by, r.y - by, r.width + 2 * by, r.height + 2 * by}; }
-int Texels(Label& label) { return CeilToInt(label.PreferredWidth() / float(U)); }
-
-} // namespace
 
 void VoidGuide::Build(bool touch) {
     root = Node::CreateRect("StarGuide", parent);
@@ -56,10 +50,10 @@ void VoidGuide::Close() {
 
 void VoidGuide::LayOut(const TexelRect& star, int right, const VoidRoom& room) {
     constexpr int AroundStar = 3, PanelH = 30, Pad = 6;
-    hole = Grown(star, AroundStar);
-    const int middle = star.y + star.height / 2, width = std::max(Texels(*what), Texels(*price)) + 2 * Pad;
+    hole = star.Grown(AroundStar);
+    const int middle = star.Middle().y, width = std::max(VoidShapes::WidthOf(*what), VoidShapes::WidthOf(*price)) + 2 * Pad;
     panel = {std::max(right - width, room.safe.x + 2), middle - PanelH / 2, width, PanelH};
-    const int skipW = Texels(*skip);
+    const int skipW = VoidShapes::WidthOf(*skip);
     skipHit = room.touch ? TexelRect{panel.Right() - skipW - 12, middle + 19, skipW + 12, 36} : TexelRect{panel.Right() - skipW - 2, middle + 23, skipW + 4, 10};
 
     const TexelRect parts[] = {{0, 0, room.width, hole.y}, {0, hole.Bottom(), room.width, room.height - hole.Bottom()},
@@ -89,7 +83,7 @@ void VoidGuide::Tick(Vec2 pointer) {
     if (!pulling) {
         constexpr double Breath = 0.7;
         const bool out = !UiMotion::Reduced() && FloorToInt((Time::Real() - openedAt) / Breath) % 2 == 1;
-        ring.PlaceTexels(Grown(hole, out));
+        ring.PlaceTexels(hole.Grown(out));
     }
     DrawArrow();
     skip->SetColor(skipHit.Contains(pointer) ? TT::Paper : TT::Mid);
@@ -101,14 +95,14 @@ bool VoidGuide::DrawPull() {
     const double since = Time::Real() - pulledAt, u = (since - FloorToInt(since / (Shrink + Gap)) * (Shrink + Gap)) / Shrink;
     if (since < 0 || since >= pulls * (Shrink + Gap) || u >= 1) return false;
     const int reach = Clamp(RoundToInt(float(std::max(hole.width, hole.height)) * 0.6f), 24, 100);
-    pull.PlaceTexels(Grown(hole, RoundToInt((1 - u) * (1 - u) * reach)), 2);
+    pull.PlaceTexels(hole.Grown(RoundToInt((1 - u) * (1 - u) * reach)), 2);
     return true;
 }
 
 void VoidGuide::DrawArrow() {
     constexpr double Bob = 0.6;
     const int bob = !UiMotion::Reduced() && FloorToInt((Time::Real() - openedAt) / Bob) % 2 == 1;
-    const int middle = hole.y + hole.height / 2, tip = hole.x + bob - 3;
+    const int middle = hole.Middle().y, tip = hole.x + bob - 3;
     VoidShapes::PlaceTexels(shaft->GetNode(), {panel.Right(), middle, std::max(0, tip - 2 - panel.Right()), 1});
     for (int i = 0; i < int(head.size()); ++i) VoidShapes::PlaceTexels(head[std::size_t(i)]->GetNode(), {tip - i, middle - i, 1, 2 * i + 1});
 }

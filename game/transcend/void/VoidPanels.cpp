@@ -6,19 +6,13 @@
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
-namespace {
 
 using Board = TranscendBoard;
-
-TexelRect Grown(const TexelRect& r, int by) { return {r.x - by, r.y - by, r.width + 2 * by, r.height + 2 * by}; }
-Vec2 At(int x, int y) { return {float(x), float(y)}; }
-
-} // namespace
 
 // --- Shapes ---
 
 void TranscendVoid::Fill(const TexelRect& r, Color32 tone, float k) {
-    if (k >= 1) return screen->Rect(r.x, r.y, r.width, r.height, tone);
+    if (k >= 1) return screen->Rect(r, tone);
     for (int y = r.y; y < r.Bottom(); ++y)
         for (int x = r.x; x < r.Right(); ++x)
             if (k > TT::BayAt(x, y)) screen->Plot(x, y, tone);
@@ -26,7 +20,7 @@ void TranscendVoid::Fill(const TexelRect& r, Color32 tone, float k) {
 
 // While the panels appear, their frames are only lines above and below.
 void TranscendVoid::Frame(const TexelRect& r, Color32 tone, bool dashed, float k) {
-    if (k >= 1) return screen->Box(r.x, r.y, r.width, r.height, tone, dashed);
+    if (k >= 1) return screen->Box(r, tone, dashed);
     Fill({r.x, r.y, r.width, 1}, tone, k);
     Fill({r.x, r.Bottom() - 1, r.width, 1}, tone, k);
 }
@@ -35,7 +29,7 @@ void TranscendVoid::Selected(const TexelRect& r) {
     const int right = r.Right(), bottom = r.Bottom();
     const TexelRect marks[] = {{r.x - 2, r.y - 2, 3, 1}, {r.x - 2, r.y - 2, 1, 3}, {right - 1, r.y - 2, 3, 1}, {right + 1, r.y - 2, 1, 3},
                                {r.x - 2, bottom + 1, 3, 1}, {r.x - 2, bottom - 1, 1, 3}, {right - 1, bottom + 1, 3, 1}, {right + 1, bottom - 1, 1, 3}};
-    for (const TexelRect& mark : marks) screen->Rect(mark.x, mark.y, mark.width, mark.height, TT::Paper);
+    for (const TexelRect& mark : marks) screen->Rect(mark, TT::Paper);
 }
 
 // --- The panels ---
@@ -67,14 +61,14 @@ void TranscendVoid::DrawPanels(double vt, float k) {
     if (leftOpen) {
         const TexelRect panel = LeftPanel(), inner{LeftStrip().width, panel.y, panel.width - LeftStrip().width, panel.height};
         Fill(inner, TT::Ink, k);
-        screen->Line(At(panel.Right(), panel.y), At(panel.Right(), panel.Bottom()), TT::Deep);
+        screen->Rect(panel.Right(), panel.y, 1, panel.height, TT::Deep);
         cards();
     }
     if (rightOpen) {
         const TexelRect panel = RightPanel();
         Fill(panel, TT::Ink, k);
-        screen->Line(At(panel.x - 1, 0), At(panel.x - 1, panel.Bottom()), TT::Deep);
-        screen->Line(At(panel.x, panel.Bottom()), At(W, panel.Bottom()), TT::Deep);
+        screen->Rect(panel.x - 1, 0, 1, panel.height, TT::Deep);
+        screen->Rect(panel.x, panel.Bottom(), panel.width, 1, TT::Deep);
         DrawShop(k);
         dust();
     }
@@ -89,14 +83,14 @@ void TranscendVoid::DrawTabs(float k) {
         Frame(tab, !state.open ? TT::Deep : state.chosen || state.ready || leftOpen || state.cleared ? TT::Paper : TT::Mid, !state.open, k);
         if (k < 1) continue;
         if (state.chosen) screen->Rect(tab.x + 2, tab.y + 2, 3, 3, TT::Paper);
-        screen->Glyph(Numeral(door), tab.x + 6, tab.y + 7, state.open ? TT::Paper : TT::Deep);
+        screen->Glyph(Numeral(door), tab.Middle().x, tab.Middle().y, state.open ? TT::Paper : TT::Deep);
     }
     if (rightOpen) return;
     const TexelRect tab = RightTab();
     const Color32 tone = System::AnyShopAffordable() ? TT::Paper : TT::Mid;
     Fill(tab, TT::Ink, k);
     Frame(tab, tone, false, k);
-    if (k >= 1) screen->Glyph(DustGlyph, tab.x + 6, tab.y + 7, tone);
+    if (k >= 1) screen->Glyph(DustGlyph, tab.Middle().x, tab.Middle().y, tone);
 }
 
 // --- The dust shop ---
@@ -138,7 +132,7 @@ void TranscendVoid::DrawPower(float k) {
     Frame({r.x + 2, r.y + 2, r.width, r.height}, TT::Deep, false, k);
     Frame(r, Hovered(VoidKey::Item, item.Id) ? TT::Paper : TT::Mid, false, k);
     if (k < 1) return;
-    if (Blinks(item, -0.37)) Frame(Grown(r, 1), TT::Paper, false, 1);
+    if (Blinks(item, -0.37)) Frame(r.Grown(1), TT::Paper, false, 1);
     const Color32 tone = flash ? TT::Ink : System::CanBuyShop(item) ? TT::Paper : TT::Mid;
     if (!System::ShopMaxed(item)) screen->Glyph(DustGlyph, r.Right() - powerCostW - 12, r.y + 9, tone);
 }
@@ -153,8 +147,8 @@ void TranscendVoid::DrawCell(const ShopDef& item, float k) {
     Fill(r, flash ? TT::Paper : TT::Ink, k);
     Frame(r, System::CanBuyShop(item) || over ? TT::Paper : level > 0 ? TT::Mid : TT::Deep, false, k);
     if (k < 1) return;
-    if (Blinks(item, (at.index + 5 * at.shelf) * 0.37)) Frame(Grown(r, 1), TT::Paper, false, 1);
-    if (System::ShopMaxed(item)) Frame(Grown(r, -2), TT::Mid, false, 1);
+    if (Blinks(item, (at.index + 5 * at.shelf) * 0.37)) Frame(r.Grown(1), TT::Paper, false, 1);
+    if (System::ShopMaxed(item)) Frame(r.Grown(-2), TT::Mid, false, 1);
 
     const TranscendBoardArt::Map& tones = flash ? TranscendBoardArt::Inv : level < 1 ? TranscendBoardArt::Dim : TranscendBoardArt::Lit;
     TranscendBoardArt::Draw(*screen, TranscendBoardArt::Get(item.Icon), r.x + 2, r.y + 2, tones);
@@ -200,7 +194,7 @@ void TranscendVoid::DrawStar(const ShopDef& item) {
         StarGlyph(x, y, kind, TT::Paper);
     } else if (System::CanBuyShop(item)) {
         StarGlyph(x, y, 1, TT::Paper);
-        if (!over) Frame(Grown(r, Blinks(item, SlotOf(item).index * 0.37)), TT::Paper, false, 1);
+        if (!over) Frame(r.Grown(Blinks(item, SlotOf(item).index * 0.37)), TT::Paper, false, 1);
     } else {
         StarGlyph(x, y, 1, TT::Mid);
     }

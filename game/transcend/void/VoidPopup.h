@@ -2,7 +2,6 @@
 
 #include "engine/canvas/TextGraphic.h"
 #include "game/transcend/void/VoidShapes.h"
-#include "game/ui/text/UiFonts.h"
 
 #include <string>
 #include <vector>

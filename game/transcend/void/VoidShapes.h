@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/canvas/Graphic.h"
+#include "engine/canvas/TextGraphic.h"
 #include "game/transcend/stage/TT.h"
+#include "game/ui/text/UiFonts.h"
 
 #include <array>
 #include <string>
@@ -17,6 +18,8 @@ struct VoidShapes {
     static Image* Fill(Node* parent, std::string name, Color32 tone);
     static void Place(Node& node, float x, float y, float w, float h);
     static void PlaceTexels(Node& node, const TexelRect& r);
+    static int TopFor(TextRole role, int baseline) { return baseline - RoundToInt(UiFonts::Baseline(role) / U); }  // where a label begins whose letters stand there
+    static int WidthOf(Label& label) { return CeilToInt(label.PreferredWidth() / float(U)); }  // in texels
     static void Show(Node& node, bool on) { if (node.ActiveSelf() != on) node.SetActive(on); }
     // Every second texel of the ink: what lies below it steps back.
     static Texture* MakeVeil();

@@ -125,7 +125,8 @@ void TranscendVoid::LabelTrunk(const TrunkDef& node) {
     if (look == NodeLook::Open || look == NodeLook::Far) return;
     const auto x = float(TX), y = float(RowOf(node.Id));
     const std::string id(node.Id), text = node.Depth > 0 ? fmt::format("L{}", node.Depth) : "×" + NumberFormat::Short(System::TrunkMultiplierAt(node.N));
-    PutLabel("trunk." + id, text, look == NodeLook::Lit ? TT::Ink : look == NodeLook::Next && node.N > 0 ? TT::Paper : TT::Mid, x, y);
+    constexpr float LetterGap = 1;  // behind the last one
+    PutLabel("trunk." + id, text, look == NodeLook::Lit ? TT::Ink : look == NodeLook::Next && node.N > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
     if (look == NodeLook::Blocked) PutOnInk("trunk.sub." + id, AfterDoor(node), TT::Mid, x, y + 11);
     else if (look == NodeLook::Next && node.HasSub) PutOnInk("trunk.sub." + id, Loc::T("void.trunk." + id + ".sub"), TT::Mid, x, y + 11);
 }
@@ -242,12 +243,12 @@ std::string TranscendVoid::CycleText() {
 
 // --- The shop ---
 
-int TranscendVoid::ItemNameY() { return 3 - std::max(0, UiFonts::Ascent(TextRole::Body) - 12); }
-int TranscendVoid::ItemEffectY() { return std::min(19, 28 - UiFonts::Ascent(UiFonts::Fine()) - UiFonts::Descent(UiFonts::Fine())); }
+int TranscendVoid::ItemNameY() { return VoidShapes::TopFor(TextRole::Body, 15); }
+int TranscendVoid::ItemEffectY() { return VoidShapes::TopFor(UiFonts::Fine(), 26); }
 
 void TranscendVoid::UpdateShopTexts() {
     if (touch ? !layout.PanelShown() : zoom == 2 && !rightOpen) return HideTexts("shop.");
-    if (!touch) Set(Text("shop.title", TextRole::Body, TextAnchor::UpperLeft), Loc::T("void.shop.title"), TT::Paper, {float(ShopX()), 59});
+    if (!touch) Set(Text("shop.title", TextRole::Body, TextAnchor::UpperLeft), Loc::T("void.shop.title"), TT::Paper, {float(ShopX()), float(VoidShapes::TopFor(TextRole::Body, 68))});
     const int scroll = touch ? layout.Scroll : 0;
     for (int i = 0; i < int(Board::BoardGroups.size()); ++i) {
         const Board::BoardGroupDef& shelf = Board::BoardGroups[std::size_t(i)];
@@ -298,8 +299,7 @@ void TranscendVoid::UpdatePill() {
     pillText->SetText(Loc::T(Peek ? "void.peek.back" : "void.origin.hold"));
     if (std::exchange(pillScale, TextScale()) != TextScale()) UiFonts::Apply(pillText, TextRole::Body, pillScale);
     const float alpha = Round(3 * Ease::Seg(PillK(), 0.7f, 1)) / 3;
-    constexpr int BaselineBelow = 5;  // the origin's row: the letters stand in the middle
-    const Vec2 at = WorldToScreen({float(TX + PillSway()), float(OriginRow + BaselineBelow - UiFonts::Ascent(TextRole::Body))});
+    const Vec2 at = WorldToScreen({float(TX + PillSway()), float(VoidShapes::TopFor(TextRole::Body, OriginRow + 5))});
     const bool on = alpha > 0 && (touch ? PillInView(at) : at.y > -12 && at.y < float(H + 12));
     VoidShapes::Show(pillText->GetNode(), on);
     if (!on) return;

@@ -44,16 +44,12 @@ float Grown(float intro, int row, float from, float to) {
     return Ease::Seg(intro, later + from, later + to);
 }
 
-Vec2 At(int x, int y) { return {float(x), float(y)}; }
-
 // A box that fills through the dither.
 void FillThrough(TexelBuffer& to, const TexelRect& r, float part) {
     for (int y = 0; y < r.height; ++y)
         for (int x = 0; x < r.width; ++x)
             if (part >= 1 || part > TT::BayAt(x, y)) to.Plot(r.x + x, r.y + y, TT::Paper);
 }
-
-void Box(TexelBuffer& to, const TexelRect& r, Color32 tone, bool dashed = false) { to.Box(r.x, r.y, r.width, r.height, tone, dashed); }
 
 } // namespace
 
@@ -181,7 +177,7 @@ void TranscendVoid::DrawTrunkLines(float intro) {
     const auto line = [&](int row, bool lit) {
         const float part = Grown(intro, row, 0.22f, 0.3f);
         const int from = below - 6, to = row + 6;
-        if (part > 0) tree.Line(At(TX, from), {float(TX), Lerp(float(from), float(to), part)}, lit ? TT::Paper : belowLit ? TT::Mid : TT::Deep, !lit && !belowLit);
+        if (part > 0) tree.Line(TexelPoint{TX, from}, {float(TX), Lerp(float(from), float(to), part)}, lit ? TT::Paper : belowLit ? TT::Mid : TT::Deep, !lit && !belowLit);
         below = row;
         belowLit = lit;
     };
@@ -199,11 +195,11 @@ void TranscendVoid::DrawBranchLine(const BranchDef& branch) {
     const Color32 tone = seen == Vis::Owned ? TT::Paper : seen == Vis::Hidden ? TT::Deep : TT::Mid;
     const bool dashed = seen != Vis::Owned;
     const BranchDef* from = Board::BranchById(branch.Req);
-    if (branch.Up && from) return tree.Line(At(ColumnOf(*from), RowOf(*from) - 6), At(ColumnOf(branch), RowOf(branch) + 6), tone, dashed);
+    if (branch.Up && from) return tree.Line(TexelPoint{ColumnOf(*from), RowOf(*from) - 6}, TexelPoint{ColumnOf(branch), RowOf(branch) + 6}, tone, dashed);
     const int way = branch.Col > 0 ? 1 : -1, row = RowOf(branch);
     const bool chained = from && RowOf(*from) == row;
-    const int start = chained ? ColumnOf(*from) + way * (HalfOf(*from) + 1) : TX + 17 * way;
-    tree.Line(At(start, row), At(ColumnOf(branch) - way * (HalfOf(branch) + 1), row), tone, dashed);
+    const int start = chained ? ColumnOf(*from) + way * (HalfOf(*from) + 1) : way > 0 ? TX + 16 : TX - 17;
+    tree.Line(TexelPoint{start, row}, TexelPoint{ColumnOf(branch) - way * (HalfOf(branch) + 1), row}, tone, dashed);
 }
 
 void TranscendVoid::DrawTrunkNode(const TrunkDef& node) {
@@ -213,16 +209,15 @@ void TranscendVoid::DrawTrunkNode(const TrunkDef& node) {
     switch (LookOf(node)) {
         case NodeLook::Lit:
             FillThrough(tree, box, float(since / FillSeconds));
-            Box(tree, box, TT::Paper);
+            tree.Box(box, TT::Paper);
             break;
-        case NodeLook::Next: Box(tree, box, TT::Paper); break;
+        case NodeLook::Next: tree.Box(box, TT::Paper); break;
         case NodeLook::Blocked:
-            Box(tree, box, TT::Mid);
-            tree.Line(At(TX - 25, row), At(TX - 18, row), TT::Mid);
-            tree.Line(At(TX + 17, row), At(TX + 24, row), TT::Mid);
+            tree.Box(box, TT::Mid);
+            for (int x : {TX - 25, TX + 17}) tree.Rect(x, row, 8, 1, TT::Mid);
             break;
-        case NodeLook::Open: Box(tree, box, TT::Mid); break;
-        case NodeLook::Far: Box(tree, box, TT::Deep, true); break;
+        case NodeLook::Open: tree.Box(box, TT::Mid); break;
+        case NodeLook::Far: tree.Box(box, TT::Deep, true); break;
     }
     DrawPop(TX, row, 8, since);
 }
@@ -242,11 +237,11 @@ void TranscendVoid::DrawBranch(const BranchDef& branch) {
         glyph(TT::Ink);
         tree.Corners(x, row, half, TT::Mid);
     } else if (seen == Vis::Hidden) {
-        Box(tree, box, TT::Deep, true);
+        tree.Box(box, TT::Deep, true);
     } else {
         const Color32 tone = canBuy || over || next ? TT::Paper : TT::Mid;
-        Box(tree, box, tone);
-        if (door) Box(tree, {box.x + 2, box.y + 2, box.width - 4, box.height - 4}, next ? TT::Paper : TT::Deep, !next);
+        tree.Box(box, tone);
+        if (door) tree.Box(box.Grown(-2), next ? TT::Paper : TT::Deep, !next);
         glyph(tone);
         if (over || next) tree.Corners(x, row, half, TT::Paper);
     }
@@ -268,8 +263,7 @@ void TranscendVoid::DrawGate() {
     } else {
         const Color32 tone = state == Gate::Hidden ? TT::Deep : canBreak ? TT::Paper : TT::Mid;
         tree.Box(x - half, top, gateW, GateH, tone, state == Gate::Hidden);
-        tree.Line(At(x - half - 9, row), At(x - half - 2, row), tone);
-        tree.Line(At(x + half + 1, row), At(x + half + 8, row), tone);
+        for (int side : {x - half - 9, x + half + 1}) tree.Rect(side, row, 8, 1, tone);
     }
     if (hold.key.kind == VoidKey::Trunk) tree.Rect(x - half, row + 8, RoundToInt(Clamp01((now - hold.since) / GateSeconds) * gateW), 1, TT::Paper);
     DrawPop(x, row, 12, since);
@@ -281,9 +275,9 @@ void TranscendVoid::DrawHomeward() {
     const bool over = hover.kind == VoidKey::Homeward || Hovered(VoidKey::Door, door.Id);
     TexelRect box = HomewardPic();
     box.x += state.open && !state.cleared ? Sway() : 0;
-    tree.Rect(box.x, box.y, box.width, box.height, state.cleared ? TT::Paper : TT::Ink);
-    Box(tree, box, state.open ? TT::Paper : over ? TT::Mid : TT::Deep, !state.open);
-    Box(tree, {box.x + 2, box.y + 2, box.width - 4, box.height - 4}, state.cleared ? TT::Ink : state.open ? TT::Paper : TT::Deep, !state.open);
+    tree.Rect(box, state.cleared ? TT::Paper : TT::Ink);
+    tree.Box(box, state.open ? TT::Paper : over ? TT::Mid : TT::Deep, !state.open);
+    tree.Box(box.Grown(-2), state.cleared ? TT::Ink : state.open ? TT::Paper : TT::Deep, !state.open);
     if (state.open) tree.Glyph(Numeral(door), box.x + box.width / 2, HomewardRow, state.cleared ? TT::Ink : TT::Paper);
 }
 
@@ -292,16 +286,15 @@ void TranscendVoid::DrawRecord() {
     if (const auto tip = rise.At(now)) {
         constexpr double Stays = 0.25;
         if (tip->done && tip->seconds >= Stays) return RestTick(tip->row);
-        if (tip->row < rise.StartRow()) tree.Line(At(TX, rise.StartRow()), At(TX, tip->row), TT::Paper);
-        tree.Line(At(TX - 19, tip->row), At(TX + 19, tip->row), TT::Paper);
+        tree.Rect(TX, tip->row, 1, rise.StartRow() - tip->row, TT::Paper);
+        tree.Rect(TX - 19, tip->row, 39, 1, TT::Paper);
     } else if (!rise.On() && System::LastDepth() > 0) {
         RestTick(DepthRise::RowOf(System::LastDepth()));
     }
 }
 
 void TranscendVoid::RestTick(int row) {
-    tree.Line(At(TX - 19, row), At(TX - 17, row), TT::Mid);
-    tree.Line(At(TX + 17, row), At(TX + 19, row), TT::Mid);
+    for (int x : {TX - 19, TX + 17}) tree.Rect(x, row, 3, 1, TT::Mid);
 }
 
 // What was just lit turns over for a moment and sends out a ring.
@@ -366,15 +359,9 @@ void TranscendVoid::DrawOrigin() {
     }
     tree.HalfRing(x - half, y, r, tone, -1);
     tree.HalfRing(x + half, y, r, tone, 1);
-    if (half > 0) {
-        tree.Line(At(x - half, y - r), At(x + half, y - r), tone);
-        tree.Line(At(x - half, y + r), At(x + half, y + r), tone);
-    }
-    if (pill.arm > 0) {
-        tree.Line(At(x - end - pill.arm, y), At(x - end - 1, y), tone);
-        tree.Line(At(x + end + 1, y), At(x + end + pill.arm, y), tone);
-        tree.Line(At(x, y + r + 1), At(x, y + r + pill.arm), tone);
-    }
+    for (int edge : {y - r, y + r}) tree.Rect(x - half, edge, 2 * half + 1, 1, tone);
+    for (int arm : {x - end - pill.arm, x + end + 1}) tree.Rect(arm, y, pill.arm, 1, tone);
+    tree.Rect(x, y + r + 1, 1, pill.arm, tone);
     if (k < 0.5f && half == 0) tree.Dot({x, y}, TT::Paper);
 }
 

@@ -18,8 +18,6 @@ using Board = TranscendBoard;
 
 constexpr int U = VoidShapes::U, Doors = int(Board::Doors.size());
 
-Vec2 At(int x, int y) { return {float(x), float(y)}; }
-
 Node* MakeClip(Node* parent, const char* name, Ref<Node>& body) {
     Node* clip = VoidShapes::Pinned(parent, name);
     clip->Add<RectClip>();
@@ -56,10 +54,10 @@ void TranscendVoid::UpdateRows() { layout.Rows(Power().Open(), int(Board::BoardG
 void TranscendVoid::PlaceClips() {
     const TexelRect view = layout.View(), panel{layout.PanelX(), layout.BodyTop(), VoidTouchLayout::PanelW, layout.BodyH()};
     VoidShapes::PlaceTexels(*viewClip, view);
-    viewBody->SetAnchoredPosition(At(-U * view.x, U * view.y));
+    viewBody->SetAnchoredPosition(TexelPoint{-U * view.x, U * view.y});
     VoidShapes::Show(*panelClip, layout.PanelShown());
     VoidShapes::PlaceTexels(*panelClip, panel);
-    panelBody->SetAnchoredPosition(At(-U * panel.x, U * (panel.y + layout.Scroll)));
+    panelBody->SetAnchoredPosition(TexelPoint{-U * panel.x, U * (panel.y + layout.Scroll)});
 }
 
 void TranscendVoid::OnGridChanged() {
@@ -169,7 +167,7 @@ void TranscendVoid::DrawRail(float k) {
         Fill(r, TT::Ink, k);
         Frame(r, TT::Mid, false, k);
         for (int dx : {-5, 2})
-            if (k >= 1) screen->Rect(r.x + r.width / 2 + dx, r.y + r.height / 2 - 6, 4, 13, TT::Paper);
+            if (k >= 1) screen->Rect(r.Middle().x + dx, r.Middle().y - 6, 4, 13, TT::Paper);
     }
     for (int i = 0; i < Doors; ++i) {
         const DoorDef& door = Board::Doors[std::size_t(i)];
@@ -185,25 +183,24 @@ void TranscendVoid::DrawRail(float k) {
 void TranscendVoid::DrawDrawer(float k) {
     const TexelRect r = layout.DrawerRect(Doors);
     Fill(r, TT::Ink, k);
-    screen->Line(At(r.Right(), r.y), At(r.Right(), r.Bottom()), TT::Deep);
-    screen->Line(At(r.x, r.Bottom()), At(r.Right(), r.Bottom()), TT::Deep);
+    screen->Rect(r.Right(), r.y, 1, r.height, TT::Deep);
+    screen->Rect(r.x, r.Bottom(), r.width + 1, 1, TT::Deep);
     for (int i = 0; i < Doors; ++i) DrawCard(i, k);
 }
 
 void TranscendVoid::DrawTouchShop(float k) {
     const int x = layout.PanelX(), width = VoidTouchLayout::PanelW;
     Fill({x, layout.T, width, layout.B - layout.T}, TT::Ink, k);
-    screen->Line(At(x - 1, layout.T), At(x - 1, layout.B - 1), TT::Deep);
+    Fill({x - 1, layout.T, 1, layout.B - layout.T}, TT::Deep, k);
     DrawShop(k);
     // Over what was scrolled out of it.
     Fill({x, 0, width, layout.BodyTop()}, TT::Ink, k);
     Fill({x, layout.B, width, layout.SH - layout.B}, TT::Ink, k);
-    screen->Rect(x, layout.BodyTop() - 1, width, 1, TT::Deep);
+    Fill({x, layout.BodyTop() - 1, width, 1}, TT::Deep, k);
     screen->Glyph(DustGlyph, layout.X0() + 3, layout.T + 11, TT::Paper);
     for (const auto& [kind, r] : {std::pair{VoidKey::Dust, layout.HeadDust()}, std::pair{VoidKey::Stars, layout.HeadStar()}})
-        if (hover.kind == kind) Frame({r.x + 1, r.y + 1, r.width - 2, r.height - 2}, TT::Paper, false, 1);
-    const TexelRect thumb = layout.ScrollBar();
-    screen->Rect(thumb.x, thumb.y, thumb.width, thumb.height, TT::Mid);
+        if (hover.kind == kind) Frame(r.Grown(-1), TT::Paper, false, 1);
+    Fill(layout.ScrollBar(), TT::Mid, k);
 }
 
 void TranscendVoid::DrawShopTab(float k) {
@@ -214,8 +211,8 @@ void TranscendVoid::DrawShopTab(float k) {
     Fill(r, TT::Ink, k);
     Frame(r, tone, false, k);
     if (k < 1) return;
-    screen->Glyph(DustGlyph, r.x + r.width / 2, r.y + r.height / 2, tone);
-    if (calls && !UiMotion::Reduced() && FloorToInt(now / HalfPeriod) % 2 == 1) Frame({r.x - 1, r.y - 1, r.width + 2, r.height + 2}, TT::Paper, false, 1);
+    screen->Glyph(DustGlyph, r.Middle().x, r.Middle().y, tone);
+    if (calls && !UiMotion::Reduced() && FloorToInt(now / HalfPeriod) % 2 == 1) Frame(r.Grown(1), TT::Paper, false, 1);
 }
 
 // --- Words ---
@@ -226,11 +223,11 @@ void TranscendVoid::UpdateTouchHud() {
     const int starsRight = layout.PanelX() + 186 - layout.PadR;
     Label *stars = Text("hud.stars", TextRole::Title, TextAnchor::UpperRight), *dust = Text("hud.dust", TextRole::Body, TextAnchor::UpperLeft),
           *cycle = Text("hud.cycle", TextRole::Caption, TextAnchor::UpperLeft);
-    Set(stars, fmt::format("★ {}", System::Stars()), TT::Paper, At(starsRight, layout.T + 4), layout.PanelShown());
-    Set(dust, NumberFormat::Short(System::DustShown(ShownDust())), TT::Paper, At(layout.X0() + 10, layout.T + 5), layout.PanelShown());
+    Set(stars, fmt::format("★ {}", System::Stars()), TT::Paper, TexelPoint{starsRight, layout.T + 4}, layout.PanelShown());
+    Set(dust, NumberFormat::Short(System::DustShown(ShownDust())), TT::Paper, TexelPoint{layout.X0() + 10, layout.T + 5}, layout.PanelShown());
     UpdateGains(float(starsRight - CeilToInt(WidthOf(stars)) - 5), float(layout.X0() + CeilToInt(WidthOf(dust)) + 15), float(layout.T + 8));
 
-    Set(cycle, CycleText(), TT::Mid, At(view.x + 6, view.y + 4), !layout.Drawer);
+    Set(cycle, CycleText(), TT::Mid, TexelPoint{view.x + 6, view.y + 4}, !layout.Drawer);
     const int width = CeilToInt(WidthOf(cycle));
     cycleBack = layout.Drawer ? TexelRect() : TexelRect{view.x + 4, view.y + 3, width + 4, 13};
     cycleHit = layout.Drawer ? TexelRect() : layout.CycleHit(width);
@@ -241,7 +238,7 @@ void TranscendVoid::UpdateTouchHud() {
         const DoorState state = StateOf(door);
         const TexelRect r = layout.ChipPic(VoidTouchLayout::FirstDoorChip + i);
         Set(Text(fmt::format("rail.{}", i), TextRole::Title, TextAnchor::MiddleCenter), door.Roman, state.open ? TT::Paper : TT::Deep,
-            At(r.x + r.width / 2 + (state.ready && !layout.Drawer ? Sway() : 0), r.y + r.height / 2));
+            TexelPoint{r.Middle().x + (state.ready && !layout.Drawer ? Sway() : 0), r.Middle().y});
     }
 }
 
