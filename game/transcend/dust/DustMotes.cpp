@@ -1,0 +1,122 @@
+#include "game/transcend/dust/DustMotes.h"
+
+#include "game/transcend/stage/TT.h"
+#include "game/transcend/void/TranscendVoid.h"
+#include "game/ui/kit/UiMotion.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr float SpraySeconds = 0.25f, FlySeconds = 0.55f, Stagger = 0.07f;
+constexpr float Fan = 1.2f;  // radians to either side
+constexpr float SlowestSpray = 260, FastestSpray = 480, ArcHeight = 160, ArcSway = 30;
+constexpr int Glyph = int(std::size(TranscendVoid::DustGlyph)), Outline = 1;
+
+Vec2 OnTexel(Vec2 at) { return {UiMotion::Snap(at.x), UiMotion::Snap(at.y)}; }
+
+Vec2 Arc(Vec2 from, Vec2 bend, Vec2 to, float t) { return Lerp(Lerp(from, bend, t), Lerp(bend, to, t), t); }
+
+Node* Put(Node& canvas, const char* name, float size) {
+    Node* node = Node::CreateRect(name, &canvas);
+    node->SetAnchor({0, 0});
+    node->SetSizeDelta({size, size});
+    node->SetActive(false);
+    return node;
+}
+
+} // namespace
+
+Texture* DustMotes::PaintGlyph(int outline) {
+    const auto lit = [](int x, int y) { return x >= 0 && y >= 0 && x < Glyph && y < Glyph && TranscendVoid::DustGlyph[std::size_t(Glyph - 1 - y)][std::size_t(x)] == '#'; };
+    const int size = Glyph + 2 * outline;
+    Texture* texture = Texture::Create(size, size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            const int gx = x - outline, gy = y - outline;
+            Color32 color = lit(gx, gy) ? TT::Paper : Color32();
+            for (int near = 0; near < 9 && outline && !color.a; ++near)
+                if (lit(gx + near % 3 - 1, gy + near / 3 - 1)) color = TT::Ink;
+            texture->Pixels()[std::size_t(y * size + x)] = color;
+        }
+    texture->Apply();
+    return texture;
+}
+
+void DustMotes::Build(Node& canvas) {
+    constexpr std::pair<Color32, float> Trail[] = {{TT::Mid, 9}, {TT::Deep, 6}};
+    picture = PaintGlyph(Outline);
+    for (Mote& mote : motes) {
+        mote.view = Put(canvas, "Mote", UiMotion::Texel * (Glyph + 2 * Outline));
+        auto* image = mote.view->Add<RawImage>();
+        image->SetTexture(picture);
+        image->takesPointers = false;
+        for (std::size_t i = 0; i < mote.trail.size(); ++i) {
+            mote.trail[i] = Put(canvas, "Trail", Trail[i].second);
+            auto* square = mote.trail[i]->Add<Image>();
+            square->SetColor(Trail[i].first);
+            square->takesPointers = false;
+            mote.trail[i]->MoveToBack();
+        }
+    }
+}
+
+void DustMotes::Show(const Mote& mote, bool on) {
+    mote.view->SetActive(on);
+    for (const auto& square : mote.trail) square->SetActive(on);
+}
+
+void DustMotes::Hide() {
+    for (Mote& mote : motes) {
+        mote.live = false;
+        Show(mote, false);
+    }
+}
+
+float DustMotes::Launch(Vec2 from, double sum) {
+    const int count = Clamp(RoundToInt(std::log10(sum + 1) * 2 + 3), 3, int(motes.size()));
+    int launched = 0;
+    for (Mote& mote : motes) {
+        if (mote.live || launched == count) continue;
+        const float angle = (Random::Value() * 2 - 1) * Fan, speed = Random::Range(SlowestSpray, FastestSpray);
+        mote.live = true;
+        mote.homing = false;
+        mote.since = Time::Real();
+        mote.value = sum / count;
+        mote.spraySeconds = SpraySeconds + Stagger * float(launched++);
+        mote.from = from;
+        mote.speed = Vec2{std::sin(angle), std::cos(angle)} * speed;
+        mote.last.fill(OnTexel(from));
+        Show(mote, true);
+    }
+    return SpraySeconds + Stagger * float(count) + FlySeconds;
+}
+
+// It is thrown out, slows down and hangs.
+Vec2 DustMotes::Spray(const Mote& mote, float age) {
+    const float t = std::min(age, SpraySeconds);
+    return mote.from + mote.speed * (t - 1.8f * t * t);
+}
+
+void DustMotes::Step(Vec2 home, const std::function<void(double value)>& arrive) {
+    for (Mote& mote : motes) {
+        if (!mote.live) continue;
+        const auto age = float(Time::Real() - mote.since);
+        if (age >= mote.spraySeconds && !std::exchange(mote.homing, true)) {
+            mote.turn = Spray(mote, age);
+            mote.bend = {(home.x + mote.turn.x) / 2 + Random::Range(-ArcSway, ArcSway), std::max(home.y, mote.turn.y) + ArcHeight};
+        }
+        const float way = (age - mote.spraySeconds) / FlySeconds;
+        if (way >= 1) {
+            mote.live = false;
+            Show(mote, false);
+            arrive(mote.value);
+            continue;
+        }
+        std::shift_right(mote.last.begin(), mote.last.end(), 1);
+        mote.last[0] = OnTexel(mote.homing ? Arc(mote.turn, mote.bend, home, SmoothStep(0, 1, way)) : Spray(mote, age));
+        mote.view->SetAnchoredPosition(mote.last[0]);
+        for (std::size_t i = 0; i < mote.trail.size(); ++i) mote.trail[i]->SetAnchoredPosition(mote.last[i + 1]);
+    }
+}
+
+} // namespace Marrowvane
