@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+namespace Engine { class Texture; }
+
 namespace Marrowvane {
 
 // The drawings that the story's pictures are put together from, by name. They are only read: whoever changes one copies it.
@@ -15,6 +17,8 @@ public:
     const Px& Get(std::string_view name) const;  // throws when there is none
 
 private:
+    void Add(const std::string& name, const Texture* texture);
+
     std::map<std::string, Px, std::less<>> pictures;
 };
 

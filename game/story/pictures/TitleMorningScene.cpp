@@ -1,7 +1,6 @@
 #include "game/story/pictures/TitleMorningScene.h"
 
 #include "game/story/pictures/Sleeper.h"
-#include "game/title/waves/Haze.h"
 #include "game/ui/kit/Mulberry.h"
 
 namespace Marrowvane {
@@ -10,28 +9,19 @@ namespace {
 constexpr int W = StoryScene::OutW, H = StoryScene::OutH, HamsterX = 192;
 constexpr double KeyStrength = 0.78, NestDepth = 0.75;
 
-Color32 ColorAt(const Px& picture, std::size_t i) { return {picture.D[i], picture.D[i + 1], picture.D[i + 2], picture.D[i + 3]}; }
-
-// A ball of bedding as it looks from afar, in the haze of the wall behind its layer.
+// A ball of bedding as it looks from its layer, before the wall.
 Px Recolor(const Px& ball, const TitleMorningScene::Layer& layer, const Px& room) {
-    const int row = Js::RoundI(Clamp01((layer.heap.crest + 18) / H) * (H - 1));
-    Haze haze(layer.light, layer.saturation, layer.fog, Haze::Light(ColorAt(room, room.At(0, row))));
-    Px seen = ball;
-    for (std::size_t i = 0; i < seen.D.size(); i += 4) {
-        if (seen.D[i + 3] == 0) continue;
-        const Color32 c = haze(ColorAt(seen, i));
-        seen.D[i] = c.r, seen.D[i + 1] = c.g, seen.D[i + 2] = c.b;
-    }
-    return seen;
+    const std::uint8_t* wall = &room.D[room.At(0, Js::RoundI(Clamp01((layer.heap.crest + 18) / H) * (H - 1)))];
+    return InHaze(ball, layer.distance, {wall[0], wall[1], wall[2]});
 }
 
 } // namespace
 
 // Heaped as the title's sea of fruit is.
 const std::array<TitleMorningScene::Layer, 3> TitleMorningScene::Layers{{
-    {{122, 139, 142, 68, TitleFruitWaveMath::Pattern::Ripple, 0}, 0.81, 0.8, 0.18, 0},
-    {{144, 162, 158, 78, TitleFruitWaveMath::Pattern::Double, 0}, 0.94, 0.95, 0.07, 5},
-    {{166, 188, 184, 71, TitleFruitWaveMath::Pattern::Ripple, 0}, 1, 1, 0, 8},
+    {{122, 139, 142, 68, TitleFruitWaveMath::Pattern::Ripple, 0}, {0.81, 0.8, 0.18}, 0},
+    {{144, 162, 158, 78, TitleFruitWaveMath::Pattern::Double, 0}, {0.94, 0.95, 0.07}, 5},
+    {{166, 188, 184, 71, TitleFruitWaveMath::Pattern::Ripple, 0}, {1, 1, 0}, 8},
 }};
 
 double TitleMorningScene::SurfaceY(double x, const Layer& layer) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/story/canvas/StoryScene.h"
 #include "game/story/pictures/DawnLight.h"
+#include "game/story/pictures/InHaze.h"
 #include "game/story/pictures/WindowScene.h"
 #include "game/title/waves/TitleFruitWaveMath.h"
 
@@ -17,10 +18,10 @@ public:
     void Build(const StoryArtSet& art) override;
     void Render(Px& frame, double clock) override;
 
-    // One heap of bedding, and how much of its colour the distance takes.
+    // One heap of bedding.
     struct Layer {
         TitleFruitWaveMath::Layer heap;
-        double light, saturation, fog;
+        Distance distance;
         int nest;  // how deep the hamster lies in it
     };
     static const std::array<Layer, 3> Layers;

@@ -20,7 +20,7 @@ std::string_view TitleFruitWaveMath::NameOf(Pattern pattern) { return pattern ==
 int TitleFruitWaveMath::WavePeriod(const Layer& layer) { return std::max(1, RoundPixel(layer.waveWidth * TitleLayout::ReferenceWidth)); }
 
 // The shader of the waves repeats this, so that what floats and what is cut off agree with the picture.
-double TitleFruitWaveMath::SurfaceY(double x, const Layer& layer, const Settings& settings) {
+double TitleFruitWaveMath::HeapY(double x, const Layer& layer, const Settings& settings) {
     const int period = WavePeriod(layer);
     const double u = PositiveModulo(x - layer.valleyX - layer.waveShift, period) / period * Tau;
     const double narrow = period / (std::max(0.001, layer.valleyWidth * layer.waveWidth) * Tau), k = narrow * narrow;
@@ -35,7 +35,11 @@ double TitleFruitWaveMath::SurfaceY(double x, const Layer& layer, const Settings
         default: depth = trough();
     }
     const double swell = std::cos(PositiveModulo(x - layer.waveShift - 42, period) / period * Tau);
-    const double y = layer.crest + settings.waveDepth * layer.waveHeight * depth * (layer.valley - layer.crest) - 3 * swell - settings.pileHeight;
+    return layer.crest + settings.waveDepth * layer.waveHeight * depth * (layer.valley - layer.crest) - 3 * swell - settings.pileHeight;
+}
+
+double TitleFruitWaveMath::SurfaceY(double x, const Layer& layer, const Settings& settings) {
+    const double y = HeapY(x, layer, settings);
     constexpr double lowest = 190, highest = 114;
     if (y > lowest) return lowest + 2 * (1 - std::exp(-0.5 * (y - lowest)));
     if (y < highest) return highest - 2 * (1 - std::exp(-0.5 * (highest - y)));

@@ -32,7 +32,8 @@ struct TitleFruitWaveMath {
     static double PositiveModulo(double value, int period) { return std::fmod(std::fmod(value, period) + period, period); }
 
     static int WavePeriod(const Layer& layer);
-    static double SurfaceY(double x, const Layer& layer, const Settings& settings);  // at rest
+    static double HeapY(double x, const Layer& layer, const Settings& settings);     // the line of such a heap anywhere
+    static double SurfaceY(double x, const Layer& layer, const Settings& settings);  // … at rest, kept within the title
     static double WaveOffset(const Layer& layer, double travel) { return PositiveModulo(layer.drift * travel, WavePeriod(layer)); }
     static double SampleWaveY(double x, const Layer& layer, double travel, const Settings& settings) {
         return SurfaceY(x - WaveOffset(layer, travel), layer, settings);

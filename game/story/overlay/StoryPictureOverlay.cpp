@@ -1,0 +1,130 @@
+#include "game/story/overlay/StoryPictureOverlay.h"
+
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "game/boons/BoonCardOverlay.h"
+#include "game/boons/BoonTip.h"
+#include "game/boons/LegendBoonFx.h"
+#include "game/companion/TutorialDirector.h"
+#include "game/input/PadCursor.h"
+#include "game/input/PointerSource.h"
+#include "game/input/TouchBrushes.h"
+#include "game/platform/GameSettings.h"
+#include "game/platform/TimeDirector.h"
+#include "game/story/canvas/StoryFeed.h"
+#include "game/surfaces/SurfaceTierPicker.h"
+#include "game/title/startup/PhotosensitivityNotice.h"
+#include "game/transcend/TranscendCeremony.h"
+#include "game/ui/kit/UiKit.h"
+#include "game/ui/kit/UiMotion.h"
+#include "game/ui/kit/UiScale.h"
+
+namespace Marrowvane {
+namespace {
+
+bool ScreenClear() {
+    return !BoonTip::IsCovered() && !TranscendCeremony::Active() && !BoonCardOverlay::Showing() && !LegendBoonFx::Playing()
+           && !PhotosensitivityNotice::Showing() && !SurfaceTierPicker::IsOpen() && !TutorialDirector::Teaching();
+}
+
+// Fades go in quarters, but smoothly where jumps of light aren't wanted.
+float InSteps(float k) { return UiMotion::Off() || GameSettings::ReduceFlashing() ? k : Round(k * 4) / 4; }
+
+} // namespace
+
+StoryPictureOverlay::StoryPictureOverlay() = default;
+StoryPictureOverlay::~StoryPictureOverlay() = default;
+
+void StoryPictureOverlay::Reveal(int picture, std::function<void()> closed) { Request(picture, true, std::move(closed)); }
+
+void StoryPictureOverlay::View(int picture, Canvas* above, std::function<void()> closed) {
+    Request(picture, false, std::move(closed));
+    if (above) active->GetNode().Get<Canvas>()->order = std::max(above->Root()->order + 1, CanvasOrder);
+}
+
+void StoryPictureOverlay::Request(int picture, bool patient, std::function<void()> closed) {
+    if (active) return;
+    auto feed = std::make_unique<StoryFeed>(picture);
+    active = Canvas::Make("Story Picture " + std::to_string(picture), CanvasOrder)->GetNode().Add<StoryPictureOverlay>();
+    active->feed = std::move(feed);
+    active->patient = patient;
+    active->onClosed = std::move(closed);
+    active->requestedAt = Time::Real();
+    active->Build();
+}
+
+// The veil takes every press from the request on.
+void StoryPictureOverlay::Build() {
+    auto* scaler = GetNode().GetOrAdd<CanvasScaler>();
+    scaler->SetWithScreen({1920, 1080}, 1);
+    UiScale::Bind(scaler);
+    dim = UiKit::MakeImage(&GetNode(), "Dim", nullptr, {0, 0, 0, 0});
+    dim->takesPointers = true;
+    dim->GetNode().Stretch();
+    picture = Node::CreateRect("Picture", &GetNode())->Add<RawImage>();
+    picture->takesPointers = false;
+    picture->SetTexture(feed->Picture());
+    picture->SetWindow({0, 1, 1, -1});  // painted from the top
+    picture->SetColor({1, 1, 1, 0});
+    Fit();
+}
+
+// Whole screen pixels for each of its own, with some veil around it.
+void StoryPictureOverlay::Fit() {
+    constexpr float share = 0.8f;
+    const Vec2 screen = Screen::Size();
+    const int zoom = std::max(1, std::min(int(screen.y * share / StoryScene::OutH), int(screen.x / StoryScene::OutW)));
+    picture->GetNode().SetSizeDelta(Vec2{StoryScene::OutW, StoryScene::OutH} * float(zoom) * UiScale::CanvasPerScreen());
+}
+
+void StoryPictureOverlay::Update() {
+    constexpr double guard = 1, fadeOut = 0.3;
+    if (feed->Failed()) return Finish();
+    if (shownAt < 0) TryShow();
+    if (shownAt < 0) return;
+    feed->Tick(Time::RealDelta());
+    Fade();
+    const double now = Time::Real();
+    if (closeAt >= 0) {
+        if (now - closeAt >= fadeOut) Finish();
+    } else if (now - shownAt >= guard && ClosedByPlayer()) {
+        closeAt = now;
+    }
+}
+
+void StoryPictureOverlay::TryShow() {
+    constexpr double delay = 0.8;
+    if (!feed->Ready() || (patient && (Time::Real() - requestedAt < delay || !ScreenClear()))) return;
+    feed->Tick(StoryFeed::FrameSeconds);
+    shownAt = Time::Real();
+    if (TouchBrushes::Active()) liftMark = PointerSource::FingerMark();
+    GetNode().MoveToFront();
+    if (patient) TimeDirector::Pause(this);
+    Fit();
+}
+
+void StoryPictureOverlay::Fade() {
+    constexpr double fadeIn = 0.6, fadeOut = 0.3;
+    const double now = Time::Real();
+    const float alpha = InSteps(float(closeAt >= 0 ? 1 - Clamp01((now - closeAt) / fadeOut) : Clamp01((now - shownAt) / fadeIn)));
+    picture->SetColor({1, 1, 1, alpha});
+    dim->SetColor({0, 0, 0, alpha});
+}
+
+bool StoryPictureOverlay::ClosedByPlayer() const {
+    if (Input::Down(Key::Escape) || PadCursor::EscDown()) {
+        escHandledFrame = Time::Frame();
+        return true;
+    }
+    return Input::Down(Key::Space) || PointerSource::Down() || (TouchBrushes::Active() && PointerSource::LiftNowAfter(liftMark));
+}
+
+void StoryPictureOverlay::Finish() {
+    const auto closed = std::exchange(onClosed, {});
+    Destroy(&GetNode());
+    if (closed) closed();
+}
+
+void StoryPictureOverlay::Destroyed() { TimeDirector::Resume(this); }
+
+} // namespace Marrowvane
