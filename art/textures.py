@@ -88,13 +88,11 @@ def sown(tile, texts, key, across, down, stray, seed):
 
 def strawberry_rind():
     return marks("red.2", """
-.ddd.
-dsssl
-dsssl
-dsssl
-.dsl.
-..l..
-""", {"d": "red.1", "s": "gold.3", "l": "red.3"}, 16, 12, 1)
+.dd.
+dssl
+dssl
+.sl.
+""", {"d": "red.1", "s": "orange.2", "l": "red.3"}, 16, 12, 1)
 
 
 def strawberry_flesh():

@@ -1,11 +1,14 @@
 #include "game/Startup.h"
 
 #include "engine/core/Scene.h"
+#include "engine/device/Device.h"
+#include "engine/picture/Camera.h"
 #include "engine/script/Script.h"
 #include "engine/device/Options.h"
 #include "game/Engine.h"
 #include "game/Scenes.h"
 #include "game/companion/DiVirDialog.h"
+#include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutleryOutline.h"
 #include "game/cutlery/CutleryShadow.h"
 #include "game/cutlery/CutleryShadowBatch.h"
@@ -131,6 +134,18 @@ void Startup() {
     Script::AddState("save", [](JsonWriter& writer) {
         if (SaveSystem::Instance) WriteRecord(writer, SaveSystem::Instance->Record());
         else writer.Null();
+    });
+    Script::AddState("cutlery", [](JsonWriter& writer) {  // where it stands, in pixels from the top left
+        writer.BeginArray();
+        for (const CutleryInstance* piece : CutleryInstance::Active) {
+            if (!Camera::Main() || !piece->IsGrounded()) continue;
+            const Vec2 at = Camera::Main()->WorldToScreen(piece->TopPoint());
+            writer.BeginArray();
+            writer.Value(at.x);
+            writer.Value(float(Screen::Height()) - at.y);
+            writer.EndArray();
+        }
+        writer.EndArray();
     });
 
     // A new system adds its lines here, without any order among those of one kind:

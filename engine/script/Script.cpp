@@ -12,6 +12,8 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstdio>
+#include <iostream>
 #include <map>
 
 #include <fmt/format.h>
@@ -176,6 +178,34 @@ void Wait(double seconds) {
 
 bool Running() { return running; }
 
+// Each line is carried out as it comes, and answered, so that a program can play by what it sees.
+static void Converse() {
+    for (std::string line; !Application::HasFinished() && std::getline(std::cin, line);) {
+        try {
+            if (auto words = Words(line); !words.empty()) Carry(Read(std::move(words), 0));
+            fmt::print("ok\n");
+        } catch (const Failure& failure) {
+            fmt::print("{}\n", failure.what());
+        }
+        std::fflush(stdout);
+    }
+}
+
+static void CarryFile(const std::string& file, int& number) {
+    std::string text;
+    if (const auto read = Files::Read(file, text); !read) throw Failure(read.error);
+    std::vector<Line> lines;
+    for (const std::string_view line : Text::Split(text, '\n')) {
+        ++number;
+        if (auto words = Words(line); !words.empty()) lines.push_back(Read(std::move(words), number));
+    }
+    for (const Line& line : lines) {
+        number = line.number;
+        Carry(line);
+    }
+    number = 0;
+}
+
 int Run(const std::string& file) {
     running = true;
     started = false;
@@ -191,18 +221,8 @@ int Run(const std::string& file) {
 
     int number = 0, status = 0;
     try {
-        std::string text;
-        if (const auto read = Files::Read(file, text); !read) throw Failure(read.error);
-        std::vector<Line> lines;
-        for (const std::string_view line : Text::Split(text, '\n')) {
-            ++number;
-            if (auto words = Words(line); !words.empty()) lines.push_back(Read(std::move(words), number));
-        }
-        for (const Line& line : lines) {
-            number = line.number;
-            Carry(line);
-        }
-        number = 0;
+        if (file == "-") Converse();
+        else CarryFile(file, number);
         Start();
     } catch (const std::exception& failure) {
         fmt::print(stderr, "{}:{}: {}\n", file, number, failure.what());

@@ -7,6 +7,8 @@
 //     click "Continue"
 //     expect "Level 1"
 //
+// With "-" in place of a file the lines come from the standard input and are answered one by one.
+//
 // Each part of the engine adds the commands that it can carry out.
 
 #include "engine/core/Records.h"
