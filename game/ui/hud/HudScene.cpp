@@ -68,6 +68,7 @@ Node* BuildStrip(Canvas* hudCanvas, const RunSystems& run) {
     shelf->SetSizeDelta({237, KitchenStripController::ShelfHeight});
 
     auto* strip = node->Add<KitchenStripController>();
+    strip->ascendSignalSeconds = 150;
     strip->ascension = run.ascension;
     strip->skillTree = run.tree;
     strip->jamPot = jamPot;
