@@ -141,6 +141,7 @@ bool TranscendCeremony::BeginPeek() {
         BuildVoidStage();
         TranscendVoid& theVoid = *stage->Void();
         theVoid.Peek = true;
+        theVoid.RestTouchView();
         theVoid.OnOriginDown = [this] { ClosePeek(); };
         theVoid.OnDoorEnter = theVoid.OnOriginLeave = nullptr;
         mode = Mode::Peek;

@@ -97,7 +97,7 @@ public:
     static std::string DoorRule(const TranscendBoard::DoorDef& door) { return DoorText(door, "rule1"); }
     static std::string DoorReward(const TranscendBoard::DoorDef& door) { return DoorText(door, "reward"); }
     static std::string DoorBrief(const TranscendBoard::DoorDef& door);  // its rules, goal, reward and record, in lines
-    static std::string Clock(double seconds);  // "0:05", "1:02:05"
+    static std::string Clock(double seconds);  // to the nearest second
 
     // The rows of a name and what it does on a button of the shop.
     static int ItemNameY();

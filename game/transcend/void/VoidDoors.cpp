@@ -2,6 +2,7 @@
 
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"
+#include "game/ui/kit/UiKit.h"
 
 namespace Marrowvane {
 namespace {
@@ -17,10 +18,7 @@ TranscendVoid::DoorState TranscendVoid::StateOf(const DoorDef& door) {
 
 // --- Words ---
 
-std::string TranscendVoid::Clock(double seconds) {
-    const std::int64_t s = RoundToLong(std::max(0.0, seconds));
-    return s < 3600 ? fmt::format("{}:{:02}", s / 60, s % 60) : fmt::format("{}:{:02}:{:02}", s / 3600, s / 60 % 60, s % 60);
-}
+std::string TranscendVoid::Clock(double seconds) { return UiKit::Clock(Round(seconds)); }
 
 std::string TranscendVoid::DoorAppears(const DoorDef& door) {
     const int depth = door.NeedDepth >= 1 ? Board::DepthLevels[std::size_t(std::min(door.NeedDepth, int(Board::DepthLevels.size())) - 1)] : 0;
@@ -164,7 +162,7 @@ void TranscendVoid::AskAboutDust() {
               },
               [this] {
                   AfterDialog();
-                  ResetZoom();
+                  if (TextScale() > 1) ResetZoom();
               }});
 }
 

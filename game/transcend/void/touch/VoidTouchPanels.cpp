@@ -92,7 +92,7 @@ int TranscendVoid::RestRow() {
 
 void TranscendVoid::RestTouchView() {
     if (!touch) return;
-    layout.PanRest(RestRow());
+    layout.PanRest(Peek ? -1 : RestRow());  // a guest sees the way back
     placedView = -1;
     PlaceClips();
 }
