@@ -151,6 +151,9 @@ def night_view():
     return p.fill((p.x == 17) | (p.y == 27), "#4b3a5a")
 
 
+MOONLIT = (0.58, 0.52, 0.66)  # what stands in the light from the window
+
+
 def asleep(p, dark=(0.34, 0.32, 0.52)):
     """A drawing with the lamp out. What light there is comes from the window, when the game paints it."""
     p.rgb[:] = numpy.round(p.rgb * dark + (8, 7, 20))
@@ -158,7 +161,7 @@ def asleep(p, dark=(0.34, 0.32, 0.52)):
 
 
 STRAW = ("#96642c", "#b07e38", "#c4964a", "#d4aa5c", "#ecca80")
-MOON_STRAW = ("#7a5b2f", "#83653a", "#866f40", "#8e7749", "#a68a53")  # the moon finds it by these colours
+MOON_STRAW = ("#7a5b2f", "#7a5b2f", "#83653a", "#866f40", "#8e7749")  # the moon finds it by these colours
 
 
 def straw(p, where, seed, shades):
@@ -411,12 +414,12 @@ def make():
     cage().save("Art/Story/illust_4_hamcage")
     night = cage(MOON_STRAW)
     found = numpy.isin(night.rgb @ (65536, 256, 1), [int(shade[1:], 16) for shade in MOON_STRAW])
-    night.stamp(asleep(cage(MOON_STRAW), (0.5, 0.48, 0.62)).clear(found), 0, 0).save("Art/Story/illust_1_hamcage")
-    for time, paint in ((4, lambda p: p), (1, asleep)):
+    night.stamp(asleep(cage(MOON_STRAW), MOONLIT).clear(found), 0, 0).save("Art/Story/illust_1_hamcage")
+    for time, paint in ((4, lambda p: p), (1, lambda p: asleep(p, MOONLIT))):
         paint(wheel()).save(f"Art/Story/illust_{time}_hamwheel")
         paint(bowl()).save(f"Art/Story/illust_{time}_hambowl")
     sleeping().save("Art/Story/illust_4_hammer")
-    asleep(sleeping(), (0.6, 0.54, 0.68)).save("Art/Story/illust_1_ham")
+    asleep(sleeping(), MOONLIT).save("Art/Story/illust_1_ham")
     seed().save("Art/Story/illust_4_seed_alt")
     seed(10, 6).save("Art/Story/illust_4_seed")
     floating().save("Art/Story/illust_2_hammer")

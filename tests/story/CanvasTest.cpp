@@ -79,8 +79,8 @@ TEST(StorySleeper, BreathesAndBlowsBubbles) {
     EXPECT_EQ(Sleeper::Lift(2.4), 1);
     struct Case { double clock; bool shows; };
     for (const Case& c : {Case{1, false}, Case{1.3, true}, Case{4, true}, Case{4.2, false}, Case{6.8, true}}) EXPECT_EQ(Sleeper::BubbleAt(c.clock).has_value(), c.shows) << c.clock;
-    EXPECT_TRUE(WindowScene::BirdsAt(4).empty());
-    EXPECT_EQ(WindowScene::BirdsAt(12).size(), 3u);
+    EXPECT_EQ(WindowScene::BirdsAt(4).count, 0u);
+    EXPECT_EQ(WindowScene::BirdsAt(12).count, 3u);
 }
 
 TEST(StoryFeed, BuildsPacesAndRepeats) {

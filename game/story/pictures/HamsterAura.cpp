@@ -22,6 +22,10 @@ const std::array<SkyArt::Light, 4> Palette = [] {
 
 bool Solid(const Px& figure, int x, int y) { return x >= 0 && y >= 0 && x < figure.W && y < figure.H && figure.A(x, y) != 0; }
 
+bool AtEdge(const Px& figure, int x, int y) {
+    return Solid(figure, x, y) && !(Solid(figure, x - 1, y) && Solid(figure, x + 1, y) && Solid(figure, x, y - 1) && Solid(figure, x, y + 1));
+}
+
 } // namespace
 
 HamsterAura::HamsterAura(const Px& figure, int scale)
@@ -58,7 +62,7 @@ void HamsterAura::PaintFrames(const Px& figure) {
     std::vector<Edge> edges;
     for (int y = 0; y < figure.H; ++y)
         for (int x = 0; x < figure.W; ++x)
-            if (Solid(figure, x, y) && !(Solid(figure, x - 1, y) && Solid(figure, x + 1, y) && Solid(figure, x, y - 1) && Solid(figure, x, y + 1))) edges.push_back({double(x), double(y)});
+            if (AtEdge(figure, x, y)) edges.push_back({double(x), double(y)});
 
     struct Lit { std::size_t at; double away, fade, base, angle, height; };
     constexpr double reach = 11.5;

@@ -14,6 +14,11 @@ double SkyArt::Noise(double x, double y) {
     return Js::Mix(Js::Mix(Hash(i, j), Hash(i + 1, j), fx), Js::Mix(Hash(i, j + 1), Hash(i + 1, j + 1), fx), fy);
 }
 
+double SkyArt::Glow(double x, double y, double middleX, double middleY, double radiusX, double radiusY) {
+    const double dx = (x - middleX) / radiusX, dy = (y - middleY) / radiusY;
+    return std::exp(-(dx * dx + dy * dy));
+}
+
 SkyArt::Light SkyArt::Ring(std::span<const Js::Rgb> colors, double at) {
     const double place = Js::Wrap(at, double(colors.size()));
     const std::size_t i = std::size_t(place) % colors.size();

@@ -13,6 +13,9 @@ struct SkyArt {
     static double Hash(int x, int y);
     static double Noise(double x, double y);
 
+    // A soft round light: 1 in its middle.
+    static double Glow(double x, double y, double middleX, double middleY, double radiusX, double radiusY);
+
     // Colours that go round: a place along them, where one colour has the length 1.
     using Light = std::array<double, 3>;
     static Light Ring(std::span<const Js::Rgb> colors, double at);

@@ -23,11 +23,6 @@ bool AtWindow(double x, double y) { return x > 150 && x < 183 && y < 44; }
 
 double Half(double v) { return RoundHalfUp(v * 2) / 2; }
 
-double Blob(double x, double y, double cx, double cy, double rx, double ry) {
-    const double dx = (x - cx) / rx, dy = (y - cy) / ry;
-    return std::exp(-(dx * dx + dy * dy));
-}
-
 struct Planet {
     PlanetArt::Fruit fruit;
     double x, y;
@@ -47,7 +42,9 @@ void StoryHomeward::Build(const StoryArtSet& art) {
     BuildSky();
     BuildSkyStars();
     BuildGalaxyStars();
-    planets = TurningPlanet::Paint(std::size(Planets), 64, [](std::size_t i, double rotation) { return PlanetArt::Create(Planets[i].fruit, Planets[i].diameter, rotation); });
+    planets = TurningPlanet::Paint(std::size(Planets), 64, [](std::size_t i, double rotation) {
+        return PlanetArt::Create(Planets[i].fruit, Planets[i].diameter, rotation);
+    });
     BuildHills(art);
 }
 
@@ -75,8 +72,8 @@ void StoryHomeward::BuildSky() {
             for (int column = 0; column < OutW; ++column) {
                 const double x = (column + 0.5) * 0.5, y = (row + 0.5) * 0.5 - SkyMargin;
                 const double cloud = Clamp01((0.7 * noise(0.024 * x, 0.021 * y + 19) + 0.3 * noise(0.057 * x + 7, 0.046 * y) - 0.32) / 0.58);
-                const double toViolet = 0.42 * cloud * Blob(x, y, 130, 34, 92, 48), toBlue = 0.3 * cloud * Blob(x, y, 35, 11, 65, 43);
-                const double toPink = (0.52 * cloud + 0.48) * Blob(x, y, 194, 78, 90, 60) * 0.6;
+                const double toViolet = 0.42 * cloud * SkyArt::Glow(x, y, 130, 34, 92, 48), toBlue = 0.3 * cloud * SkyArt::Glow(x, y, 35, 11, 65, 43);
+                const double toPink = (0.52 * cloud + 0.48) * SkyArt::Glow(x, y, 194, 78, 90, 60) * 0.6;
                 Point& point = field[std::size_t(row) * OutW + std::size_t(column)];
                 const Js::Rgb sky = SkyColor(y);
                 for (std::size_t k = 0; k < 3; ++k) point.base[k] = float(Js::Mix(Js::Mix(Js::Mix(sky[k], violet[k], toViolet), blue[k], toBlue), pink[k], toPink));

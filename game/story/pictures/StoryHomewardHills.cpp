@@ -77,7 +77,8 @@ double StoryHomeward::HillY(double x, const Hill& hill) { return TitleFruitWaveM
 // --- The hills ---
 
 Px StoryHomeward::HeapFruit(const StoryArtSet& art, std::size_t hill) {
-    constexpr const char* fruits[] = {"strawberry", "grape", "orange", "kiwi", "pomegranate", "apple", "watermelon", "pineapple", "banana", "coconut", "dragonfruit", "durian"};
+    constexpr const char* fruits[] = {"strawberry", "grape", "orange", "kiwi", "pomegranate", "apple",
+                                      "watermelon", "pineapple", "banana", "coconut", "dragonfruit", "durian"};
     constexpr std::uint32_t seed = 20261010, step = 7001;
     std::vector<Px> icons;
     for (const char* fruit : fruits) icons.push_back(FromAfar(Cv::CropOpaque(art.Get(fruit)), Hills[hill]));

@@ -42,24 +42,25 @@ constexpr double Strength = 1.15;
 void StoryMorning::Build(const StoryArtSet& art) {
     for (int y = 0; y < H; ++y)
         for (int x = 0; x < W; ++x) light[std::size_t(y * W + x)] = float(RoomBeam(x + 0.5, y + 0.5) * Strength);
-    room = art.Get("illust_4_background");
-    LightRoom();
+    Px drawing = art.Get("illust_4_background");
+    LightRoom(drawing);
 
     struct Thing { const char* name; int x, y; };
     for (const Thing& thing : {Thing{"illust_4_hamcage", 80, 52}, Thing{"illust_4_hamwheel", 149, 26}, Thing{"illust_4_hambowl", 92, 67}, Thing{"illust_4_seed", 118, 68}})
-        Cv::Draw(room, LightThing(art.Get(thing.name), thing.x, thing.y, false), thing.x, thing.y);
+        Cv::Draw(drawing, LightThing(art.Get(thing.name), thing.x, thing.y, false), thing.x, thing.y);
     constexpr Js::Rgb shadow{27, 25, 38};
-    Cv::Fill(room, 132, 81, 19, 1, shadow, 0.14);
-    Cv::Fill(room, 134, 82, 15, 1, shadow, 0.23);
-    Cv::Fill(room, 135, 83, 13, 1, shadow, 0.09);
-    Cv::Draw(room, LightThing(art.Get("illust_4_hammer"), 131, 70, true), 131, 70);
+    Cv::Fill(drawing, 132, 81, 19, 1, shadow, 0.14);
+    Cv::Fill(drawing, 134, 82, 15, 1, shadow, 0.23);
+    Cv::Fill(drawing, 135, 83, 13, 1, shadow, 0.09);
+    Cv::Draw(drawing, LightThing(art.Get("illust_4_hammer"), 131, 70, true), 131, 70);
+    room = Cv::Scale(drawing, 2);
 }
 
 // Wall and window, and the beam that hangs in the air before them.
-void StoryMorning::LightRoom() {
+void StoryMorning::LightRoom(Px& drawing) const {
     for (int y = 0; y < H; ++y)
         for (int x = 0; x < W; ++x) {
-            std::uint8_t* pixel = &room.D[room.At(x, y)];
+            std::uint8_t* pixel = &drawing.D[drawing.At(x, y)];
             const double surface = Clamp(SurfaceLight(x, y) * Strength, 0.0, 0.7);
             for (std::size_t k = 0; k < 3; ++k) pixel[k] = std::uint8_t(RoundHalfUp(pixel[k] + surface * (255 - pixel[k]) * Sunlight[k] / 255));
             if (BehindGlass(x, y) || FrameLight(x, y) > 0) continue;
@@ -88,15 +89,14 @@ Px StoryMorning::LightThing(const Px& source, int left, int top, bool hamster) c
     return lit;
 }
 
-void StoryMorning::Render(Px& output, double t) {
+void StoryMorning::Render(Px& frame, double t) {
     struct Mote { double x, y, phase; };
     frame.CopyFrom(room);
     for (const Mote& mote : {Mote{72, 34, 0}, Mote{95, 51, 2.7}, Mote{64, 67, 4.3}}) {
         const double angle = t * Js::Tau / 48 + mote.phase, s = std::sin(angle);
         const int x = Js::RoundI(mote.x + 2 * s), y = Js::RoundI(2 * std::cos(0.75 * angle) + mote.y);
-        Cv::Fill(frame, x, y, 1, 1, {255, 232, 187}, Clamp((0.2 + 0.08 * s) * double(light[std::size_t(y * W + x)]), 0.0, 0.4));
+        Cv::Fill(frame, 2 * x, 2 * y, 2, 2, {255, 232, 187}, Clamp((0.2 + 0.08 * s) * double(light[std::size_t(y * W + x)]), 0.0, 0.4));
     }
-    Cv::Draw(output, frame, {0, 0, OutW, OutH});
 }
 
 } // namespace Marrowvane

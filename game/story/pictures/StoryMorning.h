@@ -9,15 +9,15 @@ namespace Marrowvane {
 class StoryMorning final : public StoryScene {
 public:
     void Build(const StoryArtSet& art) override;
-    void Render(Px& output, double t) override;
+    void Render(Px& frame, double t) override;
 
 private:
     static constexpr int W = OutW / 2, H = OutH / 2;
-    void LightRoom();
+    void LightRoom(Px& drawing) const;
     Px LightThing(const Px& source, int left, int top, bool hamster) const;
 
     std::vector<float> light = std::vector<float>(std::size_t(W) * H);  // of each texel
-    Px room, frame{W, H};
+    Px room;  // at the frame's size
 };
 
 } // namespace Marrowvane

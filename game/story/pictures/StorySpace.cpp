@@ -25,7 +25,10 @@ void RecolorPlum(Px& orange) {
     for (std::size_t i = 0; i < orange.D.size(); i += 4) {
         std::uint8_t* pixel = &orange.D[i];
         if (pixel[3] == 0) continue;
-        const auto distance = [&](const Js::Rgb& c) { return (c[0] - pixel[0]) * (c[0] - pixel[0]) + (c[1] - pixel[1]) * (c[1] - pixel[1]) + (c[2] - pixel[2]) * (c[2] - pixel[2]); };
+        const auto distance = [&](const Js::Rgb& c) {
+            const int r = c[0] - pixel[0], g = c[1] - pixel[1], b = c[2] - pixel[2];
+            return r * r + g * g + b * b;
+        };
         const auto& own = PlanetArt::OrangePalette;
         const auto nearest = std::min_element(own.begin(), own.end(), [&](const Js::Rgb& a, const Js::Rgb& b) { return distance(a) < distance(b); });
         const Js::Rgb& color = plum[std::size_t(nearest - own.begin())];
@@ -48,11 +51,6 @@ Px LightFur(const Px& source) {
             for (std::size_t k = 0; k < 3; ++k) pixel[k] = Js::Byte(Js::Mix(Js::Mix(pixel[k], cool[k], share), warm[k], side * 0.0525 * white));
         }
     return lit;
-}
-
-double Blob(double x, double y, double cx, double cy, double rx, double ry) {
-    const double dx = (x - cx) / rx, dy = (y - cy) / ry;
-    return std::exp(-(dx * dx + dy * dy));
 }
 
 } // namespace
@@ -89,12 +87,16 @@ void StorySpace::BuildSky() {
             for (int x = 0; x < W; ++x) {
                 const double a = (x + 0.5) * 0.5, b = (y + 0.5) * 0.5;
                 const auto [sample, squared] = spine.Nearest(a, b);
-                const double noise = 0.7 * SkyArt::Noise(0.032 * a + 5, 0.032 * b + 19) + 0.3 * SkyArt::Noise(0.096 * a + 47, 0.084 * b + 7), cloud = 0.7 * noise + 0.3;
-                const double right = cloud * Blob(a, b, 150, 36, 98, 64), left = cloud * Blob(a, b, 48, 90, 70, 49);
-                const double band = (0.75 * noise + 0.25) * (1 - 0.35 * Blob(a, b, 95, 58, 23, 21));  // dimmer behind the hamster
-                field[std::size_t(y * W + x)] = {{float(Js::Mix(0.045 * b + 14, 59, 0.28 * right) + 3 * left), float(Js::Mix(0.022 * b + 9, 30, 0.27 * right) + 8 * left),
-                                                  float(Js::Mix(0.07 * b + 37, 85, 0.34 * right) + 13 * left)},
-                                                 float(std::exp(-squared / 162) * band), float(std::exp(-squared / 16.82) * band), sample};
+                const double noise = 0.7 * SkyArt::Noise(0.032 * a + 5, 0.032 * b + 19) + 0.3 * SkyArt::Noise(0.096 * a + 47, 0.084 * b + 7);
+                const double cloud = 0.7 * noise + 0.3;
+                const double right = cloud * SkyArt::Glow(a, b, 150, 36, 98, 64), left = cloud * SkyArt::Glow(a, b, 48, 90, 70, 49);
+                const double band = (0.75 * noise + 0.25) * (1 - 0.35 * SkyArt::Glow(a, b, 95, 58, 23, 21));  // dimmer behind the hamster
+                Point& point = field[std::size_t(y * W + x)];
+                point.base = {float(Js::Mix(0.045 * b + 14, 59, 0.28 * right) + 3 * left), float(Js::Mix(0.022 * b + 9, 30, 0.27 * right) + 8 * left),
+                              float(Js::Mix(0.07 * b + 37, 85, 0.34 * right) + 13 * left)};
+                point.glow = float(std::exp(-squared / 162) * band);
+                point.core = float(std::exp(-squared / 16.82) * band);
+                point.sample = sample;
             }
     });
 

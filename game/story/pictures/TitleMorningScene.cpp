@@ -132,7 +132,7 @@ void TitleMorningScene::DrawDust(Px& frame, double clock) const {
                               {153, 133, 4, 21}, {236, 187, 15, 18}, {177, 145, 11, 23}, {162, 137, 2, 20}};
     constexpr double awake = 0.42, strength = 0.65, faint = 0.025;
     struct Seen { int x, y; double alpha; };
-    std::array<Seen, std::size(motes)> seen;
+    std::array<Seen, std::size(motes)> seen;  // the brightest first
     std::size_t count = 0;
     for (const Mote& mote : motes) {
         const double share = Js::Wrap(mote.phase + clock, mote.period) / mote.period;
@@ -141,9 +141,11 @@ void TitleMorningScene::DrawDust(Px& frame, double clock) const {
         if (s < faint) continue;
         const int x = Js::RoundI(mote.x + 2 * std::sin(clock / 19 + mote.phase)), y = Js::RoundI(mote.y + 2 * std::cos(clock / 23 + mote.phase));
         const double alpha = s * strength * beam(x, y) * KeyStrength;
-        if (alpha > faint) seen[count++] = {x, y, alpha};
+        if (alpha <= faint) continue;
+        std::size_t place = count++;
+        for (; place > 0 && seen[place - 1].alpha < alpha; --place) seen[place] = seen[place - 1];
+        seen[place] = {x, y, alpha};
     }
-    std::stable_sort(seen.begin(), seen.begin() + std::ptrdiff_t(count), [](const Seen& a, const Seen& b) { return a.alpha > b.alpha; });
     for (std::size_t i = 0; i < std::min<std::size_t>(3, count); ++i) {
         Cv::Fill(frame, seen[i].x - 1, seen[i].y - 1, 3, 3, {255, 212, 164}, seen[i].alpha * 0.07);
         Cv::Fill(frame, seen[i].x, seen[i].y, 1, 1, {255, 241, 206}, seen[i].alpha);

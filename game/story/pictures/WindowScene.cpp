@@ -1,6 +1,8 @@
 #include "game/story/pictures/WindowScene.h"
 
+#include <span>
 #include <string_view>
+#include <vector>
 
 namespace Marrowvane {
 namespace {
@@ -105,13 +107,13 @@ void WindowScene::Draw(Px& to, int x, int y, double clock, double amount) {
 
 // --- Birds ---
 
-std::vector<WindowScene::Bird> WindowScene::BirdsAt(double clock) {
+WindowScene::Flock WindowScene::BirdsAt(double clock) {
     struct Flight { double at, duration, y, rise; int direction, count; };
     constexpr Flight flights[] = {{8, 8.5, 11, -2, 1, 3}, {62, 8, 18, -4, -1, 2}, {117, 9, 9, 3, 1, 4}};
     constexpr double cycle = 160;
     constexpr int formation[] = {0, 4, -3, 6}, wings[] = {0, 1, 2, 1}, gliding = 1;
     const double t = Js::Wrap(clock, cycle);
-    std::vector<Bird> birds;
+    Flock flock;
     for (const Flight& flight : flights) {
         const double since = t - flight.at, progress = since / flight.duration;
         if (since < 0 || since >= flight.duration) continue;
@@ -121,16 +123,16 @@ std::vector<WindowScene::Bird> WindowScene::BirdsAt(double clock) {
             if (x < -4 || x > 2 * CW - 1) continue;
             const int y = Js::RoundI(0.6 * std::sin(1.8 * since + j) + progress * flight.rise + flight.y + formation[j]);
             const double beat = std::fmod(since + 0.24 * j, 1.8);
-            birds.push_back({x, y, beat < 0.64 ? wings[int(beat / 0.16)] : gliding});
+            flock.birds[flock.count++] = {x, y, beat < 0.64 ? wings[int(beat / 0.16)] : gliding};
         }
         break;
     }
-    return birds;
+    return flock;
 }
 
-void WindowScene::DrawBirds(Px& to, const std::vector<Bird>& birds) {
+void WindowScene::DrawBirds(Px& to, const Flock& flock) {
     constexpr std::string_view frames[][3] = {{"#...#", ".#.#.", "..#.."}, {".....", "##.##", "..#.."}, {"..#..", ".#.#.", "#...#"}};
-    for (const Bird& bird : birds)
+    for (const Bird& bird : std::span(flock.birds).first(flock.count))
         for (int row = 0; row < 3; ++row)
             for (int column = 0; column < 5; ++column)
                 if (frames[bird.frame][row][std::size_t(column)] == '#') Cv::Fill(to, bird.x + column, bird.y + row, 1, 1, Js::Hex("#101014"));

@@ -2,7 +2,6 @@
 #include "game/story/canvas/Cv.h"
 
 #include <array>
-#include <vector>
 
 namespace Marrowvane {
 
@@ -16,13 +15,17 @@ public:
     void Draw(Px& to, int x, int y, double clock, double amount);
 
     struct Bird { int x, y, frame; };
-    static std::vector<Bird> BirdsAt(double clock);
+    struct Flock {
+        std::array<Bird, 4> birds{};
+        std::size_t count = 0;
+    };
+    static Flock BirdsAt(double clock);
 
 private:
     static constexpr int GroupCount = 6;
     void FillSky(const Px& pane);
     void FillBodies(const Px& pane);
-    static void DrawBirds(Px& to, const std::vector<Bird>& birds);
+    static void DrawBirds(Px& to, const Flock& flock);
 
     Px sky{CW, CH}, frame{CW, CH}, canvas{2 * CW, 2 * CH};
     std::array<Px, GroupCount> groups;
