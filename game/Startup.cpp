@@ -46,6 +46,7 @@
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/surfaces/TexelPass.h"
 #include "game/story/ending/CreditsData.h"
+#include "game/story/ending/EndingSequence.h"
 #include "game/title/startup/BootLogo.h"
 #include "game/title/startup/FirstLanguagePicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
@@ -107,6 +108,7 @@ void Startup() {
     Application::OnFreshStart(Glossary::ResetStatics);
     Application::OnFreshStart(BootLogo::ResetStatics);
     Application::OnFreshStart(CreditsData::ResetStatics);
+    Application::OnFreshStart(EndingSequence::ResetStatics);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
     Application::BeforeFirstScene(TimeDirector::Boot);

@@ -4,6 +4,7 @@
 uniform vec4 _CutleryOutlineColor;
 uniform vec4 _CutleryGradeRamp[20];   // four grades of five shades, darkest first
 uniform vec4 _CutleryGradeRamp2[13];  // two grades more; the stars; the outlines of these two
+#include "Homeward.glsl"
 #ifdef _DISSOLVE
 uniform float _Dissolve;  // 1: all gone
 uniform vec4 _DissolveUv; // where the body begins in the sprite, and how much of it it covers
@@ -28,7 +29,7 @@ vec3 Graded(vec3 own, int grade) {
     return grade < 5 ? _CutleryGradeRamp[(grade - 1) * 5 + shade].rgb : _CutleryGradeRamp2[(grade - 5) * 5 + shade].rgb;
 }
 
-vec4 Fragment() {
+vec4 Shown() {
     vec2 texel = TexelSize();
     buried = floor((1.0 - color.a) * (uvRect.w - uvRect.y) / texel.y + 0.5);
     if (Row(uv) < buried) return vec4(0);
@@ -47,3 +48,5 @@ vec4 Fragment() {
     if (beside == 0.0 || _CutleryOutlineColor.a == 0.0) return vec4(0);
     return grade < 5 ? _CutleryOutlineColor : vec4(_CutleryGradeRamp2[grade + 6].rgb, _CutleryOutlineColor.a);
 }
+
+vec4 Fragment() { return Shown() * vec4(1, 1, 1, HomewardAlpha()); }

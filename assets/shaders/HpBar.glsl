@@ -5,6 +5,8 @@ uniform vec4 _Accent;  // = 0.3, 0.11, 0.13, 1
 uniform vec4 _Fx;      // the flash of a big bite, the pulse of a fruit that is nearly gone
 uniform float _Zone;   // the share at the right end that was gone before the first hit
 
+uniform float _HomewardHushUi;  // the interface fades on the way home
+
 const vec3 Peel[4] = vec3[4](vec3(0.596, 0.0, 0.161), vec3(0.871, 0.224, 0.318), vec3(0.949, 0.408, 0.451), vec3(0.984, 0.714, 0.706));
 const vec3 Flesh[4] = vec3[4](vec3(0.78, 0.596, 0.545), vec3(0.914, 0.753, 0.71), vec3(0.969, 0.835, 0.8), vec3(1.0, 0.914, 0.89));
 
@@ -23,7 +25,7 @@ vec4 Gone(ivec2 at, int width) {
     return vec4(ink, 1);
 }
 
-vec4 Fragment() {
+vec4 Shown() {
     ivec2 size = textureSize(_MainTex, 0), at = min(ivec2(uv * vec2(size)), size - 1);
     vec4 mask = texelFetch(_MainTex, at, 0);
     if (mask.a < 0.5) return Gone(at, size.x) * color;
@@ -41,3 +43,5 @@ vec4 Fragment() {
     ink = mix(ink, vec3(1), max(mask.b * 0.85, _Fx.x * 0.7));
     return vec4(ink, 1) * color;
 }
+
+vec4 Fragment() { return Shown() * vec4(1, 1, 1, 1.0 - _HomewardHushUi); }

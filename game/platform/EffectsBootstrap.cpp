@@ -41,6 +41,7 @@
 #include "game/transcend/toys/VoidMagnet.h"
 #include "game/transcend/toys/VoidToys.h"
 #include "game/platform/AchievementWatcher.h"
+#include "game/story/HomewardDirector.h"
 #include "game/transcend/dust/DustGreeting.h"
 
 namespace Marrowvane {
@@ -87,7 +88,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<VoidMagnet>(),
         EffectsBootstrap::Of<VoidToys>(),
         EffectsBootstrap::Of<AchievementWatcher>(),
-        // EffectsBootstrap::Of<HomewardDirector>(),
+        EffectsBootstrap::Of<HomewardDirector>(),
         EffectsBootstrap::Of<DustGreeting>(),
     };
     return systems;

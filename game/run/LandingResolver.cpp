@@ -57,7 +57,7 @@ void ShowDamage(const LevelController& level, Vec2 at, double damage, Blow blow)
     if (!popup) return;
     using Mark = NumberPopup::Mark;
     if (!HomewardDirector::Quiet()) popup->Report(at, damage, blow == Blow::SuperCrit ? Mark::SuperCrit : blow == Blow::Crit ? Mark::Crit : Mark::None);
-    else if (level.SeedMode()) popup->ReportZero(at);
+    else if (level.SeedMode() && !HomewardDirector::SilencesMusic()) popup->ReportZero(at);
 }
 
 float DamageFraction(const LevelController* level, double damage) {

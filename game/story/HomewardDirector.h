@@ -2,18 +2,143 @@
 
 #include "game/Engine.h"
 
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace Engine {
+class Image;
+class RawImage;
+class Texture;
+}
+
 namespace Marrowvane {
 
-// The way home at the end of the game. So far nobody leaves.
-class HomewardDirector : public Component {
+class HomewardActors;
+class HomewardArmy;
+class HomewardErasure;
+class HomewardFarewell;
+class HomewardField;
+class HomewardInvitation;
+class HomewardVeil;
+class LevelController;
+
+// The way home: what the last door leads to. The run goes on with everything at its best until the road ends at a seed. The
+// hamster takes it into its cheek, and the way leads back through all levels, on which the cutlery says goodbye and the game
+// takes itself apart, until one fork is left on the first fruit. Then the hamster leaves, and the ending plays.
+//
+// How far it has come is kept with the transcend record: a game that is closed on the way goes on there.
+class HomewardDirector final : public Component {
 public:
-    static bool Active() { return false; }
-    static bool DiVirLeft() { return false; }   // the hamster is on its way, and its pot is empty
-    static bool SilencesMusic() { return false; }
-    static bool Quiet() { return false; }       // past its opening
-    static bool NoRewards() { return false; }
-    static bool DrivesHops() { return false; }
-    static double ReturnLandingDamage() { return 0; }
+    static inline Ref<HomewardDirector> Instance;
+    enum class Phase { Off, Forward, Seed, Invite, Pouch, Return, Final, Ending };
+    static Phase Now() { return Instance ? Instance->phase : Phase::Off; }
+
+    // What the rest of the game asks.
+    static bool Active() { return Now() != Phase::Off; }
+    static bool Quiet() { return Now() > Phase::Forward; }         // nothing new happens on the field
+    static bool NoRewards() { return Quiet(); }
+    static bool SilencesMusic() { return Now() > Phase::Seed; }
+    static bool HidesField() { return Now() == Phase::Invite || Now() == Phase::Pouch; }  // it is out of reach
+    static bool DrivesHops() { return Now() > Phase::Pouch; }      // it alone makes the cutlery hop, but for the player's hand
+    static double ReturnLandingDamage() { return Instance ? Instance->LandingDamage() : 0; }
+    static bool DiVirLeft() { return Instance && Instance->hamsterLeft; }  // the hamster is on its way, and its pot is empty
+    static int SeedIndex();  // the level where the road ends
+
+    // Out of line: its parts are known only there.
+    HomewardDirector();
+    ~HomewardDirector() override;
+    void Created() override;
+    void Start() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    // The road to its end.
+    void OnTranscendChanged();
+    void Begin();
+    void GiveUp();
+    void FillTree() const;
+    void FillArmy();
+    void Resume();
+    void OnEnterGame();
+    void OnProgressKill();
+    void TickForward();
+    bool ReachedSeed() const;
+    void Enter(Phase next);
+
+    // The seed, and the pot that waits for it (HomewardPouch.cpp).
+    void EnterSeed(int index, bool resumed);
+    void ShowSeedField(bool animate);
+    void TickSeedField();
+    void BeginInvite();
+    void WarmFarewell() const;
+    void OnPotHeld();
+    Routine Pouch();
+    Routine ShrinkSeed();
+    Routine WalkToSeed();
+    Routine TakeSeed();
+    Routine WalkHome();
+    Routine OpenField();
+    Routine KeepVoid(float seconds);
+    void DrawVoid();
+    Routine WalkHamster(std::optional<Vec2> to, float longest);
+    static constexpr Vec2 HamsterMouth{32, 29.5f};  // in its picture
+    static Vec2 OnHamster(Vec2 pixel);  // on the screen; pixels of its picture from the lower left corner
+    Vec2 MouthOnField() const;
+    void AddCheek();
+
+    // The way back (HomewardReturn.cpp).
+    void BeginReturn(int start, bool resumed);
+    void ResumeReturn();
+    void TickReturn();
+    void OnReturnKill(int killed);
+    void BeginStop(std::size_t next, double when);
+    void SkipStops();
+    void BeginFinal();
+    double LandingDamage() const;
+    float FarewellProgress() const { return float(farewellDone) / float(std::max(1, farewellTotal)); }
+    Routine HideErasedLater();
+
+    // Its end (HomewardEnding.cpp).
+    Routine Ending();
+    Routine SettleLastFork();
+    Routine CloseDrawer();
+    Routine SayFarewell();
+    Routine DropSeed();
+    Routine PlayEnding();
+    void LeaveField();
+    void ReleaseGame();
+
+    Phase phase = Phase::Off;
+    double phaseAt = 0;   // real time, as all but the road's own clocks
+    bool begun = false;   // at most once in the life of a scene
+    Ref<LevelController> level;
+    double levelSince = 0, forwardAt = 0;  // game time
+
+    std::unique_ptr<HomewardField> field;
+    double shellAt = -10;
+    bool shellRevealing = false;
+
+    std::unique_ptr<HomewardVeil> veil;
+    std::unique_ptr<HomewardInvitation> invitation;
+    std::unique_ptr<HomewardActors> actors;
+    Vec2 seedAt;          // on the field, while the hamster takes it
+    float seedZoom = 0;
+    Ref<Image> cheek;
+
+    std::unique_ptr<HomewardArmy> army;
+    std::unique_ptr<HomewardFarewell> farewell;
+    std::unique_ptr<HomewardErasure> erasure;
+    std::vector<int> stops;
+    std::size_t stop = 0;
+    double stopStart = 0, panelEraseAt = -1, finalKillAt = -1;
+    float stopSeconds = 0;
+    int farewellDone = 0, farewellTotal = 0, farewellBase = 0;  // stops; those before a load count too
+
+    Owned<Texture> droppedTexture;
+    Ref<RawImage> droppedSeed;
+    bool hamsterLeft = false;
 };
 
 } // namespace Marrowvane

@@ -143,7 +143,7 @@ void KitchenStripController::ShowJam() {
 }
 
 void KitchenStripController::RefreshPending() {
-    const std::int64_t wall = ascension->WallJamPreview(), ifAscend = JamMath::Add(JamMath::Add(ascension->Jam(), ascension->JamInFlight()), wall);
+    const std::int64_t wall = PotAscend::HoldAction ? 0 : ascension->WallJamPreview(), ifAscend = JamMath::Add(JamMath::Add(ascension->Jam(), ascension->JamInFlight()), wall);
     const LevelController* level = LevelController::Instance;
     const int percent = wall >= 1 && level ? Clamp(FloorToInt(double(level->WallFraction()) * 100), 0, 99) : 0;
     full = target > 0 && ifAscend >= target;

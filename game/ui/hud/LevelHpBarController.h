@@ -20,6 +20,7 @@ struct LevelDef;
 class LevelHpBarController final : public Component {
 public:
     static inline Ref<LevelHpBarController> Instance;
+    static inline bool DoorChipHidden = false;  // on the way home
     static constexpr float BarHeight = 45, NameLineHeight = 45;
     static constexpr Color TextOutline{0.04f, 0.03f, 0.03f, 0.95f};
 

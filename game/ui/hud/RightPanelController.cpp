@@ -108,7 +108,7 @@ void RightPanelController::RefreshAll() {
 
 void RightPanelController::RefreshShopRow(PurchaseRow& row, double gold, bool animate) {
     const CutleryDef* def = row.Def();
-    const bool shown = upgrades->IsUnlocked(def);
+    const bool shown = upgrades->IsUnlocked(def) && !erasedTiers.contains(def->id);
     row.Reveal(shown, animate);
     if (!shown) return;
 

@@ -2,6 +2,8 @@
 #include "game/Engine.h"
 #include "game/ui/hud/PurchaseRow.h"
 
+#include <functional>
+#include <set>
 #include <vector>
 
 namespace Marrowvane {
@@ -49,6 +51,11 @@ public:
     bool UpgradeTabSelected() const { return tab == Tab::Upgrade; }
     Node* FirstAutoToggle() const;
 
+    // On the way home it leaves piece by piece, for good.
+    void EraseTierRow(const CutleryDef* def, float seconds);
+    void EraseBars(float seconds);
+    void ErasePanel(float seconds);
+
     void RefreshAll();
     static std::string FormatMult(double m);
     static Node* MakeContent(std::string name, Node* parent);  // a column as high as its contents
@@ -93,6 +100,8 @@ private:
     void StepTabIntro();
     void ApplyNoShop(bool on);
     void SubscribeTree();
+    void DissolveAndClose(Node* part, float seconds, std::function<void()> closed);
+    Routine CloseGap(Ref<Node> part, std::function<void()> closed);
     void OnGoldChanged(double) { MarkDirty(); }
     void OnUpgradesChanged() { RefreshAll(); }
     void OnProgressChanged() { ApplyUpgradeUnlock(true); }
@@ -107,6 +116,7 @@ private:
     std::vector<Ref<PurchaseRow>> shopRows;
     Ref<PurchaseRow> unlockRow;
     std::vector<Ref<ShopCategory>> categories;
+    std::set<std::string> erasedTiers;
 
     Ref<SkillTreeSystem> treeBound;
     PurchaseRow::RowView view;  // of the row that the pass is at; kept so that its texts keep their memory

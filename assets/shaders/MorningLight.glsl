@@ -1,0 +1,19 @@
+// Marrowvane/MorningLight, Materials/MorningLight
+// The light of a morning comes in from the upper left and crosses the screen, in dithered steps of whole texels.
+//! blend 5 1
+uniform vec4 _Sweep;  // how far it has come, 1, the size of the screen in texels
+
+float Dither(vec2 texel) {
+    vec2 at = mod(texel, 4.0), low = mod(at, 2.0), high = floor(at / 2.0);
+    return (4.0 * mod(2.0 * low.x + 3.0 * low.y, 4.0) + mod(2.0 * high.x + 3.0 * high.y, 4.0) + 0.5) / 16.0;
+}
+
+vec4 Fragment() {
+    vec2 texel = floor(ScreenUv() * _Sweep.zw);
+    vec2 at = (texel + 0.5) / _Sweep.zw;
+    float far = 0.7 * at.x + 0.3 * (1.0 - at.y);                  // 0 at the upper left corner, 1 at the lower right one
+    float arrived = smoothstep(0.0, 0.3, _Sweep.x * 1.3 - far);
+    float beams = 0.5 + 0.5 * sin((at.x + 0.55 * at.y) * 22.0);   // through a window with bars
+    float light = arrived * mix(0.85, 0.45, far) * mix(0.75, 1.0, beams);
+    return vec4(color.rgb, color.a * floor(light * 6.0 + Dither(texel)) / 6.0);
+}

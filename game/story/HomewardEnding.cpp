@@ -1,0 +1,126 @@
+// The first fruit has fallen: the hamster says goodbye, and the ending takes over.
+
+#include "game/story/HomewardDirector.h"
+
+#include "engine/canvas/Graphic.h"
+#include "engine/device/Device.h"
+#include "engine/picture/Camera.h"
+#include "game/companion/DiVirDialog.h"
+#include "game/companion/HamsterCompanion.h"
+#include "game/cutlery/CutleryInstance.h"
+#include "game/persistence/PlayLog.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/progression/TranscendSystem.h"
+#include "game/run/LevelController.h"
+#include "game/run/PlayfieldBounds.h"
+#include "game/story/ending/EndingSequence.h"
+#include "game/story/homeward/HomewardArmy.h"
+#include "game/story/homeward/HomewardErasure.h"
+#include "game/story/homeward/HomewardField.h"
+#include "game/story/overlay/StoryRecord.h"
+#include "game/ui/hud/DepthDrawer.h"
+
+namespace Marrowvane {
+
+Routine HomewardDirector::Ending() {
+    co_await SettleLastFork();
+    co_await RealSeconds(0.5);
+    co_await CloseDrawer();
+    co_await SayFarewell();
+    co_await PlayEnding();
+}
+
+// It stands still for a moment before it rests for good.
+Routine HomewardDirector::SettleLastFork() {
+    constexpr double rest = 0.4, longest = 3;
+    const Ref<CutleryInstance> fork = army->LastFork();
+    double standsSince = Time::Real();
+    for (const double end = standsSince + longest; fork && fork->ActiveAndEnabled() && Time::Real() < end;) {
+        if (!fork->IsGrounded()) standsSince = Time::Real();
+        else if (Time::Real() - standsSince >= rest) fork->SetEnabled(false);
+        co_await NextFrame();
+    }
+}
+
+Routine HomewardDirector::CloseDrawer() {
+    if (!DepthDrawer::Instance) co_return;
+    const auto gone = std::make_shared<bool>(false);
+    const std::function<void()> vanished = [gone] { *gone = true; };
+    DepthDrawer::Instance->Vanish(HomewardErasure::Seconds, vanished);
+    erasure->PlaySand();
+    for (const double end = Time::Real() + double(HomewardErasure::Seconds) + 1; !*gone && Time::Real() < end;) co_await NextFrame();
+    co_await RealSeconds(0.5);
+}
+
+Routine HomewardDirector::SayFarewell() {
+    const Ref<HamsterCompanion> hamster = HamsterCompanion::Instance;
+    if (!hamster) co_return;
+    const Camera* camera = Camera::Main();
+    co_await WalkHamster(camera ? camera->WorldToScreen(PlayfieldBounds::PlayfieldRect.Centre()) : Screen::Size() / 2, 8);
+    hamster->Face(true);
+    co_await RealSeconds(0.3);
+    if (cheek) Destroy(&cheek->GetNode());
+    co_await DropSeed();
+    co_await RealSeconds(0.3);
+    hamster->Face(false);
+    co_await RealSeconds(0.25);
+    DiVirDialog::Tip(hamster->HamsterRect(), "divir.end.human", 1.9f, false, true);
+    co_await RealSeconds(2.3);
+    DiVirDialog::Tip(hamster->HamsterRect(), "divir.end.thanks", 2.8f, false, true);
+    co_await RealSeconds(3.4);
+}
+
+// Out of its mouth, in a small arc, onto the ground before its feet.
+Routine HomewardDirector::DropSeed() {
+    const HamsterCompanion* hamster = HamsterCompanion::Instance;
+    if (!hamster || !hamster->HamsterRect() || !hamster->VisualRect()) co_return;
+    constexpr float seconds = 0.3f, texel = 3, feetRow = 19;
+    constexpr Vec2 beside{69, 9};
+    constexpr float arc = 24;  // these two in canvas units
+
+    HomewardField::SmallSeed(0.4f, HomewardSeedArt::TiltEnd, droppedTexture);
+    Node* node = Node::CreateRect("Seed", hamster->HamsterRect()->Parent());
+    droppedSeed = node->Add<RawImage>();
+    droppedSeed->SetTexture(droppedTexture);
+    droppedSeed->takesPointers = false;
+    node->SetSizeDelta(droppedTexture->Size() * texel);
+
+    const float unit = Distance(OnHamster({0, 1}), OnHamster({})) / 4.63f;
+    const Vec2 mouth = OnHamster(HamsterMouth), ground = OnHamster({HamsterFrame::Size / 2.f, feetRow}) + beside * unit;
+    const double start = Time::Real();
+    for (float t = 0; t < 1 && droppedSeed;) {
+        t = Clamp01(float(Time::Real() - start) / seconds);
+        node->SetPosition(Lerp(mouth, ground, t) + Vec2{0, arc * unit * std::sin(Pi * t)});
+        HomewardField::SmallSeed(0.4f + 0.3f * t, HomewardSeedArt::TiltEnd + 50 * DegToRad * t, droppedTexture);
+        if (t < 1) co_await NextFrame();
+    }
+}
+
+// From here on the ending was seen, even if the game is closed during it.
+Routine HomewardDirector::PlayEnding() {
+    SaveSystem* save = SaveSystem::Instance;
+    const bool seenBefore = save && save->EndingSeen();
+    if (save) save->SetEndingSeen(true);
+    StoryRecord::SetDiVirV2(false);
+    PlayLog::RecordEvent("homeward.ending", float(TranscendSystem::State.cycleSeconds));
+
+    const auto done = std::make_shared<bool>(false);
+    const std::function<void()> finish = [done] { *done = true; };
+    const std::function<void()> covered = [self = Ref<HomewardDirector>(this)] {
+        if (self) self->LeaveField();
+    };
+    EndingSequence::Play(seenBefore, finish, covered, true);
+    while (!*done) co_await NextFrame();
+
+    level->EndHomeward();
+    ReleaseGame();
+    Enter(Phase::Off);
+    TranscendSystem::MarkHomewardCleared();
+}
+
+void HomewardDirector::LeaveField() {
+    hamsterLeft = true;
+    if (droppedSeed) Destroy(&droppedSeed->GetNode());
+}
+
+} // namespace Marrowvane

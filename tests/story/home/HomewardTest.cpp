@@ -1,0 +1,128 @@
+// The way home in the whole game, from the last levels to the ending.
+
+#include "engine/core/Jobs.h"
+#include "game/cutlery/CutleryInstance.h"
+#include "game/cutlery/CutlerySpawner.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/platform/TimeDirector.h"
+#include "game/platform/audio/AudioPool.h"
+#include "game/progression/TranscendSystem.h"
+#include "game/story/HomewardDirector.h"
+#include "game/story/ending/EndingSequence.h"
+#include "game/ui/hud/PotAscend.h"
+#include "tests/ui/hud/GameScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+class WayHome : public GameScreen {
+protected:
+    using Phase = HomewardDirector::Phase;
+
+    void SetUp() override {
+        Jobs::SetTasksAtOnce(true);
+        Open(DeviceForm::Phone);
+        OpenDoor();
+    }
+    void TearDown() override {
+        Jobs::SetTasksAtOnce(false);
+        GameScreen::TearDown();
+    }
+    static void OpenDoor() {
+        TranscendSystem::State.activeDoor = "c4";
+        TranscendSystem::Changed();
+    }
+    static LevelController& Level() { return *LevelController::Instance; }
+    static bool PlayUntil(Phase phase, double atMost) {
+        for (const double end = Time::Real() + atMost; HomewardDirector::Now() != phase && Time::Real() < end;) Frame::Step(1 / 60.0);
+        return HomewardDirector::Now() == phase;
+    }
+    static void ToTheSeed() {
+        Level().SetLevel(HomewardDirector::SeedIndex());
+        ASSERT_TRUE(PlayUntil(Phase::Seed, 22));
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Phone, WayHome, testing::Values(DeviceForm::Phone));
+
+TEST_P(WayHome, TheRoadTakesAtLeastTwentySecondsAndEndsWhereThePlayerStalls) {
+    EXPECT_EQ(HomewardDirector::Now(), Phase::Forward);
+    EXPECT_TRUE(PotAscend::HoldAction);  // the pot no longer ends the run
+    EXPECT_FALSE(PotAscend::HoldReady);
+    Level().SetLevel(HomewardDirector::SeedIndex());
+    Level().DamageLocked = true;
+    Play(14);
+    EXPECT_EQ(HomewardDirector::Now(), Phase::Forward);
+    EXPECT_TRUE(PlayUntil(Phase::Seed, 4));  // on one level for too long
+    EXPECT_TRUE(Level().SeedMode());
+    EXPECT_EQ(TranscendSystem::HomewardSeed(), HomewardDirector::SeedIndex());
+}
+
+TEST_P(WayHome, GivenUpOnTheRoadThePotIsFreeAgain) {
+    ASSERT_TRUE(TranscendSystem::GiveUpDoor());
+    EXPECT_FALSE(HomewardDirector::Active());
+    EXPECT_FALSE(PotAscend::HoldAction);
+}
+
+TEST_P(WayHome, EndsWithTheEndingAndAClearedDoor) {
+    ToTheSeed();
+    ASSERT_TRUE(PlayUntil(Phase::Invite, 7));
+    EXPECT_TRUE(PotAscend::HoldReady);
+    PotAscend::HoldAction();
+    EXPECT_TRUE(TimeDirector::IsPaused());
+    ASSERT_TRUE(PlayUntil(Phase::Return, 25));
+    EXPECT_FALSE(TimeDirector::IsPaused());
+    EXPECT_EQ(TranscendSystem::HomewardPhase(), 2);
+
+    ASSERT_TRUE(PlayUntil(Phase::Final, 90));
+    Play(2.5);
+    EXPECT_EQ(CutleryInstance::Active.size(), 1u);  // the last fork
+    ASSERT_TRUE(PlayUntil(Phase::Ending, 30));
+    EXPECT_EQ(Level().LevelIndex(), 0);
+
+    for (int i = 0; i < 60 * 30 && !EndingSequence::Playing(); ++i) Frame::Step(1 / 60.0);
+    ASSERT_TRUE(EndingSequence::Playing());
+    EXPECT_TRUE(SaveSystem::Instance->EndingSeen());
+    EXPECT_FALSE(HomewardDirector::DiVirLeft());
+    Play(12);
+    EXPECT_TRUE(HomewardDirector::DiVirLeft());
+}
+
+// Whenever the game is closed, it goes on where the save says.
+TEST_P(WayHome, GoesOnAfterALoad) {
+    ToTheSeed();
+    SaveSystem::Instance->Save();
+    Scenes::Load("SampleScene");
+    Play(0.1);
+    EXPECT_EQ(HomewardDirector::Now(), Phase::Seed);
+    ASSERT_TRUE(PlayUntil(Phase::Invite, 1.5));
+    PotAscend::HoldAction();
+    ASSERT_TRUE(PlayUntil(Phase::Return, 25));
+    Play(6);
+    const int reached = Level().LevelIndex();
+    SaveSystem::Instance->Save();
+    Scenes::Load("SampleScene");
+    Play(0.1);
+    EXPECT_EQ(HomewardDirector::Now(), Phase::Return);
+    EXPECT_EQ(Level().LevelIndex(), reached);
+    EXPECT_EQ(int(CutleryInstance::Active.size()), TranscendSystem::HomewardPieces());
+}
+
+TEST_P(WayHome, LeavesNothingBehindWhenTheSceneEnds) {
+    ToTheSeed();
+    ASSERT_TRUE(PlayUntil(Phase::Invite, 7));
+    Play(5);
+    EXPECT_GT(AudioPool::Far(), 0.9f);
+    PotAscend::HoldAction();
+    Play(5);
+    Scenes::Load("TitleScene");
+    Play(0.1);
+    EXPECT_FALSE(HomewardDirector::Active());
+    EXPECT_FALSE(TimeDirector::IsPaused());
+    EXPECT_FALSE(PotAscend::HoldAction);
+    EXPECT_FALSE(CutlerySpawner::HomewardHold);
+    EXPECT_EQ(AudioPool::Far(), 0);
+    for (const char* value : {"_HomewardFieldFade", "_HomewardHushField", "_HomewardHushUi"}) EXPECT_EQ(GlobalShaderValues().GetFloat(value), 0) << value;
+}
+
+} // namespace
+} // namespace Marrowvane
