@@ -350,13 +350,12 @@ def surprise():
 
 
 def far_window():
-    """Only its panes: the game fills them with light, and between them one sees the sky."""
-    p = Picture(21, 27)
-    arch = p.ellipse(10, 9.5, 10.4, 9.8) | (p.y >= 9)
-    for x in (0, 11):
-        for y in (0, 13):
-            p.fill(arch & (p.x >= x) & (p.x < x + 10) & (p.y >= y) & (p.y < y + 12), "gold.3")
-    return p.fill(p.y == 26, "gold.1")
+    """The window of the room. Only its panes and the sill: the game fills them with light, and between them one sees the sky."""
+    p = Picture(23, 28)
+    for x in (2, 12):
+        p.fill((p.x >= x) & (p.x < x + 9) & (((p.y >= 2) & (p.y < 17)) | ((p.y >= 18) & (p.y < 25))), "gold.3")
+    p.fill((p.y == 0) & (p.x >= 1) & (p.x <= 21), "gold.1")
+    return p.fill(p.y >= 26, "gold.1").clear((p.y == 27) & ((p.x < 2) | (p.x > 20)))
 
 
 # The cutlery as it stands against the sky, tip down. Only the shapes count.
@@ -369,10 +368,9 @@ def fork():
 
 
 def knife():
-    p = Picture(6, 32)
-    p.fill(p.polygon((0.5, 0.5), (4, -0.5), (4.6, 12), (1.4, 12)), "brown.2")
-    p.fill(p.polygon((0.6, 12), (5.6, 12), (5.6, 22), (4, 31.5), (0.6, 25)), "steel.3")
-    return p.clear((p.x == 3) & ((p.y == 4) | (p.y == 8)))
+    p = Picture(7, 33)
+    p.fill(p.polygon((1.5, 0.5), (3.5, -0.5), (5, 1), (4.4, 12), (2, 12)), "brown.2")
+    return p.fill(p.polygon((0.6, 12), (5.4, 12), (6.6, 18), (5.4, 26), (0.6, 32.5)), "steel.3")
 
 
 def kunai():
@@ -383,10 +381,10 @@ def kunai():
 
 
 def machete():
-    p = Picture(8, 35)
-    p.fill(p.polygon((2.5, -0.5), (7.5, -0.5), (6, 3), (6.4, 11), (3, 11)), "brown.2")
-    p.fill(p.polygon((1.5, 10), (7.4, 10), (7.6, 34.5), (3.6, 31), (-0.5, 23)), "steel.3")
-    return p.clear((p.x == 5) & ((p.y == 5) | (p.y == 8)))
+    p = Picture(9, 35)
+    p.fill(p.polygon((3.5, -0.5), (7.6, 0.5), (6.4, 4), (6.6, 11), (3.6, 11)), "brown.2")
+    p.fill((p.y == 11) & (p.x >= 1), "steel.3")
+    return p.fill(p.polygon((2.5, 12), (6.6, 12), (8.6, 24), (7.6, 34.5), (3, 30), (0.6, 21)), "steel.3")
 
 
 def spatula():
