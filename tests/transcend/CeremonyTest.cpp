@@ -8,10 +8,13 @@
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
+#include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/transcend/TranscendCeremony.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"
 #include "tests/ui/hud/GameScreen.h"
+
+#include <thread>
 
 namespace Marrowvane {
 namespace {
@@ -126,6 +129,16 @@ TEST_P(CeremonyTest, ADoorsGoalEndsTheCycleByItself) {
     PlayUntil(Mode::Stamp, 0.1);
     EXPECT_TRUE(TranscendSystem::IsCleared("c1"));
     EXPECT_TRUE(OnDisk().transcend.inVoid);
+    Play(3);
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Stamp) << "the hamster shows a picture";
+    for (int i = 0; i < 1000 && !StoryPictureOverlay::IsOpen(); ++i) {  // it is painted beside the game
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        Play(0.02);
+    }
+    Play(1);
+    Input::Feed::Press(Key::Space, true);
+    Play(0.1);
+    Input::Feed::Press(Key::Space, false);
     PlayUntil(Mode::In, 2);
     PlayUntil(Mode::Void);
 }
