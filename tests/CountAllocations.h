@@ -2,11 +2,12 @@
 // Counts every allocation of the program that includes this. One file of a program may.
 
 #include <atomic>
+#include <cstdint>
 #include <cstdlib>
 #include <new>
 
 namespace {
-std::atomic<int> allocations{0};
+std::atomic<std::int64_t> allocations{0};
 }
 
 // Never inlined: the compiler would see memory of malloc in a delete, and object.

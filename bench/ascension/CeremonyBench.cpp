@@ -1,20 +1,13 @@
 // What the end of a run costs: taking the screen apart, a frame of the ceremony in each of its parts, and the cloth, which the
 // graphics driver draws.
 
-#include "engine/Program.h"
-#include "engine/core/Files.h"
-#include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
-#include "engine/device/Device.h"
+#include "bench/Game.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Window.h"
-#include "game/Startup.h"
 #include "game/ascension/ceremony/AscendCapture.h"
 #include "game/ascension/ceremony/AscendFabric.h"
 #include "game/ascension/ceremony/AscendPose.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Marrowvane {
 namespace {
@@ -51,22 +44,11 @@ void PullAPoint(benchmark::State& state) {
 }
 BENCHMARK(PullAPoint);
 
-void OpenGame() {
-    static const bool installed = (Engine::Install(), Startup(), true);
-    (void)installed;
-    Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
-    static const std::string folder = Files::MakeFreshFolder();
-    Files::SetDataFolder(folder);
-    Frame::Restart();
-    Scenes::Load("SampleScene");
-    for (int i = 0; i < 60; ++i) Frame::Step(1 / 60.0);
-}
-
 void AFrame(benchmark::State& state) {
     OpenGame();
     AscensionCeremony::Instance->Play([] {}, [] {});
     const auto from = double(state.range(0)) / 10;
-    for (int i = 0; i < int(from * 60) + 3; ++i) Frame::Step(1 / 60.0);
+    Play(int(from * 60) + 3);
     for (auto _ : state) Frame::Step(1e-6);
 }
 BENCHMARK(AFrame)->ArgName("tenths")->Arg(10)->Arg(40)->Arg(61)->Arg(70)->Unit(benchmark::kMicrosecond);

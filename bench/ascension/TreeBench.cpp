@@ -1,26 +1,20 @@
 // The game's whole tree on its screen. It is refreshed within every change of jam; at rest it costs next to nothing.
 
-#include "bench/Allocations.h"
-#include "engine/Program.h"
+#include "bench/Bench.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
-#include "game/Startup.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/RunSystems.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Marrowvane {
 namespace {
 
 // Between two runs, with all rings up to the seventh bought.
 SkillTreeWindow* OpenTree() {
-    static const bool installed = (Engine::Install(), Startup(), true);
-    (void)installed;
     Device::EditProfile() = DeviceProfile::Of(DeviceForm::Desktop);
     Frame::Restart();
     const RunSystems run = RunSystems::Create();
@@ -32,10 +26,6 @@ SkillTreeWindow* OpenTree() {
     run.ascension->LoadState(1'000'000, true, 9);
     for (int i = 0; i < 900; ++i) Frame::Step(1.0 / 60);  // until all has settled
     return window;
-}
-
-void CountAllocations(benchmark::State& state, int before) {
-    state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
 
 void Build(benchmark::State& state) {
@@ -53,17 +43,13 @@ BENCHMARK(Build)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 void Refresh(benchmark::State& state) {
     SkillTreeWindow* window = OpenTree();
-    const int before = allocations;
-    for (auto _ : state) window->RefreshAll();
-    CountAllocations(state, before);
+    Measure(state, [&] { window->RefreshAll(); });
 }
 BENCHMARK(Refresh)->Unit(benchmark::kMicrosecond);
 
 void Rest(benchmark::State& state) {
     OpenTree();
-    const int before = allocations;
-    for (auto _ : state) Frame::Step(1.0 / 60);
-    CountAllocations(state, before);
+    Measure(state, [] { Frame::Step(1.0 / 60); });
 }
 BENCHMARK(Rest)->Unit(benchmark::kMicrosecond);
 

@@ -1,14 +1,9 @@
 // The crepe dimension is painted by the processor: its door takes at most a quarter of a millisecond in a frame, and the whole
 // slam, with a tower of twenty layers, at most one.
 
-#include "engine/Program.h"
-#include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
-#include "game/Startup.h"
+#include "bench/Game.h"
 #include "game/bonus/CrepePortalArt.h"
 #include "game/bonus/CrepeSlam.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Marrowvane {
 namespace {
@@ -22,15 +17,7 @@ BENCHMARK(Door)->Unit(benchmark::kMicrosecond);
 
 // The longest of its frames, from the first slab to the last sheet.
 void Slam(benchmark::State& state) {
-    static const bool opened = [] {
-        Engine::Install();
-        Startup();
-        Frame::Restart();
-        Scenes::Load("SampleScene");
-        for (int i = 0; i < 60; ++i) Frame::Step(1 / 60.0);
-        return true;
-    }();
-    (void)opened;
+    OpenGame();
     CrepeSlam& slam = *CrepeSlam::Instance;
     for (auto _ : state) {
         slam.BeginInside(1);

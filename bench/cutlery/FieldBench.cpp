@@ -1,13 +1,11 @@
 // Whole frames of a full field, without a picture, while a finger sweeps through it in every one of them: 300 pieces in at
 // most 1 ms, 2,000 in at most 4 ms, and no allocation.
 
-#include "bench/Allocations.h"
-#include "engine/Program.h"
+#include "bench/Bench.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Camera.h"
-#include "game/Startup.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/cutlery/CutleryTemplate.h"
@@ -18,14 +16,10 @@
 #include "game/run/RunSystems.h"
 #include "game/run/UpgradeSystem.h"
 
-#include <benchmark/benchmark.h>
-
 namespace Marrowvane {
 namespace {
 
 void BuildField(int pieces) {
-    static const bool installed = (Engine::Install(), Startup(), true);
-    (void)installed;
     Frame::Restart();
     auto* camera = Node::Create("Camera")->Add<Camera>();
     camera->main = true;
@@ -55,11 +49,9 @@ void SweptField(benchmark::State& state) {
         Frame::Step(1.0 / 60);
     };
     for (int i = 0; i < 300; ++i) step();
-    const std::int64_t before = allocations, hops = CutleryInstance::ManualHops;
-    for (auto _ : state) step();
-    const auto frames = benchmark::Counter::kAvgIterations;
-    state.counters["allocations"] = benchmark::Counter(double(allocations - before), frames);
-    state.counters["hops"] = benchmark::Counter(double(CutleryInstance::ManualHops - hops), frames);
+    const std::int64_t hops = CutleryInstance::ManualHops;
+    Measure(state, step);
+    state.counters["hops"] = benchmark::Counter(double(CutleryInstance::ManualHops - hops), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(SweptField)->Arg(1)->Arg(300)->Arg(2000)->Unit(benchmark::kMillisecond);
 

@@ -1,12 +1,10 @@
 // What flies, bursts and counts while it rains: whole frames, without a picture, less those in which nothing happens.
 // With 100 landings a second and a kill in every second it needs at most 1 ms, and no allocation.
 
-#include "bench/Allocations.h"
-#include "engine/Program.h"
+#include "bench/Bench.h"
 #include "engine/core/Assets.h"
 #include "engine/core/Frame.h"
 #include "engine/picture/Camera.h"
-#include "game/Startup.h"
 #include "game/effects/FxBits.h"
 #include "game/effects/LevelBurstFx.h"
 #include "game/effects/NumberPopup.h"
@@ -22,8 +20,6 @@
 #include "game/run/UpgradeSystem.h"
 #include "game/surfaces/SurfaceRenderer.h"
 
-#include <benchmark/benchmark.h>
-
 namespace Marrowvane {
 namespace {
 
@@ -31,8 +27,6 @@ constexpr int FramesPerSecond = 60;
 
 struct Rain {
     explicit Rain(int landingsPerSecond) : landingsPerSecond(landingsPerSecond) {
-        static const bool installed = (Engine::Install(), Startup(), true);
-        (void)installed;
         Frame::Restart();
         Node::Create("Camera")->Add<Camera>()->main = true;
         run = RunSystems::Create();
@@ -70,9 +64,7 @@ struct Rain {
 
 void LandingsASecond(benchmark::State& state) {
     Rain rain(int(state.range(0)));
-    const std::int64_t before = allocations;
-    for (auto _ : state) rain.Step();
-    state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    Measure(state, [&] { rain.Step(); });
     state.counters["coins"] = PickupSystem::Instance->ActiveCount();
     state.counters["debris"] = SurfaceDebris::Instance->ParticleCount();
     state.counters["numbers"] = NumberPopup::Instance->ActiveCount();

@@ -1,29 +1,16 @@
 // The relic window: the first look at it takes at most 10 ms, a frame with all cards shimmering 0.1 ms more than one of the
 // game that rests behind it.
 
-#include "engine/Program.h"
-#include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
-#include "game/Startup.h"
+#include "bench/Game.h"
 #include "game/progression/RelicSystem.h"
 #include "game/relics/GachaPullTimeline.h"
 #include "game/relics/RelicCollectionWindow.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Marrowvane {
 namespace {
 
 RelicCollectionWindow& Fresh() {
-    static const bool installed = [] {
-        Engine::Install();
-        Startup();
-        return true;
-    }();
-    (void)installed;
-    Frame::Restart();
-    Scenes::Load("SampleScene");
-    for (int i = 0; i < 60; ++i) Frame::Step(1 / 60.0);
+    OpenGame();
     RelicSystem::Instance->AddTickets(2000);
     RelicSystem::Instance->Pull(2000);
     return *RelicCollectionWindow::Instance;
@@ -43,7 +30,7 @@ BENCHMARK(FirstLook)->Unit(benchmark::kMillisecond)->Iterations(5);
 void Shimmer(benchmark::State& state) {
     RelicCollectionWindow& window = Fresh();
     if (state.range(0)) window.Open(-1);
-    for (int i = 0; i < 60; ++i) Frame::Step(1 / 60.0);
+    Play(60);
     for (auto _ : state) Frame::Step(1 / 60.0);
 }
 BENCHMARK(Shimmer)->ArgName("open")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

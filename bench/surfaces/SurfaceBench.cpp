@@ -2,8 +2,7 @@
 // most 8 ms, on a machine whose processor also draws. The main thread's own part, measured with a driver that does nothing,
 // takes at most 0.5 ms and no memory.
 
-#include "bench/Allocations.h"
-#include "engine/Program.h"
+#include "bench/Bench.h"
 #include "engine/core/Assets.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
@@ -11,12 +10,9 @@
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/Gl.h"
-#include "game/Startup.h"
 #include "game/run/LevelController.h"
 #include "game/surfaces/ErosionMask.h"
 #include "game/surfaces/SurfaceRenderer.h"
-
-#include <benchmark/benchmark.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -27,8 +23,6 @@ namespace {
 class Field {
 public:
     explicit Field(int style) {
-        static const bool installed = (Engine::Install(), Startup(), true);
-        (void)installed;
         if (!Window::IsOpen())
             if (const std::string missing = Window::Open("", 0, 0, false, true); !missing.empty()) std::fputs(missing.c_str(), stderr), std::exit(1);
         Frame::Restart();
@@ -101,9 +95,7 @@ void Processor(benchmark::State& state) {
     if (!wiping) field.EndWipe();
     const GlFunctions real = gl;
     gl = GlFunctions::Empty();
-    const std::int64_t before = allocations;
-    for (auto _ : state) field.Step(wiping);
-    state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    Measure(state, [&] { field.Step(wiping); });
     gl = real;
 }
 BENCHMARK(Processor)->ArgName("wipe")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(10000);

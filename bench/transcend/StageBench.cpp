@@ -1,20 +1,13 @@
 // The stage of the void redraws every texel in every frame. At rest nothing of that may allocate.
 
-#include "bench/Allocations.h"
-#include "engine/Program.h"
-#include "engine/core/Frame.h"
-#include "game/Startup.h"
+#include "bench/Bench.h"
 #include "game/transcend/stage/TranscendStage.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Marrowvane {
 namespace {
 
 // Of a phone's screen, with a tree and a field full of lines.
 TranscendStage& OpenStage() {
-    static const bool installed = (Engine::Install(), Startup(), Frame::Restart(), true);
-    (void)installed;
     static TranscendStage* stage = [] {
         auto* made = new TranscendStage;
         auto tree = std::make_unique<TexelScene>(made->GW(), made->GH());
@@ -34,22 +27,20 @@ TranscendStage& OpenStage() {
     return *stage;
 }
 
-template <class Frame> void Measure(benchmark::State& state, const Frame& frame) {
+template <class Frame> void MeasureStage(benchmark::State& state, const Frame& frame) {
     TranscendStage& stage = OpenStage();
     frame(stage);
-    const std::int64_t before = allocations;
-    for (auto _ : state) {
+    Measure(state, [&] {
         frame(stage);
         stage.Upload();
-    }
-    state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    });
 }
 
-void HoldFrame(benchmark::State& state) { Measure(state, [](TranscendStage& stage) { stage.RenderHold(0.5f); }); }
-void SeeFrame(benchmark::State& state) { Measure(state, [](TranscendStage& stage) { stage.RenderIn(2.2f, 1); }); }
-void ExplodeFrame(benchmark::State& state) { Measure(state, [](TranscendStage& stage) { stage.RenderIn(3.2f, 1); }); }
-void FoldFrame(benchmark::State& state) { Measure(state, [](TranscendStage& stage) { stage.RenderIn(4.1f, 1); }); }
-void VoidFrame(benchmark::State& state) { Measure(state, [](TranscendStage& stage) { stage.DrawVoidBack(5, 1, 3); }); }
+void HoldFrame(benchmark::State& state) { MeasureStage(state, [](TranscendStage& stage) { stage.RenderHold(0.5f); }); }
+void SeeFrame(benchmark::State& state) { MeasureStage(state, [](TranscendStage& stage) { stage.RenderIn(2.2f, 1); }); }
+void ExplodeFrame(benchmark::State& state) { MeasureStage(state, [](TranscendStage& stage) { stage.RenderIn(3.2f, 1); }); }
+void FoldFrame(benchmark::State& state) { MeasureStage(state, [](TranscendStage& stage) { stage.RenderIn(4.1f, 1); }); }
+void VoidFrame(benchmark::State& state) { MeasureStage(state, [](TranscendStage& stage) { stage.DrawVoidBack(5, 1, 3); }); }
 BENCHMARK(HoldFrame);
 BENCHMARK(SeeFrame);
 BENCHMARK(ExplodeFrame);

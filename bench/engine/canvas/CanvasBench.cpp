@@ -1,7 +1,7 @@
 // What a window may cost: at most 10 ms to build and show one of 450 elements with 150 texts, 0.2 ms to move 150 images,
 // 0.1 ms for the hit test of a resting screen of 1000 elements.
 
-#include "engine/Program.h"
+#include "bench/Bench.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Layout.h"
@@ -9,15 +9,11 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 
-#include <benchmark/benchmark.h>
-
 namespace {
 
 using namespace Engine;
 
 Canvas* FreshCanvas() {
-    static const bool installed = (Install(), true);
-    benchmark::DoNotOptimize(installed);
     Frame::Restart();
     Device::EditProfile().form = DeviceForm::Desktop;
     Canvas* canvas = Canvas::Make("Canvas", 0);

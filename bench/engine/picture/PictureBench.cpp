@@ -1,7 +1,7 @@
 // What a frame's picture costs the main thread. The driver's functions are empty while the clock runs, so that a software
 // driver doesn't count.
 
-#include "engine/Program.h"
+#include "bench/Bench.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Node.h"
 #include "engine/core/Random.h"
@@ -14,8 +14,6 @@
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/Gl.h"
 
-#include <benchmark/benchmark.h>
-
 #include <cstdio>
 #include <cstdlib>
 
@@ -24,15 +22,8 @@ using namespace Engine;
 namespace {
 
 void CleanScreen() {
-    static const bool once = [] {
-        Install();
-        if (const std::string missing = Window::Open("", 0, 0, false, true); !missing.empty()) {
-            std::fprintf(stderr, "%s\n", missing.c_str());
-            std::exit(1);
-        }
-        return true;
-    }();
-    (void)once;
+    if (!Window::IsOpen())
+        if (const std::string missing = Window::Open("", 0, 0, false, true); !missing.empty()) std::fputs(missing.c_str(), stderr), std::exit(1);
     Frame::Restart();
     Device::EditProfile().width = 1920;
     Device::EditProfile().height = 1080;

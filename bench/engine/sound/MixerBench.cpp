@@ -1,7 +1,6 @@
+#include "bench/Bench.h"
 #include "engine/core/Maths.h"
 #include "engine/sound/Sound.h"
-
-#include <benchmark/benchmark.h>
 
 using namespace Engine;
 
@@ -16,7 +15,6 @@ Clip* Noise(float seconds) {
 
 // One second of 40 voices with pitch and filter: at most 50 ms, 5 % of a core.
 void FortyVoices(benchmark::State& state) {
-    Listener::Install();
     Clip* clip = Noise(10);
     std::vector<Node*> nodes;
     for (int i = 0; i < 40; ++i) {
@@ -36,7 +34,6 @@ BENCHMARK(FortyVoices)->Unit(benchmark::kMillisecond);
 
 // What the game pays for 32 sounds: at most 640 µs.
 void StartSounds(benchmark::State& state) {
-    Listener::Install();
     Clip* clip = Noise(1);
     Node* node = Node::Create("voices");
     auto* source = node->Add<SoundSource>();

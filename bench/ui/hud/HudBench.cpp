@@ -1,9 +1,6 @@
 // A pass over all rows of the shop with everything open: at most 0.3 ms. A frame of the bar and of the boiling pot: 0.1 ms.
 
-#include "engine/Program.h"
-#include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
-#include "game/Startup.h"
+#include "bench/Game.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/EconomyManager.h"
@@ -12,33 +9,23 @@
 #include "game/ui/hud/HpBarFill.h"
 #include "game/ui/hud/RightPanelController.h"
 
-#include <benchmark/benchmark.h>
-
 namespace Marrowvane {
 namespace {
 
 RightPanelController& FullShop() {
-    static const bool opened = [] {
-        Engine::Install();
-        Startup();
-        Frame::Restart();
-        Scenes::Load("SampleScene");
-        Frame::Step(1 / 60.0);
-        IdLevels all;
-        for (const TreeNodeDef* node : SkillTreeSystem::Instance->Nodes()) all.push_back({node->id, node->maxLevel});
-        SkillTreeSystem::Instance->LoadLevels(all);
-        SaveSystem::Instance->UnlockUpgrades();
-        IdLevels counts, tracks;
-        for (const CutleryDef& def : UpgradeSystem::Instance->Table()->tiers) {
-            counts.push_back({def.id, 5});
-            for (auto track : UpgradeSystem::UpgradeTracks) tracks.push_back({def.id + std::string(UpgradeSystem::TrackSuffix(track)), 4});
-        }
-        UpgradeSystem::Instance->LoadLevels(counts, tracks);
-        EconomyManager::Instance->LoadGold(1e9);
-        for (int i = 0; i < 60; ++i) Frame::Step(1 / 60.0);
-        return true;
-    }();
-    (void)opened;
+    OpenGame();
+    IdLevels all;
+    for (const TreeNodeDef* node : SkillTreeSystem::Instance->Nodes()) all.push_back({node->id, node->maxLevel});
+    SkillTreeSystem::Instance->LoadLevels(all);
+    SaveSystem::Instance->UnlockUpgrades();
+    IdLevels counts, tracks;
+    for (const CutleryDef& def : UpgradeSystem::Instance->Table()->tiers) {
+        counts.push_back({def.id, 5});
+        for (auto track : UpgradeSystem::UpgradeTracks) tracks.push_back({def.id + std::string(UpgradeSystem::TrackSuffix(track)), 4});
+    }
+    UpgradeSystem::Instance->LoadLevels(counts, tracks);
+    EconomyManager::Instance->LoadGold(1e9);
+    Play(60);
     return *RightPanelController::Instance;
 }
 

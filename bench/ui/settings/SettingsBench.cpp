@@ -1,29 +1,16 @@
 // The settings window, all six pages of it, in one call: at most 50 ms.
 
-#include "engine/Program.h"
-#include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
+#include "bench/Game.h"
 #include "engine/device/Device.h"
-#include "game/Startup.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/settings/SettingsWindow.h"
-
-#include <benchmark/benchmark.h>
 
 namespace Marrowvane {
 namespace {
 
 void OpenSettings(benchmark::State& state) {
-    static const bool started = [] {
-        Engine::Install();
-        Startup();
-        return true;
-    }();
-    (void)started;
     Device::EditProfile() = DeviceProfile::Of(state.range(0) ? DeviceForm::Phone : DeviceForm::Desktop);
-    Frame::Restart();
-    Scenes::Load("SampleScene");
-    for (int i = 0; i < 5; ++i) Frame::Step(1 / 60.0);
+    OpenGame();
     for (auto _ : state) {
         SettingsWindow* window = SettingsWindow::Open(UiKit::FindMainCanvas());
         state.PauseTiming();

@@ -1,0 +1,23 @@
+#include "bench/Bench.h"
+
+#include "engine/Program.h"
+#include "engine/core/Files.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Jobs.h"
+#include "tests/CountAllocations.h"
+
+std::int64_t Allocations() { return allocations; }
+
+int RunBenches(int argc, char** argv, void (*startup)()) {
+    benchmark::Initialize(&argc, argv);
+    if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
+    const std::string folder = Engine::Files::MakeFreshFolder();
+    Engine::Files::SetDataFolder(folder);
+    Engine::Install();
+    if (startup) startup();
+    Engine::Frame::Restart();
+    benchmark::RunSpecifiedBenchmarks();
+    Engine::Jobs::FinishAll();
+    Engine::Files::RemoveFolder(folder);
+    return 0;
+}
