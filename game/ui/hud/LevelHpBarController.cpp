@@ -8,6 +8,7 @@
 #include "game/progression/BoonSystem.h"
 #include "game/run/LevelController.h"
 #include "game/surfaces/SurfaceRenderer.h"
+#include "game/ui/hud/DoorChip.h"
 #include "game/ui/hud/HpBarFill.h"
 #include "game/ui/hud/KitchenStripController.h"
 #include "game/ui/kit/UiKit.h"
@@ -32,6 +33,7 @@ void LevelHpBarController::Created() {
     group = bar.GetOrAdd<CanvasGroup>();
     BuildBody();
     BuildTexts();
+    doorChip = bar.Add<DoorChip>();
 }
 
 void LevelHpBarController::BuildBody() {
@@ -94,6 +96,7 @@ void LevelHpBarController::SetUnderBarGap(float units) {
     if (Approximately(units, underGap)) return;
     underGap = units;
     rewardText->GetNode().SetAnchoredPosition({0, -(units + RewardGap)});
+    doorChip->SetUnderBarGap(units);
 }
 
 // The fruit.

@@ -10,6 +10,7 @@ class CanvasGroup;
 
 namespace Marrowvane {
 
+class DoorChip;
 class HpBarFill;
 class LevelController;
 class SurfaceRenderer;
@@ -74,6 +75,7 @@ private:
 
     Ref<Node> body;
     Ref<HpBarFill> fill;
+    Ref<DoorChip> doorChip;
     Ref<CanvasGroup> group;
     Ref<Label> nameText, hpText, dpsText, rewardText, bossTagText;
     Ref<Node> bossTag;

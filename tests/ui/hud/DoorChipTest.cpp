@@ -1,0 +1,23 @@
+#include "game/progression/TranscendSystem.h"
+#include "game/ui/hud/LevelHpBarController.h"
+#include "tests/ui/hud/GameScreen.h"
+
+namespace Marrowvane {
+namespace {
+
+using DoorChipTest = GameScreen;
+INSTANTIATE_TEST_SUITE_P(, DoorChipTest, testing::Values(DeviceForm::Phone, DeviceForm::Desktop), [](const auto& form) { return form.param == DeviceForm::Phone ? "Phone" : "Desktop"; });
+
+TEST_P(DoorChipTest, NamesTheChallengeThatIsPlayed) {
+    const Node* bar = LevelHpBarController::Instance->BarRect();
+    EXPECT_FALSE(bar->Find("DoorChip"));
+    TranscendSystem::State.activeDoor = "c1";
+    TranscendSystem::Changed();
+    ASSERT_TRUE(bar->Find("DoorChip"));
+    EXPECT_NE(bar->Find("DoorChip")->InChildren<Label>()->GetText().find("I. "), std::string::npos);
+    EXPECT_TRUE(TranscendSystem::GiveUpDoor());
+    EXPECT_FALSE(bar->Find("DoorChip")->Active());
+}
+
+} // namespace
+} // namespace Marrowvane
