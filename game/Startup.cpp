@@ -13,6 +13,7 @@
 #include "game/cutlery/CutleryShadow.h"
 #include "game/cutlery/CutleryShadowBatch.h"
 #include "game/devtools/SimulatedPlayer.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/input/AndroidEdgeGuard.h"
 #include "game/input/ClickRadiusController.h"
 #include "game/input/GameCursor.h"
@@ -124,6 +125,7 @@ void Startup() {
     Application::BeforeFirstScene(CutleryShadow::Init);
 
     Application::AfterFirstScene(AppSwitchPause::Boot);
+    Application::AfterFirstScene(TestRoom::Boot);
     Application::AfterFirstScene(EffectsBootstrap::Init);
     Application::AfterFirstScene(BootLogo::Boot);
     Application::AfterFirstScene(FirstLanguagePicker::Init);

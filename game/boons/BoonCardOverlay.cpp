@@ -1,7 +1,7 @@
 #include "game/boons/BoonCardOverlay.h"
 
 #include "game/boons/BoonTip.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
 #include "game/platform/Platform.h"

@@ -6,7 +6,7 @@
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/BoonTray.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/platform/Platform.h"
 #include "game/progression/BoonSystem.h"
 #include "game/relics/RelicCollectionWindow.h"

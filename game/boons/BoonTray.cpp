@@ -5,7 +5,7 @@
 #include "game/boons/BoonListPopup.h"
 #include "game/boons/BoonSlot.h"
 #include "game/boons/BoonTip.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"

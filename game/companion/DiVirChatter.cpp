@@ -9,7 +9,7 @@
 #include "game/companion/TutorialDirector.h"
 #include "game/companion/TutorialSpot.h"
 #include "game/cutlery/CutleryInstance.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/effects/ScreenFx.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/RelicSystem.h"

@@ -11,7 +11,7 @@
 #include "game/companion/HamsterCompanion.h"
 #include "game/companion/TutorialKeys.h"
 #include "game/cutlery/CutleryInstance.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/effects/MergeFx.h"
 #include "game/garden/Garden.h"
 #include "game/input/PointerSource.h"

@@ -12,7 +12,7 @@
 #include "game/companion/TutorialSpot.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/progression/RelicSystem.h"

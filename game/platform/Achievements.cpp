@@ -3,7 +3,7 @@
 #include "engine/core/Preferences.h"
 #include "engine/device/Device.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/story/HomewardDirector.h"
 #include "game/transcend/TranscendCeremony.h"

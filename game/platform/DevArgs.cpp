@@ -46,6 +46,7 @@ void DevArgs::Declare() {
         {"-perfshadowbatch", "", "draws the shadows of the cutlery in one batch"},
         {"-perfnoshadowbatch", "", "draws them one by one"},
         {"-tierpicker", "", "shows the first choice of looks again"},
+        {"-testroom", "", "F2 opens the test room, where fruit, cutlery and looks are tried in the middle of a run"},
         // Automated runs: no logo, no rest.
         {"-locqa", "", "automated: walks through all texts"},
         {"-perfsweep", "", "automated: measures a sweep"},

@@ -26,7 +26,6 @@ namespace Marrowvane {
 
 namespace {
 
-double pendingLandingGold = 0;
 double lastCritHitstopAt = -10;
 
 // How hard a landing hit.
@@ -151,7 +150,7 @@ void LandingResolver::Resolve(const CutleryDef* def, Vec2 position, bool manual,
 
     // Gold never depends on luck.
     const double gold = EconomyManager::ToGold(merge * (SpotlessGold(def) * goldSpot));
-    pendingLandingGold = Finite(pendingLandingGold + gold);
+    PendingLandingGold = Finite(PendingLandingGold + gold);
     Contribution::Add(Contribution::Kind::Gold, def->id, gold);
     RunRecord::AddLandingGold(def, LandingHop, gold);
     PayGold(position, gold);
@@ -180,12 +179,10 @@ void LandingResolver::Showcase(const CutleryDef* def, Vec2 position) {
 double LandingResolver::FieldGoldPerSweep() { return OverTheField(&SpotlessGold); }
 double LandingResolver::FieldDamagePerSweep() { return OverTheField(&SpotlessDamage); }
 
-double LandingResolver::TakeLandingGold() { return std::exchange(pendingLandingGold, 0); }
-
 void LandingResolver::ResetStatics() {
     LandingHop = HopSource::Auto;
     SlamLanding = SpecialsWarned = false;
-    pendingLandingGold = 0;
+    PendingLandingGold = 0;
     lastCritHitstopAt = -10;
 }
 

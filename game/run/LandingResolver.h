@@ -28,8 +28,9 @@ struct LandingResolver {
     static double FieldGoldPerSweep();
     static double FieldDamagePerSweep();
 
-    // The gold of all landings since the last call.
-    static double TakeLandingGold();
+    // The gold of all landings since it was last taken.
+    static inline double PendingLandingGold = 0;
+    static double TakeLandingGold() { return std::exchange(PendingLandingGold, 0); }
 
     static inline bool SpecialsWarned = false;  // their missing component was named in the log
     static void ResetStatics();

@@ -263,6 +263,13 @@ void PickupSystem::FlushJam() {
     if (jam > 0) GrantJam(jam, false);
 }
 
+double PickupSystem::GoldInFlight() const {
+    double gold = 0;
+    for (const Pickup& pickup : pickups)
+        if (pickup.kind == Kind::Gold) gold += pickup.gold;
+    return gold;
+}
+
 void PickupSystem::DiscardGold() {
     std::erase_if(pickups, [](const Pickup& pickup) { return pickup.kind == Kind::Gold; });
 }

@@ -50,6 +50,7 @@ public:
 
     int ActiveCount() const { return int(pickups.size()); }
     std::int64_t JamInFlight() const { return jamInFlight; }  // paid, and not yet credited
+    double GoldInFlight() const;
     void CompleteJamFlight(std::int64_t jam, bool animate);   // of a piece that the pot took over
     static void GrantJam(std::int64_t jam, bool animate);
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/platform/EffectsBootstrap.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"

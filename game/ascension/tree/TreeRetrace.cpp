@@ -5,7 +5,7 @@
 #include "game/ascension/tree/TreeCamera.h"
 #include "game/ascension/tree/TreeHeader.h"
 #include "game/ascension/tree/TreeTouch.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/persistence/PlayLog.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"

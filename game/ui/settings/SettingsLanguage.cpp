@@ -1,7 +1,7 @@
 // The settings' page of languages.
 #include "game/ui/settings/SettingsWindow.h"
 
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/Platform.h"
 #include "game/ui/kit/PixelSprites.h"

@@ -3,7 +3,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/input/TouchBrushes.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveSystem.h"

@@ -1,7 +1,7 @@
 // What can be set: the rows of the pages for sound, display, graphics and comfort.
 #include "game/ui/settings/SettingsWindow.h"
 
-#include "game/devtools/TestRoom.h"
+#include "game/devtools/testroom/TestRoom.h"
 #include "game/input/TouchHaptics.h"
 #include "game/platform/DeviceTier.h"
 #include "game/platform/GameSettings.h"

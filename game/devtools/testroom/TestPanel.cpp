@@ -1,0 +1,203 @@
+#include "game/devtools/testroom/TestPanel.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
+#include "engine/core/Text.h"
+#include "game/ui/kit/UiKit.h"
+#include "game/ui/kit/UiSprites.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr Vec2 Corner{292, -16};  // from the upper left one of the screen
+constexpr float Width = 400, Gap = 4, SmallText = 12, LargeText = 24, ButtonHeight = 26;
+constexpr Padding Margins{12, 12, 10, 10};
+constexpr Color Back{0.1f, 0.09f, 0.11f, 0.92f}, SectionInk{1, 0.85f, 0.5f}, LeaveColor{0.75f, 0.3f, 0.35f}, ShowColor{0.42f, 0.32f, 0.5f, 0.9f};
+
+void Prefer(Node* node, float height) {
+    auto* element = node->GetOrAdd<LayoutElement>();
+    element->preferredHeight = height;
+    element->Changed();
+}
+
+} // namespace
+
+// --- The panel ---
+
+void TestPanel::Open(Canvas& canvas, std::function<void()> leave) {
+    host = &canvas;
+    refreshers.clear();
+    root = &UiKit::MakePlate(&canvas.GetNode(), "TestRoomPanel", UiSprites::Panel(), Back)->GetNode();
+    UiKit::Hang(*root, {0, 1}, Corner, {Width, canvas.GetNode().Size().y + 2 * Corner.y});
+    root->Get<Image>()->takesPointers = true;
+    UiKit::RaiseWindow(*root);
+    body = Column(root, 6);
+    auto* column = body->Get<LinearLayout>();
+    column->padding = Margins;
+    column->Changed();
+
+    Node* head = Row(34);
+    Place(&Write(head, "테스트 룸", LargeText, TextAnchor::MiddleLeft)->GetNode(), {0, 0.34f});
+    Press(head, "숨기기 (H)", [this] { Show(false); }, {.part = {0.36f, 0.62f}});
+    Press(head, "나가기 (복원)", std::move(leave), {LeaveColor, {0.64f, 1}});
+}
+
+void TestPanel::Close() {
+    refreshers.clear();
+    for (Node* node : {root.Get(), showButton.Get()}) Destroy(node);
+}
+
+void TestPanel::Show(bool on) {
+    if (!root) return;
+    root->SetActive(on);
+    if (!showButton) {
+        showButton = Press(&host->GetNode(), "테스트 룸 패널 (H)", [this] { Show(true); }, {ShowColor})->GetNode().Parent();
+        UiKit::Hang(*showButton, {0, 1}, Corner, {170, 30});
+    }
+    showButton->SetActive(!on);
+}
+
+void TestPanel::Refresh() const {
+    for (const auto& refresh : refreshers) refresh();
+}
+
+// --- Rooms ---
+
+// A column that scrolls within its view.
+Node* TestPanel::Column(Node* view, float spacing) {
+    view->Add<RectClip>();
+    Node* column = Node::CreateRect("Content", view);
+    column->SetAnchors({0, 1}, {1, 1});
+    column->SetPivot({0.5f, 1});
+    column->SetSizeDelta({});
+    auto* layout = column->Add<LinearLayout>();
+    layout->spacing = spacing;
+    layout->expandWidth = true;
+    column->Add<FitToContent>()->height = true;
+    auto* scroll = view->Add<ScrollView>();
+    scroll->content = column;
+    scroll->wheelStep = 24;
+    return column;
+}
+
+Node* TestPanel::Row(float height) {
+    Node* row = Node::CreateRect("Row", body);
+    Prefer(row, height);
+    return row;
+}
+
+Node* TestPanel::Grid(int columns, float cellHeight) {
+    Node* grid = Node::CreateRect("Grid", body);
+    auto* layout = grid->Add<GridLayout>();
+    layout->columns = columns;
+    layout->cell = {(Width - Margins.left - Margins.right - float(columns - 1) * Gap) / float(columns), cellHeight};
+    layout->spacing = {Gap, Gap};
+    return grid;
+}
+
+Node* TestPanel::List(float height) {
+    Image* view = UiKit::MakeImage(body, "Scroll", nullptr, {0, 0, 0, 0.25f});
+    view->takesPointers = true;
+    Prefer(&view->GetNode(), height);
+    return Column(&view->GetNode(), 2);
+}
+
+Node* TestPanel::Place(Node* node, Part part) {
+    node->SetAnchors({part.from, 0}, {part.to, 1});
+    node->SetOffsetMin({});
+    node->SetOffsetMax({});
+    return node;
+}
+
+// --- Texts ---
+
+Label* TestPanel::Write(Node* parent, std::string_view text, float size, TextAnchor anchor) const {
+    Label* label = UiKit::MakeText(parent, text, TextRole::Body, anchor, White);
+    label->SetSize(size);
+    label->SetWrap(false);
+    return label;
+}
+
+void TestPanel::Section(std::string_view title) {
+    Label* label = Write(body, title, SmallText, TextAnchor::MiddleLeft);
+    label->SetColor(SectionInk);
+    Prefer(&label->GetNode(), 20);
+}
+
+void TestPanel::Note(std::string_view text, float height) {
+    Label* label = Write(body, text, SmallText, TextAnchor::UpperLeft);
+    label->SetColor(Faint);
+    label->SetWrap(height > 2 * SmallText);
+    Prefer(&label->GetNode(), height);
+}
+
+Label* TestPanel::Line(float height, Color color, Words words, TextAnchor anchor) {
+    Label* label = Write(body, {}, SmallText, anchor);
+    label->SetColor(color);
+    label->SetWrap(anchor == TextAnchor::UpperLeft);
+    Prefer(&label->GetNode(), height);
+    OnRefresh([label, words = std::move(words)] { label->SetText(words()); });
+    return label;
+}
+
+Label* TestPanel::Caption(Node* parent, Part part, Words words) {
+    Label* label = Write(parent, {}, SmallText, TextAnchor::MiddleLeft);
+    Place(&label->GetNode(), part);
+    OnRefresh([label, words = std::move(words)] { label->SetText(words()); });
+    return label;
+}
+
+std::string TestPanel::Shortened(const std::string& text) {
+    constexpr int Most = 46, Kept = 44;
+    return Text::Length16(text) <= Most ? text : std::string(Text::Cut(text, Kept)) + "…";
+}
+
+// --- What can be pressed ---
+
+Label* TestPanel::Press(Node* parent, std::string_view caption, std::function<void()> action, Look look) {
+    Image* plate = UiKit::MakePlate(parent, "Button_" + std::string(caption), UiSprites::PanelSmall(), look.color);
+    plate->takesPointers = true;
+    Node* node = Place(&plate->GetNode(), look.part);
+    Prefer(node, ButtonHeight);
+    auto* button = node->Add<Button>();
+    button->target = plate;
+    button->tinted = true;
+    button->OnClick.Add(button, [this, action = std::move(action)] {
+        action();
+        Refresh();
+    });
+    Label* label = Write(node, caption, SmallText, TextAnchor::MiddleCenter);
+    label->GetNode().Stretch(4, 0, 4, 0);
+    return label;
+}
+
+void TestPanel::Stepper(float height, Words words, std::function<void(int direction)> step) {
+    Node* row = Row(height);
+    Press(row, "◀", [step] { step(-1); }, {.part = {0, 0.1f}});
+    Caption(row, {0.12f, 0.88f}, std::move(words));
+    Press(row, "▶", [step] { step(1); }, {.part = {0.9f, 1}});
+}
+
+void TestPanel::Knob(std::string label, std::vector<float> values, std::function<float()> get, std::function<void(float)> set, Format format) {
+    if (!format) format = [](float value) { return Text::Number(double(value), "0.###"); };
+    Stepper(24, [label = std::move(label), get, format = std::move(format)] { return label + ": " + format(get()); },
+            [values = std::move(values), get, set = std::move(set)](int direction) { set(Step(values, get(), direction)); });
+}
+
+void TestPanel::Switch(std::string label, std::function<bool()> get, std::function<void(bool)> set) {
+    Knob(std::move(label), {0, 1}, [get] { return get() ? 1.f : 0.f; }, [set](float value) { set(value > 0.5f); }, [](float value) { return value > 0.5f ? "켬" : "끔"; });
+}
+
+float TestPanel::Step(const std::vector<float>& values, float current, int direction) {
+    const auto nearest = std::ranges::min_element(values, {}, [current](float value) { return std::abs(value - current); });
+    return values[std::size_t(Mod(int(nearest - values.begin()) + direction, int(values.size())))];
+}
+
+RawImage* TestPanel::Swatch(Node* row, float from) {
+    auto* image = Place(Node::CreateRect("Thumb", row), {from, from + 0.48f})->Add<RawImage>();
+    image->SetWindow({0, 0, 3, 1.2f});
+    image->takesPointers = false;
+    return image;
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,57 @@
+#include "game/devtools/testroom/TestRoom.h"
+
+#include "engine/device/Input.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/devtools/testroom/TestVisit.h"
+#include "game/platform/DevArgs.h"
+#include "game/run/AscensionSystem.h"
+#include "game/run/EconomyManager.h"
+#include "game/title/transition/TiledSceneTransition.h"
+
+namespace Marrowvane {
+namespace {
+
+bool CeremonyPlays() { return AscensionCeremony::Instance && AscensionCeremony::Instance->Playing; }
+
+class TestRoomKey final : public Component {
+public:
+    void Update() override {
+        if (Input::Down(Key::F2)) TestRoom::Toggle();
+    }
+};
+
+} // namespace
+
+TestRoom::TestRoom() = default;
+TestRoom::~TestRoom() = default;
+
+void TestRoom::Boot() {
+    if (!DevArgs::Has("-testroom")) return;
+    Node* node = Node::Create("TestRoomKey");
+    node->KeepOverLoads();
+    node->Add<TestRoomKey>();
+}
+
+void TestRoom::Toggle() {
+    if (!Instance) Node::Create("TestRoom")->Add<TestRoom>();
+    if (!IsOpen()) Instance->Enter();
+    else if (!CeremonyPlays()) Instance->Exit();
+}
+
+void TestRoom::Enter() {
+    if (visit || !LevelController::Instance || !EconomyManager::Instance || !AscensionSystem::Instance) return;
+    visit = std::make_unique<TestVisit>(*this);
+    visit->Begin();
+}
+
+void TestRoom::Exit() {
+    if (const auto ending = std::move(visit)) ending->End();
+}
+
+void TestRoom::Update() {
+    if (!visit || TiledSceneTransition::IsRunning()) return;
+    if (!CeremonyPlays()) visit->ReadKeys();
+    visit->Step();
+}
+
+} // namespace Marrowvane

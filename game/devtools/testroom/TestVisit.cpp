@@ -1,0 +1,184 @@
+#include "game/devtools/testroom/TestVisit.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/device/Input.h"
+#include "engine/sound/Sound.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/cutlery/CutleryInstance.h"
+#include "game/devtools/testroom/TestRoom.h"
+#include "game/garden/GardenFieldFx.h"
+#include "game/garden/GardenView.h"
+#include "game/persistence/SaveSystem.h"
+#include "game/relics/RelicCeremony.h"
+#include "game/run/AscensionSystem.h"
+#include "game/run/EconomyManager.h"
+#include "game/run/JamMath.h"
+#include "game/run/LandingResolver.h"
+#include "game/run/LandingSpecials.h"
+#include "game/run/PickupSystem.h"
+#include "game/surfaces/ErosionMask.h"
+#include "game/surfaces/SurfaceRenderer.h"
+#include "game/ui/kit/UiKit.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr double FruitHp = 20000, RefreshSeconds = 0.25;
+constexpr float ThrowsPerSecond = 1.5f;  // of each piece
+
+template <class T> void AddNew(std::vector<T*>& list, T* item) {
+    if (item && std::ranges::find(list, item) == list.end()) list.push_back(item);
+}
+
+// Seeds and whatever else is on its way belong to the run.
+void SettleGarden() {
+    if (PickupSystem::Instance) PickupSystem::Instance->DiscardSeeds();
+    if (GardenView::Instance) GardenView::Instance->ClearTransient();
+}
+
+} // namespace
+
+// --- Coming and going ---
+
+void TestVisit::Begin() {
+    SettleGarden();
+    KeepRun();
+    SaveSystem::Suspended = true;
+    CollectData();
+    voice = room.GetNode().GetOrAdd<SoundSource>();
+
+    const LevelDef* level = LevelController::Instance->CurrentLevel();
+    fruit = level ? level->fruit : fruits.empty() ? nullptr : fruits[0];
+    surface = level ? level->surface : surfaces.empty() ? nullptr : surfaces[0];
+    boss = level && level->isBoss;
+    ShowFruit();
+    if (Canvas* host = UiKit::FindMainCanvas()) {
+        panel.Open(*host, [this] { room.Exit(); });
+        AddControls();
+    }
+}
+
+void TestVisit::AddControls() {
+    AddFruitControls();
+    AddCutleryControls();
+    AddShadowControls();
+    AddGardenControls();
+    AddRelicControls();
+    AddWoundControls();
+    AddTierControls();
+    AddErosionControls();
+    AddTextureControls();
+    AddSoundControls();
+    panel.Refresh();
+}
+
+void TestVisit::End() {
+    panel.Close();
+    if (SurfaceRenderer* look = SurfaceRenderer::Instance) look->RindOverride = look->FleshOverride = nullptr;
+    SurfaceTier::SetOverride({});
+    SurfaceTier::ClearDarkOverride();
+    SurfaceTier::SetKnob({1, 1, 1, 1});
+    Garden::DebugTimeScale = 1;
+    ClearField();
+    RestoreRun();
+    if (ErosionMask::Instance) ErosionMask::Instance->Clear();
+    SaveSystem::Suspended = false;
+}
+
+void TestVisit::ClearField() {
+    SettleGarden();
+    if (PickupSystem* pickups = PickupSystem::Instance) {
+        pickups->DiscardGold();
+        pickups->FlushJam();
+    }
+    if (GardenFieldFx::Instance) GardenFieldFx::Instance->ClearNow();
+    if (LandingSpecials::Instance) LandingSpecials::Instance->ClearNow();
+    if (RelicCeremony::Instance) RelicCeremony::Instance->CompleteNow();
+}
+
+void TestVisit::KeepRun() {
+    if (RelicSystem::Instance) before.relics = RelicSystem::Instance->Capture();
+    if (Garden::Instance) before.garden = Garden::Instance->Capture();
+    if (BoonSystem::Instance) before.boons = BoonSystem::Instance->Capture();
+    before.landingGold = LandingResolver::PendingLandingGold;
+    before.level = LevelController::Instance->LevelIndex();
+    before.hp = LevelController::Instance->ProgressHp();
+    const PickupSystem* pickups = PickupSystem::Instance;
+    before.gold = EconomyManager::Instance->Gold() + (pickups ? pickups->GoldInFlight() : 0);
+    const AscensionSystem& ascension = *AscensionSystem::Instance;
+    before.jam = JamMath::Add(ascension.Jam(), ascension.JamInFlight());
+    before.awaiting = ascension.AwaitingReentry();
+    before.ascensions = ascension.TotalAscensions();
+}
+
+void TestVisit::RestoreRun() {
+    if (LevelController::Instance) LevelController::Instance->EndPreview(before.level, before.hp);
+    if (EconomyManager::Instance) EconomyManager::Instance->LoadGold(before.gold);
+    if (AscensionSystem::Instance) AscensionSystem::Instance->LoadState(before.jam, before.awaiting, before.ascensions);
+    if (RelicSystem::Instance && before.relics) RelicSystem::Instance->Restore(*before.relics);
+    if (Garden::Instance && before.garden) Garden::Instance->Restore(*before.garden);
+    if (BoonSystem::Instance && before.boons) BoonSystem::Instance->Restore(*before.boons);
+    LandingResolver::PendingLandingGold = before.landingGold;
+}
+
+void TestVisit::CollectData() {
+    const LevelTable* road = LevelController::Instance->Table();
+    if (!road) return;
+    for (const LevelDef& level : road->levels) {
+        AddNew(fruits, level.fruit);
+        AddNew(surfaces, level.surface);
+    }
+    for (const SurfaceDef* def : surfaces) {
+        for (const auto& clip : def->impactClips) AddNew(clips, clip.Get());
+        AddNew(clips, def->destroyClip.Get());
+    }
+    std::ranges::sort(clips, {}, [](const Clip* clip) { return clip->name; });
+}
+
+void TestVisit::ShowFruit() {
+    static LevelDef shown;  // outlives the visit: it may still be torn away then
+    shown = {};
+    shown.fruit = fruit;
+    shown.surface = surface;
+    shown.isBoss = boss;
+    shown.maxHp = FruitHp;
+    shown.ascensionReward = 0;
+    SurfaceRenderer* look = SurfaceRenderer::Instance;
+    if (look) look->RindOverride = look->FleshOverride = nullptr;
+    LevelController::Instance->BeginPreview(shown, FruitHp);
+    if (ErosionMask::Instance) ErosionMask::Instance->Clear();
+    if (look) look->CancelWipe();
+}
+
+// --- Every frame ---
+
+void TestVisit::ReadKeys() {
+    if (!panel.IsOpen()) return;
+    if (Input::Down(Key::H)) panel.Show(!panel.Shown());
+    const auto pressed = [](int digit) { return Input::Down(Key(int(Key::Digit0) + digit)) || Input::Down(Key(int(Key::Keypad0) + digit)); };
+    for (const SurfaceTierId tier : {SurfaceTierId::A, SurfaceTierId::B, SurfaceTierId::C}) {
+        if (!pressed(int(tier) + 1)) continue;
+        SurfaceTier::SetOverride(tier);
+        panel.Refresh();
+    }
+    if (pressed(4)) {
+        SurfaceTier::SetDark(!SurfaceTier::Dark());
+        panel.Refresh();
+    }
+}
+
+void TestVisit::Step() {
+    const auto& pieces = CutleryInstance::Active;
+    for (std::size_t i = 0; throwing && i < pieces.size(); ++i)
+        if (Random::Value() < ThrowsPerSecond * Time::Delta()) pieces[i]->TryHop(HopSource::Manual);
+    if (offStage && !(AscensionCeremony::Instance && AscensionCeremony::Instance->Playing)) {
+        offStage = false;
+        panel.LeaveStage(false);
+    }
+    if (hp) hp->SetText(HpWords());
+    if (Time::Real() < nextRefresh) return;
+    nextRefresh = Time::Real() + RefreshSeconds;
+    panel.Refresh();
+}
+
+} // namespace Marrowvane
