@@ -25,9 +25,10 @@ using Gate = TranscendSystem::GateState;
 
 TranscendVoid::TranscendVoid(TranscendStage& stage)
     : st(stage), touch(stage.WorldTb() != nullptr), tree(touch ? *stage.WorldTb() : stage.Tb()), screen(&tree), W(tree.W), H(tree.H),
-      TX(touch ? VoidTouchLayout::WorldX : W / 2), popup(stage.Root()), terms(stage.Root()), confirm(stage.Root()), guide(stage.Root()) {
+      TX(touch ? VoidTouchLayout::WorldX : TrunkOn(W)), popup(stage.Root()), terms(stage.Root()), confirm(stage.Root()), guide(stage.Root()) {
     pillText = TranscendStage::MakeLabel(stage.Root(), "PillLabel", TextRole::Body, TT::Paper, TextAnchor::UpperCenter);
     if (touch) SetUpTouch();
+    else stage.Origin.x = TX;
 }
 
 TranscendVoid::~TranscendVoid() = default;
@@ -56,14 +57,14 @@ void TranscendVoid::TickConfirm(Vec2 pointer) {
 // --- What is where ---
 
 VoidKey TranscendVoid::KeyAt(Vec2 at) const {
-    const bool zoomed = zoom == 2;
-    if (!zoomed || leftOpen)
+    const bool folded = Folded();
+    if (!folded || leftOpen)
         for (int i = 0; i < int(Board::Doors.size()); ++i)
             if (CardPic(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].Id};
-    if (!zoomed || rightOpen)
+    if (!folded || rightOpen)
         if (const ShopDef* item = ItemAt(at)) return {VoidKey::Item, item->Id};
-    if (!zoomed) {
-        if (hudCycle.Contains(at)) return {VoidKey::CycleLine};
+    if (hudCycle.Contains(at)) return {VoidKey::CycleLine};
+    if (!folded) {
         if (hudDust.Contains(at)) return {VoidKey::Dust};
         if (hudStars.Contains(at)) return {VoidKey::Stars};
     } else {
@@ -111,7 +112,7 @@ void TranscendVoid::TickView(Vec2 pointer) {
         if (!PointerSource::Held()) dragging = false;
         else if (std::exchange(viewY, to) != to) HidePopup();
     }
-    if (zoom == 2 && !dragging) {
+    if (Folded() && !dragging) {
         const bool left = LeftStrip().Contains(pointer) || (leftOpen && LeftPanel().Contains(pointer));
         const bool right = RightTab().Contains(pointer) || (rightOpen && RightPanel().Contains(pointer));
         if (left != leftOpen || right != rightOpen) {
@@ -329,6 +330,7 @@ TexelRect TranscendVoid::RevealGuideStar() {
         layout.Reveal(pic.y, pic.height);
         PlaceClips();
     }
+    rightOpen = !touch && Folded();
     return PicOf(*guideStar);
 }
 

@@ -136,6 +136,10 @@ private:
     TexelRect LeftStrip() const;
     TexelRect RightPanel() const;
     TexelRect RightTab() const { return {W - 15, 8, 13, 15}; }
+    // The whole screen has room for the tree between the panels. A squarer one folds them into tabs, as the zoomed view does.
+    static constexpr int RoomLeft = 251, RoomRight = 317;
+    static int TrunkOn(int width) { return width >= RoomLeft + RoomRight ? std::min(width / 2, width - RoomRight) : width / 2; }
+    bool Folded() const { return zoom == 2 || W < RoomLeft + RoomRight; }
     VoidRoom Room() const;
     // Where an item of the shop stands: in the strip of stars, on a shelf, or (the power item) by itself.
     struct Slot { int shelf, index; };

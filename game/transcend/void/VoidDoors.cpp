@@ -61,7 +61,7 @@ void TranscendVoid::DrawCard(int i, float k) {
 }
 
 void TranscendVoid::UpdateCards() {
-    if (touch ? !layout.Drawer : zoom == 2 && !leftOpen) return HideTexts("card.");
+    if (touch ? !layout.Drawer : Folded() && !leftOpen) return HideTexts("card.");
     for (int i = 0; i < int(Board::Doors.size()); ++i) UpdateCard(i);
 }
 

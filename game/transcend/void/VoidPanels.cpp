@@ -50,7 +50,7 @@ void TranscendVoid::DrawPanels(double vt, float k) {
 
     const auto dust = [&] { screen->Glyph(DustGlyph, ShopX() + 3, 14, TT::Paper); };
     const auto cards = [&] { for (int i = 0; i < int(Board::Doors.size()); ++i) DrawCard(i, k); };
-    if (zoom == 1) {
+    if (!Folded()) {
         dust();
         cards();
         return DrawShop(k);

@@ -183,7 +183,7 @@ void TranscendVoid::PlaceTreeLabels(bool force) {
 bool TranscendVoid::LabelHidden(Vec2 at) const {
     constexpr float Beyond = 12, Half = 24, Line = 8;
     if (touch) return UnderTouchPanel(at);
-    if (!labelsZoomed) return false;
+    if (!Folded()) return false;
     const TexelRect left = LeftPanel(), right = RightPanel();
     return at.y <= -Beyond || at.y >= float(H) + Beyond
         || (leftOpen && at.x - Half < float(left.Right()) && at.y > float(left.y) - Line && at.y < float(left.Bottom()) + Line)
@@ -195,7 +195,7 @@ bool TranscendVoid::LabelHidden(Vec2 at) const {
 
 void TranscendVoid::UpdateHud() {
     const bool zoomed = zoom == 2;
-    const int x = ShopX(), right = W - (zoomed ? 21 : 12);  // beside the shop's tab
+    const int x = ShopX(), right = W - (Folded() ? 21 : 12);  // beside the shop's tab
     Label *stars = Text("hud.stars", TextRole::Title, TextAnchor::UpperRight), *dust = Text("hud.dust", TextRole::Body, TextAnchor::UpperLeft),
           *cycle = Text("hud.cycle", TextRole::Caption, TextAnchor::UpperLeft);
     Set(stars, fmt::format("★ {}", System::Stars()), TT::Paper, {float(right), 6});
@@ -208,7 +208,7 @@ void TranscendVoid::UpdateHud() {
     if (zoomed) Hide(cycle);
     else Set(cycle, CycleText(), TT::Mid, {16, 6});
     hudCycle = zoomed ? TexelRect() : TexelRect{12, 3, CeilToInt(WidthOf(cycle)) + 8, 14};
-    if (zoomed) hudBack = {x - 6, 3, right - x + 10, 22};
+    if (Folded()) hudBack = {x - 6, 3, right - x + 10, 22};
 }
 
 // What the last transcend brought, for a moment beside the sums.
@@ -247,7 +247,7 @@ int TranscendVoid::ItemNameY() { return VoidShapes::TopFor(TextRole::Body, 15); 
 int TranscendVoid::ItemEffectY() { return VoidShapes::TopFor(UiFonts::Fine(), 26); }
 
 void TranscendVoid::UpdateShopTexts() {
-    if (touch ? !layout.PanelShown() : zoom == 2 && !rightOpen) return HideTexts("shop.");
+    if (touch ? !layout.PanelShown() : Folded() && !rightOpen) return HideTexts("shop.");
     if (!touch) Set(Text("shop.title", TextRole::Body, TextAnchor::UpperLeft), Loc::T("void.shop.title"), TT::Paper, {float(ShopX()), float(VoidShapes::TopFor(TextRole::Body, 68))});
     const int scroll = touch ? layout.Scroll : 0;
     for (int i = 0; i < int(Board::BoardGroups.size()); ++i) {
