@@ -130,21 +130,26 @@ LARGE_FORK = """
 """
 
 
-def name():
-    """Two lines that lean on each other."""
+def lettering(shown=("MARROW", "O", "VANE")):
+    """Two lines that lean on each other, with the fruit for the O. Parts can be left out."""
     p = Picture(240, 130)
     for word, left, top, sway in (("MARROW", 12, 22, (2, 1, 0, 0, 0, 2)), ("VANE", 52, 56, (0, 1, 1, 0))):
         x = left
         for sign, down in zip(word, sway):
             if sign == "O":
-                fruit = large_orange()
-                p.stamp(fruit, x - 1, top + down - 17)
+                if "O" in shown:
+                    p.stamp(large_orange(), x - 1, top + down - 17)
                 x += 34
             else:
                 one = letter(sign, x)
-                p.stamp(one, x, top + down)
+                if word in shown:
+                    p.stamp(one, x, top + down)
                 x += one.width - 2
-    return p.trimmed()
+    return p
+
+
+def name():
+    return lettering().trimmed()
 
 
 # How far the glaze has run over the edge of a biscuit, column by column.

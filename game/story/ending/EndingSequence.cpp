@@ -157,6 +157,7 @@ bool EndingSequence::StepPicture(float t, float fade) {
     const float shown = Stepped(fade, 4);
     picture->SetColor(Color::White().WithAlpha(shown));
     back->SetColor(WarmPaper.WithAlpha(shown));
+    SetLight(1, (1 - 0.7f * shown) * BrightestLight());  // the picture has a light of its own
     if (fade >= 1) Cover();
     return t >= FadeSeconds + PictureSeconds || (seenBefore && t > SkipPictureAfter && AsksToSkip());
 }
@@ -165,7 +166,7 @@ bool EndingSequence::StepCredits(float t, float fade, float dt) {
     Cover();
     const float dark = Stepped(fade, 4);
     picture->SetColor(Color::White().WithAlpha(1 - dark));
-    SetLight(1, (1 - dark) * BrightestLight());
+    SetLight(1, 0.3f * (1 - dark) * BrightestLight());
     back->SetColor(Lerp(WarmPaper, Ink, dark));
     play->SetBackdropAlpha(dark);
     play->TickBackdrop(dt);
