@@ -330,7 +330,7 @@ def homesick():
     p.round(body, (11.5, 20), (10, 8), ["fur.0", "fur.1", "fur.2", "fur.3"], (-0.45, 0, 0.7))
     p.fill(p.ellipse(11.5, 24.4, 1.8, 1.5), "rose.3")
     p.fill(p.ellipse(20, 19, 1.9, 2.3), "fur.3")
-    head = p.ellipse(12, 10.6, 10.4, 7.6)
+    head = p.ellipse(12, 10.5, 10.4, 7.4)
     p.fill(p.rim(head) & p.solid, "fur.0")
     p.fill(body & (p.y > 16) & (p.y < 20), "red.2")
     p.fill(body & (p.y > 18) & (p.y < 20), "red.1")
