@@ -82,9 +82,10 @@ Px StoryHomeward::HeapFruit(const StoryArtSet& art, std::size_t hill) {
     constexpr std::uint32_t seed = 20261010, step = 7001;
     std::vector<Px> icons;
     for (const char* fruit : fruits) icons.push_back(FromAfar(Cv::CropOpaque(art.Get(fruit)), Hills[hill]));
-    Px heap(OutW, OutH), dark(1, 1);  // dark between the fruit
+    Px heap(OutW, OutH), dark(1, 1);
     Cv::Fill(dark, 0, 0, 1, 1, Shade);
-    for (int x = 0; x < OutW; ++x) Cv::Draw(heap, FromAfar(dark, Hills[hill]), {double(x), RoundHalfUp(2 * HillY(x / 2.0, Hills[hill]) + 14), 1, OutH});
+    dark = FromAfar(dark, Hills[hill]);
+    for (int x = 0; x < OutW; ++x) Cv::Draw(heap, dark, {double(x), RoundHalfUp(2 * HillY(x / 2.0, Hills[hill]) + 14), 1, OutH});  // between the fruit
     Mulberry chance(seed + step * std::uint32_t(hill));
     for (int row = 0; row < 9; ++row)
         for (double x = row % 2 == 0 ? -16 : -11; x < W + 16;) {
