@@ -67,6 +67,7 @@ void Startup() {
     Scenes::Define("SampleScene", BuildSampleScene);
     Scenes::Define("Gallery", BuildGalleryScene);
     Scenes::Define("Debris", BuildDebrisScene);
+    Scenes::Define("Workbench", BuildWorkbenchScene);
 
     DevArgs::Declare();
     Options::Offer({"simulate", "TIME", "plays that long without a picture, in seconds, and tells how it went", "a time such as 3h, 90m or 600s", SimulatedPlayer::Tell});
@@ -126,6 +127,7 @@ void Startup() {
 
     Application::AfterFirstScene(AppSwitchPause::Boot);
     Application::AfterFirstScene(TestRoom::Boot);
+    Application::AfterFirstScene(OpenWorkbenchIfWanted);
     Application::AfterFirstScene(EffectsBootstrap::Init);
     Application::AfterFirstScene(BootLogo::Boot);
     Application::AfterFirstScene(FirstLanguagePicker::Init);

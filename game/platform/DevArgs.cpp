@@ -47,6 +47,7 @@ void DevArgs::Declare() {
         {"-perfnoshadowbatch", "", "draws them one by one"},
         {"-tierpicker", "", "shows the first choice of looks again"},
         {"-testroom", "", "F2 opens the test room, where fruit, cutlery and looks are tried in the middle of a run"},
+        {"-workbench", "", "begins at the workbench, where skins of fruit are made"},
         // Automated runs: no logo, no rest.
         {"-locqa", "", "automated: walks through all texts"},
         {"-perfsweep", "", "automated: measures a sweep"},

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/devtools/workbench/WorkbenchImage.h"
+#include "game/devtools/workbench/WorkbenchParts.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Marrowvane {
+
+// Lets a developer choose one of many pictures by its name.
+class WorkbenchPicker {
+public:
+    static constexpr int MostRows = 150;
+    std::vector<WorkbenchImage> choices;
+
+    void Build(Node& canvas);
+    void Open(std::string_view title, std::function<void(const WorkbenchImage&)> chosen);
+    void Close() { veil->SetActive(false); }
+    bool IsOpen() const { return veil && veil->ActiveSelf(); }
+
+private:
+    void List();
+    void AddRow(const WorkbenchImage& image, int row);
+
+    std::string title;
+    std::function<void(const WorkbenchImage&)> chosen;
+    Ref<Node> veil, rows;
+    Ref<Label> heading;
+    Ref<TextField> search;
+    Ref<ScrollView> scroll;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,56 @@
+// The workbench with everything it needs: a fruit that nobody plays, and all pictures that could be a skin.
+
+#include "engine/core/Assets.h"
+#include "engine/core/Scene.h"
+#include "engine/picture/Camera.h"
+#include "game/Scenes.h"
+#include "game/devtools/workbench/SurfaceArtWorkbench.h"
+#include "game/devtools/workbench/WorkbenchPanel.h"
+#include "game/platform/DevArgs.h"
+#include "game/run/LevelTable.h"
+#include "game/surfaces/ErosionMask.h"
+#include "game/surfaces/SurfaceRenderer.h"
+
+namespace Marrowvane {
+namespace {
+
+std::vector<WorkbenchImage> Pictures() {
+    std::vector<WorkbenchImage> found;
+    for (const std::string folder : {"Art/Fruit", "Art/Surface", "Art/Kitchen"})
+        for (const std::string& name : Assets::List(folder, ".png"))
+            if (auto* texture = Assets::Load<Texture>(folder + "/" + name)) found.push_back({texture, {}, folder + "/" + name});
+    return found;
+}
+
+} // namespace
+
+void BuildWorkbenchScene() {
+    Node* fruit = Node::Create("Fruit");
+    fruit->SetActive(false);
+    auto* surface = fruit->Add<SurfaceRenderer>();
+    surface->surfaceMaterial = Assets::Load<Material>("Materials/FruitSurface");
+    surface->quadSize = {28, 16};
+    auto* mask = fruit->Add<ErosionMask>();
+    mask->surface = surface;
+    mask->stampMaterial = Assets::Load<Material>("Materials/ErosionStamp");
+    fruit->SetActive(true);
+
+    auto* bench = Node::Create("Workbench")->Add<SurfaceArtWorkbench>();
+    bench->surface = surface;
+    bench->erosion = mask;
+    bench->camera = AddMainCamera();
+    bench->baselineTilesPerUnit = surface->tilesPerUnit;  // as in the game
+    auto* panel = Node::Create("WorkbenchPanel")->Add<WorkbenchPanel>();
+    panel->bench = bench;
+    panel->picker.choices = Pictures();
+    const LevelTable& road = LevelTable::Shared();
+    for (const FruitDef& def : road.Fruits()) panel->fruits.push_back(&def);
+    if (const FruitDef* first = road.Fruits().empty() ? nullptr : &road.Fruits()[0])
+        bench->SetSources({first->rindTexture.Get(), {}, first->id + "_rind"}, {first->fleshTexture.Get(), {}, first->id + "_flesh"});
+}
+
+void OpenWorkbenchIfWanted() {
+    if (DevArgs::Has("-workbench")) Scenes::Load("Workbench");
+}
+
+} // namespace Marrowvane
