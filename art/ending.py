@@ -94,11 +94,11 @@ def cheek():
     """Full to bursting; it lies over the hamster's own."""
     p = Picture(10, 10)
     bulge = p.ellipse(4.5, 4.5, 3.6, 3.6)
-    p.round(bulge, (4.5, 4.5), (4, 4), ["fur.2", "cream.2", "cream.3", "cream.4"], (-0.25, 0.2, 0.9))
+    p.round(bulge, (4.5, 4.5), (4, 4), ["cream.1", "cream.2", "cream.3", "cream.3"], (-0.3, 0.15, 0.9))
     p.dots("rose.3", "5-6,5 4-6,6")
     rim = p.rim(bulge)
     p.fill(rim, "fur.1")
-    p.fill(rim & ((p.x > 5) | (p.y > 7)), "ink")
+    p.fill(rim & ((p.x > 6) | (p.y > 7)), "fur.0")
     return p
 
 

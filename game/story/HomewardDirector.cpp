@@ -147,6 +147,7 @@ void HomewardDirector::Update() {
         case Phase::Pouch:
         case Phase::Ending: break;  // their routines lead
     }
+    FollowCheek();
     farewell->Tick(FarewellProgress());
     veil->Tick(phase > Phase::Pouch ? 0.8f : 1);
 }

@@ -87,6 +87,8 @@ private:
     static Vec2 OnHamster(Vec2 pixel);  // on the screen; pixels of its picture from the lower left corner
     Vec2 MouthOnField() const;
     void AddCheek();
+    void FollowCheek();
+    static float HamsterTexel();
 
     // The way back (HomewardReturn.cpp).
     void BeginReturn(int start, bool resumed);

@@ -2,6 +2,7 @@
 
 #include "game/story/HomewardDirector.h"
 
+#include "engine/core/Assets.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
@@ -213,14 +214,24 @@ Routine HomewardDirector::TakeSeed() {
     co_await KeepVoid(0.4f);
 }
 
+// The seed shows in its cheek until it is home.
 void HomewardDirector::AddCheek() {
-    Node* hamster = HamsterCompanion::Instance ? HamsterCompanion::Instance->HamsterRect() : nullptr;
+    Node* hamster = HamsterCompanion::Instance ? HamsterCompanion::Instance->VisualRect() : nullptr;
     if (!hamster) return;
-    cheek = UiKit::MakeImage(hamster, "Cheek", PixelSprites::Solid(), Color::White());
+    cheek = UiKit::MakeImage(hamster, "Cheek", Assets::Load<Sprite>("Art/Ending/cheek"), Color::White());
     cheek->takesPointers = false;
-    UiKit::Hang(cheek->GetNode(), {0.66f, 0.5f}, {}, {9, 9});
-    cheek->GetNode().SetPivot({0.5f, 0.5f});
+    cheek->GetNode().SetAnchor({0, 1});
+    cheek->GetNode().SetSizeDelta(cheek->GetSprite() ? cheek->GetSprite()->PixelRect().Size() * HamsterTexel() : Vec2{});
+    FollowCheek();
 }
+
+// Its face lies elsewhere when it runs.
+void HomewardDirector::FollowCheek() {
+    constexpr Vec2 standing{42, -34.5f}, running{28, -36.5f};
+    if (cheek) cheek->GetNode().SetAnchoredPosition((HamsterCompanion::Instance->Walking() ? running : standing) * HamsterTexel());
+}
+
+float HomewardDirector::HamsterTexel() { return HamsterCompanion::Instance->VisualRect()->Size().x / HamsterFrame::Size; }
 
 Routine HomewardDirector::WalkHome() {
     if (HamsterCompanion::Instance) HamsterCompanion::Instance->Face(false);

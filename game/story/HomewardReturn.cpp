@@ -54,6 +54,7 @@ void HomewardDirector::BeginReturn(int start, bool resumed) {
     // After a load, the stops before it count as done, and as many pieces are left as would be.
     farewellBase = 0;
     if (resumed) {
+        AddCheek();
         army->Regroup(count + 1);
         farewellBase = std::max(0, int(HomewardRoad::Stops(level->Table(), std::max(0, seed - 1)).size()) - count);
     } else {
