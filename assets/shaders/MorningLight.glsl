@@ -3,6 +3,8 @@
 //! blend 5 1
 uniform vec4 _Sweep;  // how far it has come, 1, the size of the screen in texels
 
+const vec3 Gold = vec3(0.72, 0.58, 0.3);  // added to red fruit, white light would make it pink
+
 float Dither(vec2 texel) {
     vec2 at = mod(texel, 4.0), low = mod(at, 2.0), high = floor(at / 2.0);
     return (4.0 * mod(2.0 * low.x + 3.0 * low.y, 4.0) + mod(2.0 * high.x + 3.0 * high.y, 4.0) + 0.5) / 16.0;
@@ -15,5 +17,5 @@ vec4 Fragment() {
     float arrived = smoothstep(0.0, 0.3, _Sweep.x * 1.3 - far);
     float beams = 0.5 + 0.5 * sin((at.x + 0.55 * at.y) * 22.0);   // through a window with bars
     float light = arrived * mix(0.85, 0.45, far) * mix(0.75, 1.0, beams);
-    return vec4(color.rgb, color.a * floor(light * 6.0 + Dither(texel)) / 6.0);
+    return vec4(color.rgb * Gold, color.a * floor(light * 6.0 + Dither(texel)) / 6.0);
 }

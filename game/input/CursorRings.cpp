@@ -104,7 +104,7 @@ void CursorRings::Place(Vec2 world, float radius, Color color) {
 }
 
 void CursorRings::Finish() {
-    if (HomewardDirector::HidesField()) placed = 0;
+    if (HomewardDirector::HandRests()) placed = 0;
     if (const Camera* camera = Camera::Main()) PlaceAll(*camera);
     if (placed == 0 && mainRing) mainRing->SetEnabled(false);
     for (std::size_t i = std::size_t(std::max(placed - 1, 0)); i < extraRings.size(); ++i)

@@ -39,7 +39,7 @@ public:
     static bool Quiet() { return Now() > Phase::Forward; }         // nothing new happens on the field
     static bool NoRewards() { return Quiet(); }
     static bool SilencesMusic() { return Now() > Phase::Seed; }
-    static bool HidesField() { return Now() == Phase::Invite || Now() == Phase::Pouch; }  // it is out of reach
+    static bool HandRests() { return Now() == Phase::Invite || Now() == Phase::Pouch || Now() == Phase::Ending; }  // it has nothing to do on the field
     static bool DrivesHops() { return Now() > Phase::Pouch; }      // it alone makes the cutlery hop, but for the player's hand
     static double ReturnLandingDamage() { return Instance ? Instance->LandingDamage() : 0; }
     static bool DiVirLeft() { return Instance && Instance->hamsterLeft; }  // the hamster is on its way, and its pot is empty

@@ -37,8 +37,8 @@ void HomewardDirector::BeginReturn(int start, bool resumed) {
     Enter(Phase::Return);
     stops = HomewardRoad::Stops(level->Table(), start);
     const int count = int(stops.size()), seed = TranscendSystem::HomewardSeed();
-    TranscendSystem::SetHomeward(2, seed, count + 1);
     LevelHpBarController::DoorChipHidden = true;
+    TranscendSystem::SetHomeward(2, seed, count + 1);
     GameCursor::Hidden = false;
     if (HamsterCompanion::Instance) HamsterCompanion::Instance->Scripted = true;
 
