@@ -1,42 +1,42 @@
-// The pointer in the void, and what it buys.
-
 #include "game/transcend/void/TranscendVoid.h"
 
-#include "engine/device/Input.h"
-#include "game/input/PadCursor.h"
+#include "engine/device/Device.h"
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
-#include "game/input/TouchHaptics.h"
-#include "game/persistence/PlayLog.h"
-#include "game/persistence/SaveSystem.h"
-#include "game/platform/audio/AudioPool.h"
+#include "game/platform/Ease.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/touch/VoidFingers.h"
-#include "game/ui/text/NumberFormat.h"
+#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
 namespace {
 
 using Board = TranscendBoard;
-using Vis = TranscendSystem::Vis;
-using Gate = TranscendSystem::GateState;
+using System = TranscendSystem;
 
 } // namespace
 
 TranscendVoid::TranscendVoid(TranscendStage& stage)
-    : st(stage), touch(stage.WorldTb() != nullptr), tree(touch ? *stage.WorldTb() : stage.Tb()), screen(&tree), W(tree.W), H(tree.H),
-      TX(touch ? VoidTouchLayout::WorldX : TrunkOn(W)), popup(stage.Root()), terms(stage.Root()), confirm(stage.Root()), guide(stage.Root()) {
-    pillText = TranscendStage::MakeLabel(stage.Root(), "PillLabel", TextRole::Body, TT::Paper, TextAnchor::UpperCenter);
-    if (touch) SetUpTouch();
-    else stage.Origin.x = TX;
+    : st(stage), canvas(stage.WorldTb() ? *stage.WorldTb() : stage.Tb()), map(stage.WorldTb() != nullptr, canvas.W, canvas.H), origin(stage.Root(), *this, map),
+      tree(canvas, *this, map), panels(stage, canvas, *this, map), texts(stage, *this, map), tips(stage.Root(), *this, map, origin), confirm(stage.Root()),
+      guide(stage.Root()) {
+    if (map.touch) {
+        fingers = std::make_unique<VoidFingers>(*this);
+        MeasureForGrid();
+    } else {
+        stage.Origin.x = map.TX;
+    }
 }
 
 TranscendVoid::~TranscendVoid() = default;
 
+// --- One frame ---
+
 void TranscendVoid::Tick(double vt) {
     now = vt;
     if (MenuOver) return DropForMenu();
-    if (touch) return fingers->Tick();
+    if (map.touch) return fingers->Tick();
     const Vec2 pointer = st.ScreenToTexel(PointerSource::ScreenPosition());
     if (guide.IsOpen()) return TickGuide(pointer);
     if (confirm.Open()) return TickConfirm(pointer);
@@ -46,92 +46,215 @@ void TranscendVoid::Tick(double vt) {
     TickHold();
 }
 
-void TranscendVoid::TickConfirm(Vec2 pointer) {
-    guideSeen = -1;
-    confirm.Tick(pointer);
-    if (!Input::Down(Key::Escape) && !PadCursor::EscDown()) return;
-    escHandledFrame = Time::Frame();
-    confirm.Decline();
+void TranscendVoid::UpdateTexts(double vt, bool labels) {
+    now = vt;
+    origin.UpdateText();
+    texts.Update(labels);
 }
 
-// --- What is where ---
+void TranscendVoid::DrawTree(double vt, float intro) {
+    constexpr float SegmentsAt = 0.55f, RiseAt = 0.62f;
+    now = vt;
+    if (map.touch) {
+        canvas.Fill(Color32());
+        composed = false;
+        const float up = Ease::InOutCubic(Ease::Seg(intro, 0.25f, 0.75f));
+        if (intro >= 0 && st.VoidGrid()) map.layout.SetPan(map.layout.PanX, RoundToInt(Lerp(float(introFrom), float(introTo), up)));
+    }
+    if (intro >= SegmentsAt) LightNewSegments(vt, true);
+    if (intro >= RiseAt) StartDepthRiseIfPending(vt);
+    WatchDepthRise();
+
+    if (VoidTree::Grown(intro, VoidMap::OriginRow, 0.12f, 0.22f) > 0) origin.Draw(canvas);
+    tree.Draw(intro);
+    if (alignAt >= 0 && now >= alignAt) {
+        st.AlignGrid();
+        alignAt = -1;
+    }
+    if (!map.touch) FlashAll();
+}
+
+void TranscendVoid::DrawPanels(double vt, float k) {
+    now = vt;
+    guideDrawn = guide.IsOpen();
+    if (!map.touch) return panels.Draw(k, ZoomK());
+    st.Magnified = false;
+    ComposeWorld(k);
+    FlashAll();
+    if (k <= 0) return;
+    UpdateRows();
+    panels.DrawTouch(k);
+}
+
+// As the gate breaks.
+void TranscendVoid::FlashAll() {
+    if (Since("gate") < FlashSeconds) st.BigFlash();
+}
+
+void TranscendVoid::ComposeWorld(float k) {
+    if (!map.touch || std::exchange(composed, true)) return;
+    const VoidTouchLayout& layout = map.layout;
+    panels.CoverLines(k);
+    if (st.VoidGrid()) st.ComposeWorld(layout.View(), layout.PanX, layout.PanY, layout.Z);
+    else st.ComposeWorld({0, 0, st.GW(), st.GH()}, map.TX - st.Origin.x, VoidMap::OriginRow - st.Origin.y, 1);
+}
+
+void TranscendVoid::DrawOriginOver(double vt) {
+    now = vt;
+    if (map.touch) canvas.Fill(Color32());
+    origin.Draw(canvas);
+    composed = false;
+    ComposeWorld(0);
+}
+
+// --- What lights up ---
+
+void TranscendVoid::LightNewSegments(double vt, bool sound) {
+    if (!NewWait()) return;
+    NewSegAt = vt;
+    for (const Board::TrunkDef& node : Board::Trunk)
+        if (IsNew(node)) boughtAt[node.Id] = vt;
+    TextsDirty = true;
+    if (sound) Say("transcend_seg");
+}
+
+void TranscendVoid::SetDepthRise(int from, int to, int record, int recordFrom, double at) {
+    rise.Set(from, to, record, recordFrom, at);
+    risen = 0;
+    riseRow.reset();
+    TextsDirty = true;
+}
+
+void TranscendVoid::StartDepthRiseIfPending(double vt) {
+    if (!rise.Waits()) return;
+    rise.Start(vt);
+    TextsDirty = true;
+}
+
+// Words follow the rise, and every node that it passes is heard.
+void TranscendVoid::WatchDepthRise() {
+    if (!rise.Started()) return;
+    const auto row = rise.LabelRow(now);
+    const int passed = rise.Passed(now);
+    if (passed > risen) Say("transcend_seg");
+    if (passed != risen || row != riseRow) TextsDirty = true;
+    risen = passed;
+    riseRow = row;
+}
+
+// --- The pointer ---
 
 VoidKey TranscendVoid::KeyAt(Vec2 at) const {
-    const bool folded = Folded();
-    if (!folded || leftOpen)
+    const bool folded = map.Folded();
+    if (!folded || map.leftOpen)
         for (int i = 0; i < int(Board::Doors.size()); ++i)
-            if (CardPic(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].Id};
-    if (!folded || rightOpen)
-        if (const ShopDef* item = ItemAt(at)) return {VoidKey::Item, item->Id};
-    if (hudCycle.Contains(at)) return {VoidKey::CycleLine};
+            if (map.CardPic(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].Id};
+    if (!folded || map.rightOpen)
+        if (const Board::ShopDef* item = map.ItemAt(at)) return {VoidKey::Item, item->Id};
+    if (map.cycle.Contains(at)) return {VoidKey::CycleLine};
     if (!folded) {
-        if (hudDust.Contains(at)) return {VoidKey::Dust};
-        if (hudStars.Contains(at)) return {VoidKey::Stars};
+        if (map.dust.Contains(at)) return {VoidKey::Dust};
+        if (map.stars.Contains(at)) return {VoidKey::Stars};
     } else {
         if (OverPanels(at)) return {};
-        if (hudBack.Contains(at)) return {VoidKey::Head};
+        if (map.readings.Contains(at)) return {VoidKey::Head};
     }
-    return TreeKeyAt(ScreenToWorld(at));
+    return TreeKeyAt(map.ScreenToWorld(at));
 }
 
 bool TranscendVoid::OverPanels(Vec2 at) const {
-    return LeftStrip().Contains(at) || RightTab().Contains(at) || (leftOpen && LeftPanel().Contains(at)) || (rightOpen && RightPanel().Contains(at));
-}
-
-const TranscendBoard::ShopDef* TranscendVoid::ItemAt(Vec2 at) const {
-    for (const ShopDef& item : Board::Shop) {
-        const Slot slot = SlotOf(item);
-        const bool there = slot.shelf == Alone ? item.Open() : slot.shelf == Strip || ShelfOpen(slot.shelf);
-        if (there && HitOf(item).Contains(at)) return &item;
-    }
-    return nullptr;
+    return map.LeftStrip().Contains(at) || map.RightTab().Contains(at) || (map.leftOpen && map.LeftPanel().Contains(at)) || (map.rightOpen && map.RightPanel().Contains(at));
 }
 
 VoidKey TranscendVoid::TreeKeyAt(Vec2 world) const {
     const auto near = [&](int x, int y, int w, int h) { return std::abs(world.x - float(x)) <= float(w) && std::abs(world.y - float(y)) <= float(h); };
-    for (const BranchDef& branch : Board::Branches) {
-        const int reach = HalfOf(branch) + 3;
-        if (near(ColumnOf(branch), RowOf(branch), reach, reach) && System::BranchVis(branch) != Vis::Hidden) return {VoidKey::Branch, branch.Id};
+    for (const Board::BranchDef& branch : Board::Branches) {
+        const int reach = VoidMap::HalfOf(branch) + 3;
+        if (near(map.ColumnOf(branch), VoidMap::RowOf(branch), reach, reach) && System::BranchVis(branch) != System::Vis::Hidden) return {VoidKey::Branch, branch.Id};
     }
-    for (const TrunkDef& node : Board::Trunk)
-        if (near(TX, RowOf(node.Id), node.Gate ? gateW / 2 + 3 : 18, 7))
-            return node.Gate && System::GateNow() == Gate::Hidden ? VoidKey() : VoidKey{VoidKey::Trunk, node.Id};
-    if (near(TX, HomewardRow, 21, 7)) return {VoidKey::Homeward};
-    return OnOrigin(world) ? VoidKey{VoidKey::Origin} : VoidKey();
+    for (const Board::TrunkDef& node : Board::Trunk)
+        if (near(map.TX, VoidMap::RowOf(node.Id), node.Gate ? map.gateW / 2 + 3 : 18, 7))
+            return node.Gate && System::GateNow() == System::GateState::Hidden ? VoidKey() : VoidKey{VoidKey::Trunk, node.Id};
+    if (near(map.TX, VoidMap::HomewardRow, 21, 7)) return {VoidKey::Homeward};
+    return origin.Contains(world) ? VoidKey{VoidKey::Origin} : VoidKey();
 }
 
-// --- The view ---
+void TranscendVoid::TickHover(Vec2 pointer) {
+    constexpr double Dwell = 0.12;
+    const VoidKey key = drag.on ? VoidKey() : KeyAt(pointer);
+    if (key != hover) {
+        LookAway();
+        hover = key;
+        hoverSince = now;
+    }
+    if (hover && (tips.Shown() == hover ? tipDirty : now - hoverSince >= Dwell)) LookAt(hover);
+}
+
+void TranscendVoid::LookAt(VoidKey key) {
+    hover = key;
+    tipDirty = false;
+    TextsDirty = true;
+    tips.Show(key);
+}
+
+void TranscendVoid::LookAway() {
+    tips.Hide();
+    hover = {};
+    TextsDirty = true;
+}
+
+void TranscendVoid::DropForMenu() {
+    StopHold();
+    drag.on = false;
+    if (map.touch) fingers->Forget();
+    if (hover || tips.Shown()) LookAway();
+}
+
+void TranscendVoid::OnDown(Vec2 screenAt, double vt) {
+    now = vt;
+    if (map.touch || MenuOver) return;
+    const Vec2 at = st.ScreenToTexel(screenAt);
+    if (guide.IsOpen()) return PressGuide(at);
+    if (confirm.Open()) return confirm.Press(at);
+    if (hold.key && hold.finger >= 0 && TouchBrushes::HeldBy(hold.finger)) return;
+    if (const VoidKey key = KeyAt(at)) return Press(key);
+    if (map.zoom != 2 || OverPanels(at)) return;
+    drag = {true, at.y, map.viewY};
+    tips.Hide();
+}
+
+// --- The desktop's view ---
 
 void TranscendVoid::TickView(Vec2 pointer) {
     constexpr float Notch = 0.01f;
     const float wheel = PointerSource::Scroll().y;
-    if (!dragging && !hold.key && wheel > Notch) ZoomTo(2, pointer);
-    if (!dragging && !hold.key && wheel < -Notch) ZoomTo(1, pointer);
-    if (dragging) {
-        const int to = Clamp(dragView - RoundToInt((pointer.y - dragFrom) / 2), 0, H - H / 2);
-        if (!PointerSource::Held()) dragging = false;
-        else if (std::exchange(viewY, to) != to) HidePopup();
+    if (!drag.on && !hold.key && wheel > Notch) ZoomTo(2, pointer);
+    if (!drag.on && !hold.key && wheel < -Notch) ZoomTo(1, pointer);
+    if (drag.on) {
+        const int to = Clamp(drag.view - RoundToInt((pointer.y - drag.from) / 2), 0, map.H - map.H / 2);
+        if (!PointerSource::Held()) drag.on = false;
+        else if (std::exchange(map.viewY, to) != to) tips.Hide();
     }
-    if (Folded() && !dragging) {
-        const bool left = LeftStrip().Contains(pointer) || (leftOpen && LeftPanel().Contains(pointer));
-        const bool right = RightTab().Contains(pointer) || (rightOpen && RightPanel().Contains(pointer));
-        if (left != leftOpen || right != rightOpen) {
-            leftOpen = left, rightOpen = right;
+    if (map.Folded() && !drag.on) {
+        const bool left = map.LeftStrip().Contains(pointer) || (map.leftOpen && map.LeftPanel().Contains(pointer));
+        const bool right = map.RightTab().Contains(pointer) || (map.rightOpen && map.RightPanel().Contains(pointer));
+        if (left != map.leftOpen || right != map.rightOpen) {
+            map.leftOpen = left, map.rightOpen = right;
             TextsDirty = true;
-            HidePopup();
+            tips.Hide();
         }
     }
     const bool large = ZoomK() >= 0.5f;
-    if (std::exchange(labelsZoomed, large) != large) TextsDirty = true;
-    PlaceTreeLabels(false);
+    if (std::exchange(map.labelsZoomed, large) != large) TextsDirty = true;
+    texts.FollowView();
 }
 
 void TranscendVoid::ZoomTo(int z, Vec2 at) {
-    if (z == zoom) return;
-    if (z == 2) viewY = Clamp(RoundToInt(at.y - float(H) / 4), 0, H - H / 2);
-    zoom = z;
+    if (z == map.zoom) return;
+    if (z == 2) map.viewY = Clamp(RoundToInt(at.y - float(map.H) / 4), 0, map.H - map.H / 2);
+    map.zoom = z;
+    map.leftOpen = map.rightOpen = drag.on = false;
     zoomedAt = now;
-    dragging = leftOpen = rightOpen = false;
     hold = {};
     LookAway();
     Say("transcend_pick");
@@ -141,219 +264,86 @@ float TranscendVoid::ZoomK() {
     constexpr double Seconds = 0.15;
     const float u = zoomedAt < 0 ? 1 : Clamp01(float((now - zoomedAt) / Seconds));
     if (u >= 1) zoomedAt = -1;
-    return zoom == 2 ? u : 1 - u;
+    return map.zoom == 2 ? u : 1 - u;
 }
 
 void TranscendVoid::ResetZoom() {
-    if (touch) return ZoomTouch(1, {});
-    if (zoom == 1 && zoomedAt < 0 && !labelsZoomed) return;
-    zoom = 1;
+    if (map.touch) return ZoomTouch(1, {});
+    if (map.zoom == 1 && zoomedAt < 0 && !map.labelsZoomed) return;
+    map.zoom = 1;
     zoomedAt = -1;
-    dragging = leftOpen = rightOpen = labelsZoomed = st.Magnified = false;
+    map.leftOpen = map.rightOpen = map.labelsZoomed = drag.on = st.Magnified = false;
     LookAway();
 }
 
-// --- Looking ---
+// --- The view on phones ---
 
-void TranscendVoid::TickHover(Vec2 pointer) {
-    constexpr double Dwell = 0.12;
-    const VoidKey key = dragging ? VoidKey() : KeyAt(pointer);
-    if (key != hover) {
-        hover = key;
-        hoverSince = now;
-        HidePopup();
-        TextsDirty = true;
-    }
-    if (!hover || (shown == hover ? !popupDirty : now - hoverSince < Dwell)) return;
-    LookAt(hover);
+void TranscendVoid::MeasureTouch() {
+    constexpr float CornerMm = 2;
+    map.layout.Measure(Screen::Width(), Screen::Height(), UiScale::Safe(), UiScale::N(), RoundToInt(UiScale::MmCanvas(CornerMm) / VoidShapes::U));
 }
 
-void TranscendVoid::LookAt(VoidKey key) {
-    hover = shown = key;
-    popupDirty = false;
-    TextsDirty = true;
-    Explain(key);
+void TranscendVoid::UpdateRows() { map.layout.Rows(VoidMap::Power().Open(), int(Board::BoardGroups.size()), VoidMap::ShelfOpen); }
+
+void TranscendVoid::MeasureForGrid() {
+    MeasureTouch();
+    UpdateRows();
+    map.layout.PanRest(-1);
 }
 
-void TranscendVoid::LookAway() {
-    HidePopup();
-    hover = {};
+void TranscendVoid::OnGridChanged() {
+    texts.GridChanged();
     TextsDirty = true;
 }
 
-void TranscendVoid::DropForMenu() {
-    StopHold();
-    dragging = false;
-    if (touch) fingers->Forget();
-    if (hover || shown) LookAway();
-}
-
-// --- Pressing ---
-
-void TranscendVoid::OnDown(Vec2 screenAt, double vt) {
-    now = vt;
-    if (touch || MenuOver) return;
-    const Vec2 at = st.ScreenToTexel(screenAt);
-    if (guide.IsOpen()) return PressGuide(at);
-    if (confirm.Open()) return confirm.Press(at);
-    if (hold.key && hold.finger >= 0 && TouchBrushes::HeldBy(hold.finger)) return;
-    if (const VoidKey key = KeyAt(at)) return Press(key);
-    if (zoom != 2 || OverPanels(at)) return;
-    dragging = true;
-    dragFrom = at.y;
-    dragView = viewY;
-    HidePopup();
-}
-
-void TranscendVoid::Press(VoidKey key) {
-    const BranchDef* branch = key.kind == VoidKey::Branch ? Board::BranchById(key.id) : nullptr;
-    if (key.kind == VoidKey::Origin) {
-        if (!Peek && System::AnyShopAffordable()) AskAboutDust();
-        else if (OnOriginDown) OnOriginDown();
-    } else if (Peek) {
-        return;
-    } else if (key.kind == VoidKey::Door || key.kind == VoidKey::Homeward || (branch && !branch->Door.empty())) {
-        PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->Door : "c4");
-    } else if (key.kind == VoidKey::Item) {
-        if (!Buy(*Board::ShopById(key.id))) Deny();
-    } else if (CanHold(key)) {
-        StartHold(key, TouchBrushes::LatchNewest());
-    } else if (key == VoidKey{VoidKey::Trunk, "gate"} || (branch && System::BranchVis(*branch) == Vis::Open)) {
-        Deny();
+void TranscendVoid::OnInsetsChanged() {
+    if (!map.touch) return;
+    MeasureTouch();
+    UpdateRows();
+    map.layout.SetPan(map.layout.PanX, map.layout.PanY);
+    OnGridChanged();
+    if (confirm.Open()) confirm.LayOut(Room());
+    if (guide.IsOpen()) {
+        guideDrawn = false;
+        guide.LayOut(RevealGuideStar(), map.ShopX() - 10, Room());
     }
+    tips.Follow();
 }
 
-bool TranscendVoid::Buy(const ShopDef& item) {
-    if (!System::TryBuyShop(item)) return false;
-    Bought(item.Id, "transcend_dust");
-    return true;
+// The next goal: the bottom of the tree, behind the gate the first depth that isn't lit, in the end the way home.
+int TranscendVoid::RestRow() {
+    if (!System::Gate()) return -1;
+    for (const Board::TrunkDef& node : Board::Trunk)
+        if (node.Depth > 0 && !System::TrunkIsLit(node)) return VoidMap::RowOf(node.Id);
+    return VoidMap::HomewardRow;
 }
 
-void TranscendVoid::Bought(std::string_view id, std::string_view sound) {
-    boughtAt[id] = now;
-    Say(sound);
-    Persist();
-    popupDirty = TextsDirty = true;
+void TranscendVoid::RestTouchView() {
+    if (map.touch) map.layout.PanRest(Peek ? -1 : RestRow());  // a guest sees the way back
 }
 
-void TranscendVoid::Deny() {
-    if (AudioPool::Instance) AudioPool::Instance->PlayDeny();
+void TranscendVoid::BeginIntroView() {
+    if (!map.touch) return;
+    map.layout.PanRest(RestRow());
+    introTo = map.layout.PanY;
+    map.layout.PanRest(-1);
+    introFrom = map.layout.PanY;
 }
 
-void TranscendVoid::Persist() {
-    if (SaveSystem::Instance) SaveSystem::Instance->PersistTranscend();
-}
-
-// --- Stars are spent by holding ---
-
-bool TranscendVoid::CanHold(VoidKey key) const {
-    if (key.kind == VoidKey::Branch) return System::CanBuy(*Board::BranchById(key.id));
-    return key == VoidKey{VoidKey::Trunk, "gate"} && System::CanBreakGate();
-}
-
-double TranscendVoid::HoldSeconds(VoidKey key) { return key.kind == VoidKey::Trunk ? GateSeconds : BuySeconds; }
-
-void TranscendVoid::StartHold(VoidKey key, int finger) {
-    hold = {key, now, finger};
-    Say(fmt::format("transcend_fill@{}", float(GateSeconds - HoldSeconds(key))));  // both end with the same note
-}
-
-void TranscendVoid::StopHold() {
-    if (!hold.key) return;
-    hold = {};
-    Say("~fill");
-}
-
-void TranscendVoid::TickHold() {
-    if (!hold.key) return;
-    bool stays = PointerSource::Held() && hover == hold.key;
-    if (hold.finger >= 0 && TouchBrushes::Active()) {
-        const auto fingersNow = TouchBrushes::Fingers();
-        const auto own = std::ranges::find(fingersNow, hold.finger, &TouchTracker::Finger::id);
-        stays = own != fingersNow.end() && !own->ended && KeyAt(st.ScreenToTexel(own->pos)) == hold.key;
-    }
-    if (!stays) StopHold();
-    else if (now - hold.since >= HoldSeconds(hold.key)) FinishHold();
-}
-
-void TranscendVoid::FinishHold() {
-    const VoidKey key = std::exchange(hold, {}).key;
-    if (key.kind == VoidKey::Branch) {
-        if (!System::TryBuy(*Board::BranchById(key.id))) return;
-        Bought(key.id, "transcend_buy");
-    } else {
-        constexpr double UntilAligned = 0.4, UntilRise = 0.45;
-        if (!System::TryBreakGate()) return;
-        Bought(key.id, "transcend_gate");
-        gateAt = flashAt = now;
-        alignAt = now + UntilAligned;
-        SetDepthRise(0, System::DepthLit(), System::LastDepth(), DepthRise::GateLevel, now + UntilRise);
-    }
-    if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::VoidBuy);
-}
-
-// --- The star guide ---
-
-// The first star that can be bought, once the node that sells it is seen to be lit.
-const TranscendBoard::ShopDef* TranscendVoid::GuideStar() const {
-    if (Peek || hold.key || dragging || OutHolding || (touch && fingers->Dragging())) return nullptr;
-    const ShopDef* star = System::StarGuideCandidate();
-    const TrunkDef* node = star ? Board::TrunkById(star->NeedTrunk) : nullptr;
-    return node && !ShownLit(*node) ? nullptr : star;
-}
-
-bool TranscendVoid::TryGuide() {
-    constexpr double Delay = 0.8;
-    const ShopDef* star = GuideStar();
-    if (!star) guideSeen = -1;
-    else if (guideSeen < 0) guideSeen = now;
-    if (!star || now - guideSeen < Delay) return false;
-    guideSeen = -1;
-    guideStar = star;
-    guideDrawn = false;
-    ResetZoom();
-    StopHold();
+void TranscendVoid::ZoomTouch(int z, Vec2 at) {
     LookAway();
-    const double factor = System::NextCycleMultiplier();
-    const TexelRect pic = RevealGuideStar();
-    guide.Open({Loc::F("void.guide.star", NumberFormat::Short(factor), NumberFormat::Short(factor * double(star->Value))),
-                Loc::F("void.guide.star_buy", NumberFormat::Short(System::ShopCost(*star)))}, pic, ShopX() - 10, Room());
-    Say("transcend_pick");
-    PlayLog::RecordEvent("void.starGuide", 0);
-    return true;
+    map.layout.SetZoom(z, TexelPoint::Nearest(at));
 }
 
-TexelRect TranscendVoid::RevealGuideStar() {
-    if (touch) {
-        UpdateRows();
-        const TexelRect pic = PicOf(*guideStar);
-        layout.Reveal(pic.y, pic.height);
-        PlaceClips();
-    }
-    rightOpen = !touch && Folded();
-    return PicOf(*guideStar);
+bool TranscendVoid::OutFingerSlipped(int finger) const {
+    float moved = 0;
+    return map.touch && finger >= 0 && TouchBrushes::TryMoved(finger, moved) && moved > float(UiDragThreshold::TouchPx());
 }
 
-void TranscendVoid::TickGuide(Vec2 pointer) {
-    if (System::CanBuyShop(*guideStar)) guide.Tick(pointer);
-    else CloseGuide();
-}
-
-void TranscendVoid::PressGuide(Vec2 at) {
-    const bool onStar = touch ? HitOf(*guideStar).Contains(at) : guide.Hole().Contains(at);
-    if (!onStar && !guide.Skip().Contains(at)) return guide.Pull();
-    const bool bought = onStar && Buy(*guideStar);
-    if (bought || !onStar) PlayLog::RecordEvent(bought ? "void.starGuide.buy" : "void.starGuide.skip", 0);
-    System::State.starGuideDone = true;
-    CloseGuide();
-    Persist();
-}
-
-void TranscendVoid::CloseGuide() {
-    guide.Close();
-    guideDrawn = false;
-    hover = {};
-    popupDirty = TextsDirty = true;
+// A place of the phone's layout on the grid that the stage has now.
+TexelPoint TranscendVoid::ToStage(TexelPoint at) const {
+    if (!map.touch || st.VoidGrid()) return at;
+    return TexelPoint::Nearest(Vec2(at) * (float(map.layout.N) / st.Px()));
 }
 
 } // namespace Marrowvane

@@ -2,7 +2,7 @@
 
 #include "game/platform/Ease.h"
 #include "game/transcend/stage/TranscendStage.h"
-#include "game/transcend/void/TranscendVoid.h"
+#include "game/transcend/void/VoidTexts.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/text/Loc.h"
 
@@ -62,8 +62,8 @@ void VoidGuide::LayOut(const TexelRect& star, int right, const VoidRoom& room) {
 
     frame.Place(float(U * panel.x), float(U * panel.y), float(U * panel.width), float(U * panel.height));
     const auto at = [](Label& label, int x, int y) { label.GetNode().SetAnchoredPosition({float(U * x), -float(U * y)}); };
-    at(*what, panel.x + Pad, panel.y + TranscendVoid::ItemNameY());
-    at(*price, panel.x + Pad, panel.y + TranscendVoid::ItemEffectY());
+    at(*what, panel.x + Pad, panel.y + VoidTexts::NameRow());
+    at(*price, panel.x + Pad, panel.y + VoidTexts::EffectRow());
     if (!room.touch) return at(*skip, skipHit.Right() - 2, skipHit.y);
     const TexelRect chip{skipHit.x, skipHit.y + 6, skipHit.width, 24};
     VoidShapes::PlaceTexels(skipFill->GetNode(), chip);

@@ -1,8 +1,8 @@
-// What stands beside the tree: the doors on the left, the dust shop on the right. Zoomed, both are folded into tabs.
+#include "game/transcend/void/VoidPanels.h"
 
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendBoardArt.h"
-#include "game/transcend/void/TranscendVoid.h"
+#include "game/transcend/void/VoidGlyphs.h"
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
@@ -11,7 +11,7 @@ using Board = TranscendBoard;
 
 // --- Shapes ---
 
-void TranscendVoid::Fill(const TexelRect& r, Color32 tone, float k) {
+void VoidPanels::Fill(const TexelRect& r, Color32 tone, float k) {
     if (k >= 1) return screen->Rect(r, tone);
     for (int y = r.y; y < r.Bottom(); ++y)
         for (int x = r.x; x < r.Right(); ++x)
@@ -19,160 +19,180 @@ void TranscendVoid::Fill(const TexelRect& r, Color32 tone, float k) {
 }
 
 // While the panels appear, their frames are only lines above and below.
-void TranscendVoid::Frame(const TexelRect& r, Color32 tone, bool dashed, float k) {
+void VoidPanels::Frame(const TexelRect& r, Color32 tone, bool dashed, float k) {
     if (k >= 1) return screen->Box(r, tone, dashed);
     Fill({r.x, r.y, r.width, 1}, tone, k);
     Fill({r.x, r.Bottom() - 1, r.width, 1}, tone, k);
 }
 
-void TranscendVoid::Selected(const TexelRect& r) {
+void VoidPanels::DrawSelection(const TexelRect& r) {
     const int right = r.Right(), bottom = r.Bottom();
     const TexelRect marks[] = {{r.x - 2, r.y - 2, 3, 1}, {r.x - 2, r.y - 2, 1, 3}, {right - 1, r.y - 2, 3, 1}, {right + 1, r.y - 2, 1, 3},
                                {r.x - 2, bottom + 1, 3, 1}, {r.x - 2, bottom - 1, 1, 3}, {right - 1, bottom + 1, 3, 1}, {right + 1, bottom - 1, 1, 3}};
     for (const TexelRect& mark : marks) screen->Rect(mark, TT::Paper);
 }
 
+void VoidPanels::DrawDust(TexelPoint at, Color32 tone) { screen->Glyph(VoidGlyphs::Dust, at.x, at.y, tone); }
+
 // --- The panels ---
 
-void TranscendVoid::DrawPanels(double vt, float k) {
-    now = vt;
-    if (guide.IsOpen()) guideDrawn = true;
-    if (touch) return DrawTouchPanels(k);
+void VoidPanels::CoverLines(float k) {
+    screen = &world;
+    for (const TexelRect& back : map.inkBacks) Fill(back, TT::Ink, k);
+}
+
+void VoidPanels::Draw(float k, float magnified) {
     st.Magnified = false;
     if (k <= 0) return;
-    screen = &tree;
-    for (const TexelRect& back : inkBacks) Fill(back, TT::Ink, k);
-    if (const float z = ZoomK(); z > 0) {
-        st.Magnify(TX - W / 4, viewY, 2, z);
+    CoverLines(k);
+    if (magnified > 0) {
+        st.Magnify(map.ViewX(), map.viewY, 2, magnified);
         st.Magnified = true;
         screen = st.Vb();
     }
-
-    const auto dust = [&] { screen->Glyph(DustGlyph, ShopX() + 3, 14, TT::Paper); };
-    const auto cards = [&] { for (int i = 0; i < int(Board::Doors.size()); ++i) DrawCard(i, k); };
-    if (!Folded()) {
-        dust();
-        cards();
+    const TexelPoint dust = map.DustGlyphAt();
+    if (!map.Folded()) {
+        DrawDust(dust, TT::Paper);
+        DrawCards(k);
         return DrawShop(k);
     }
-    Fill(hudBack, TT::Ink, k);
-    dust();
+    Fill(map.readings, TT::Ink, k);
+    DrawDust(dust, TT::Paper);
     DrawTabs(k);
-    if (leftOpen) {
-        const TexelRect panel = LeftPanel(), inner{LeftStrip().width, panel.y, panel.width - LeftStrip().width, panel.height};
-        Fill(inner, TT::Ink, k);
+    if (map.leftOpen) {
+        const TexelRect panel = map.LeftPanel(), tabs = map.LeftStrip();
+        Fill({tabs.width, panel.y, panel.width - tabs.width, panel.height}, TT::Ink, k);
         screen->Rect(panel.Right(), panel.y, 1, panel.height, TT::Deep);
-        cards();
+        DrawCards(k);
     }
-    if (rightOpen) {
-        const TexelRect panel = RightPanel();
+    if (map.rightOpen) {
+        const TexelRect panel = map.RightPanel();
         Fill(panel, TT::Ink, k);
         screen->Rect(panel.x - 1, 0, 1, panel.height, TT::Deep);
         screen->Rect(panel.x, panel.Bottom(), panel.width, 1, TT::Deep);
         DrawShop(k);
-        dust();
+        DrawDust(dust, TT::Paper);
     }
 }
 
-void TranscendVoid::DrawTabs(float k) {
+void VoidPanels::DrawTabs(float k) {
     for (int i = 0; i < int(Board::Doors.size()); ++i) {
-        const DoorDef& door = Board::Doors[std::size_t(i)];
-        const DoorState state = StateOf(door);
-        const TexelRect tab{2 + (state.ready && !leftOpen ? Sway() : 0), 66 + 19 * i, 13, 15};
+        const Board::DoorDef& door = Board::Doors[std::size_t(i)];
+        const VoidDoor state(door);
+        const TexelRect tab{2 + (state.ready && !map.leftOpen ? s.Sway() : 0), 66 + 19 * i, 13, 15};
         Fill(tab, TT::Ink, k);
-        Frame(tab, !state.open ? TT::Deep : state.chosen || state.ready || leftOpen || state.cleared ? TT::Paper : TT::Mid, !state.open, k);
+        Frame(tab, !state.open ? TT::Deep : state.chosen || state.ready || map.leftOpen || state.cleared ? TT::Paper : TT::Mid, !state.open, k);
         if (k < 1) continue;
         if (state.chosen) screen->Rect(tab.x + 2, tab.y + 2, 3, 3, TT::Paper);
-        screen->Glyph(Numeral(door), tab.Middle().x, tab.Middle().y, state.open ? TT::Paper : TT::Deep);
+        screen->Glyph(VoidGlyphs::Numeral(door), tab.Middle().x, tab.Middle().y, state.open ? TT::Paper : TT::Deep);
     }
-    if (rightOpen) return;
-    const TexelRect tab = RightTab();
-    const Color32 tone = System::AnyShopAffordable() ? TT::Paper : TT::Mid;
+    if (map.rightOpen) return;
+    const TexelRect tab = map.RightTab();
+    const Color32 tone = TranscendSystem::AnyShopAffordable() ? TT::Paper : TT::Mid;
     Fill(tab, TT::Ink, k);
     Frame(tab, tone, false, k);
-    if (k >= 1) screen->Glyph(DustGlyph, tab.Middle().x, tab.Middle().y, tone);
+    if (k >= 1) DrawDust(tab.Middle(), tone);
+}
+
+void VoidPanels::DrawCards(float k) {
+    for (int i = 0; i < int(Board::Doors.size()); ++i) DrawCard(i, k);
+}
+
+void VoidPanels::DrawCard(int i, float k) {
+    const Board::DoorDef& door = Board::Doors[std::size_t(i)];
+    const VoidDoor state(door);
+    TexelRect r = map.CardPic(i);
+    r.x += state.ready ? s.Sway() : 0;
+    const bool bright = state.ready || state.chosen || state.cleared || s.Over(VoidKey::Door, door.Id);
+    Fill(r, TT::Ink, k);
+    Frame(r, !state.open ? TT::Deep : bright ? TT::Paper : TT::Mid, !state.open, k);
+    if (k >= 1 && state.chosen) {
+        screen->Rect(r.x + 2, r.y + 2, 3, 3, TT::Paper);
+        screen->Rect(r.Right() - 5, r.y + 2, 3, 3, TT::Paper);
+    }
+    const TexelRect reward{r.x + 5, r.y + 19, r.width - 10, 15};
+    if (state.open) Fill(reward, TT::Paper, k);
+    else Frame(reward, TT::Deep, true, k);
 }
 
 // --- The dust shop ---
 
-bool TranscendVoid::Flashes(const ShopDef& item) const { return Since(item.Id) < FlashSeconds && TranscendStage::Flash(); }
-
 // What can be bought blinks, each thing in its own time.
-bool TranscendVoid::Blinks(const ShopDef& item, double phase) const {
+bool VoidPanels::Blinks(const Board::ShopDef& item, double phase) const {
     constexpr double HalfPeriod = 0.7;
-    return System::CanBuyShop(item) && !Hovered(VoidKey::Item, item.Id) && !UiMotion::Reduced() && Mod(FloorToInt((now + phase) / HalfPeriod), 2) == 1;
+    return TranscendSystem::CanBuyShop(item) && !s.Over(VoidKey::Item, item.Id) && !UiMotion::Reduced() && Mod(FloorToInt((s.now + phase) / HalfPeriod), 2) == 1;
 }
 
-int TranscendVoid::ShakeOf(const ShopDef& item) const {
+int VoidPanels::ShakeOf(const Board::ShopDef& item) const {
     constexpr double StepSeconds = 0.06;
     constexpr int Steps[] = {2, -2, 1, -1};
-    if (shaken != item.Id || UiMotion::Reduced()) return 0;
-    const int step = FloorToInt((now - shakenAt) / StepSeconds);
+    if (s.shaken != item.Id || UiMotion::Reduced()) return 0;
+    const int step = FloorToInt((s.now - s.shakenAt) / StepSeconds);
     return step >= 0 && step < int(std::size(Steps)) ? Steps[step] : 0;
 }
 
-void TranscendVoid::DrawShop(float k) {
+void VoidPanels::DrawShop(float k) {
     DrawPower(k);
     if (k >= 1) DrawStars();
     for (int i = 0; i < int(Board::BoardGroups.size()); ++i)
-        if (!ShelfOpen(i)) Frame(ShelfPic(i), TT::Deep, true, k);
-    for (const ShopDef& item : Board::Shop)
-        if (const Slot at = SlotOf(item); at.shelf >= 0 && ShelfOpen(at.shelf)) DrawCell(item, k);
+        if (!VoidMap::ShelfOpen(i)) Frame(map.ShelfPic(i), TT::Deep, true, k);
+    for (const Board::ShopDef& item : Board::Shop)
+        if (const VoidMap::Slot at = VoidMap::SlotOf(item); at.shelf >= 0 && VoidMap::ShelfOpen(at.shelf)) DrawCell(item, k);
 }
 
 // The wide button above all else, which can be bought without end.
-void TranscendVoid::DrawPower(float k) {
-    const ShopDef& item = Power();
-    if (touch && !layout.HasPower()) return;
-    TexelRect r = PicOf(item);
+void VoidPanels::DrawPower(float k) {
+    const Board::ShopDef& item = VoidMap::Power();
+    if (map.touch && !map.layout.HasPower()) return;
+    TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
     if (!item.Open()) return Frame(r, TT::Deep, true, k);
-    const bool flash = Flashes(item);
+    const bool flash = s.Since(item.Id) < VoidState::FlashSeconds && TranscendStage::Flash();
     Fill(r, flash ? TT::Paper : TT::Ink, k);
     Frame({r.x + 2, r.y + 2, r.width, r.height}, TT::Deep, false, k);
-    Frame(r, Hovered(VoidKey::Item, item.Id) ? TT::Paper : TT::Mid, false, k);
+    Frame(r, s.Over(VoidKey::Item, item.Id) ? TT::Paper : TT::Mid, false, k);
     if (k < 1) return;
     if (Blinks(item, -0.37)) Frame(r.Grown(1), TT::Paper, false, 1);
-    const Color32 tone = flash ? TT::Ink : System::CanBuyShop(item) ? TT::Paper : TT::Mid;
-    if (!System::ShopMaxed(item)) screen->Glyph(DustGlyph, r.Right() - powerCostW - 12, r.y + 9, tone);
+    const Color32 tone = flash ? TT::Ink : TranscendSystem::CanBuyShop(item) ? TT::Paper : TT::Mid;
+    if (!TranscendSystem::ShopMaxed(item)) DrawDust({r.Right() - map.powerCostW - 12, r.y + 9}, tone);
 }
 
-void TranscendVoid::DrawCell(const ShopDef& item, float k) {
-    TexelRect r = PicOf(item);
+void VoidPanels::DrawCell(const Board::ShopDef& item, float k) {
+    TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
     if (!item.Open()) return Frame(r, TT::Deep, true, k);
-    const int level = System::ShopLevel(item.Id), most = item.MaxLevel();
-    const Slot at = SlotOf(item);
-    const bool flash = Flashes(item), over = Hovered(VoidKey::Item, item.Id);
+    const int level = TranscendSystem::ShopLevel(item.Id), most = item.MaxLevel();
+    const VoidMap::Slot at = VoidMap::SlotOf(item);
+    const bool flash = s.Since(item.Id) < VoidState::FlashSeconds && TranscendStage::Flash(), over = s.Over(VoidKey::Item, item.Id);
     Fill(r, flash ? TT::Paper : TT::Ink, k);
-    Frame(r, System::CanBuyShop(item) || over ? TT::Paper : level > 0 ? TT::Mid : TT::Deep, false, k);
+    Frame(r, TranscendSystem::CanBuyShop(item) || over ? TT::Paper : level > 0 ? TT::Mid : TT::Deep, false, k);
     if (k < 1) return;
     if (Blinks(item, (at.index + 5 * at.shelf) * 0.37)) Frame(r.Grown(1), TT::Paper, false, 1);
-    if (System::ShopMaxed(item)) Frame(r.Grown(-2), TT::Mid, false, 1);
+    if (TranscendSystem::ShopMaxed(item)) Frame(r.Grown(-2), TT::Mid, false, 1);
 
     const TranscendBoardArt::Map& tones = flash ? TranscendBoardArt::Inv : level < 1 ? TranscendBoardArt::Dim : TranscendBoardArt::Lit;
     TranscendBoardArt::Draw(*screen, TranscendBoardArt::Get(item.Icon), r.x + 2, r.y + 2, tones);
     TranscendBoardArt::Draw(*screen, TranscendBoardArt::Get(item.Badge), r.x + 13, r.y + 13, tones);
     for (int i = 0; i < most && most > 1; ++i) screen->Plot(r.x + 11 - most + 2 * i, r.Bottom() + 1, i < level ? TT::Paper : TT::Deep);
-    if (touch && over) Selected(r);
+    if (map.touch && over) DrawSelection(r);
 }
 
 // --- The strip of stars ---
 
-void TranscendVoid::DrawStars() {
+void VoidPanels::DrawStars() {
     DrawStarLinks();
-    for (const ShopDef& item : Board::Shop)
+    for (const Board::ShopDef& item : Board::Shop)
         if (Board::IsStar(&item)) DrawStar(item);
 }
 
 // Bought neighbours are joined by dots.
-void TranscendVoid::DrawStarLinks() {
+void VoidPanels::DrawStarLinks() {
     TexelRect before;
     bool owned = false;
-    for (const ShopDef& item : Board::Shop) {
+    for (const Board::ShopDef& item : Board::Shop) {
         if (!Board::IsStar(&item)) continue;
-        const TexelRect r = PicOf(item);
-        const bool own = System::ShopLevel(item.Id) > 0;
+        const TexelRect r = map.PicOf(item);
+        const bool own = TranscendSystem::ShopLevel(item.Id) > 0;
         if (own && owned && before.y == r.y)
             for (int x = before.x + 11; x <= r.x + 1; x += 2) screen->Plot(x, r.y + 6, TT::Deep);
         before = r;
@@ -180,29 +200,29 @@ void TranscendVoid::DrawStarLinks() {
     }
 }
 
-void TranscendVoid::DrawStar(const ShopDef& item) {
+void VoidPanels::DrawStar(const Board::ShopDef& item) {
     constexpr float Great = 3;
-    TexelRect r = PicOf(item);
+    TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
     const int x = r.x + 6, y = r.y + 6, kind = item.Value >= Great ? 3 : 2;
-    const bool over = Hovered(VoidKey::Item, item.Id);
+    const bool over = s.Over(VoidKey::Item, item.Id);
     if (over) Frame(r, TT::Paper, false, 1);
-    if (over && touch) Selected(r);
+    if (over && map.touch) DrawSelection(r);
     if (!item.Open()) {
-        StarGlyph(x, y, 0, TT::Deep);
-    } else if (System::ShopLevel(item.Id) > 0) {
-        StarGlyph(x, y, kind, TT::Paper);
-    } else if (System::CanBuyShop(item)) {
-        StarGlyph(x, y, 1, TT::Paper);
-        if (!over) Frame(r.Grown(Blinks(item, SlotOf(item).index * 0.37)), TT::Paper, false, 1);
+        DrawStarGlyph(x, y, 0, TT::Deep);
+    } else if (TranscendSystem::ShopLevel(item.Id) > 0) {
+        DrawStarGlyph(x, y, kind, TT::Paper);
+    } else if (TranscendSystem::CanBuyShop(item)) {
+        DrawStarGlyph(x, y, 1, TT::Paper);
+        if (!over) Frame(r.Grown(Blinks(item, VoidMap::SlotOf(item).index * 0.37)), TT::Paper, false, 1);
     } else {
-        StarGlyph(x, y, 1, TT::Mid);
+        DrawStarGlyph(x, y, 1, TT::Mid);
     }
-    StarPop(x, y, kind, Since(item.Id));
+    DrawStarPop(x, y, kind, s.Since(item.Id));
 }
 
 // 0 a dot, 1 a spark, 2 a star, 3 a great one.
-void TranscendVoid::StarGlyph(int x, int y, int kind, Color32 tone) {
+void VoidPanels::DrawStarGlyph(int x, int y, int kind, Color32 tone) {
     if (kind == 0) return screen->Plot(x, y, tone);
     screen->Dot({x, y}, tone);
     if (kind < 2) return;
@@ -213,12 +233,12 @@ void TranscendVoid::StarGlyph(int x, int y, int kind, Color32 tone) {
         for (int sy : {-3, 3}) screen->Plot(x + sx, y + sy, tone);
 }
 
-void TranscendVoid::StarPop(int x, int y, int kind, double since) {
+void VoidPanels::DrawStarPop(int x, int y, int kind, double since) {
     constexpr double Seconds = 0.24, StepSeconds = 0.06;
     if (since < 0 || since >= Seconds) return;
-    if (since < FlashSeconds && TranscendStage::Flash()) {
+    if (since < VoidState::FlashSeconds && TranscendStage::Flash()) {
         screen->Rect(x - 5, y - 5, 11, 11, TT::Paper);
-        StarGlyph(x, y, kind, TT::Ink);
+        DrawStarGlyph(x, y, kind, TT::Ink);
     }
     const int step = FloorToInt(since / StepSeconds), half = 3 * step + 8;
     screen->Box(x - half, y - half, 2 * half + 1, 2 * half + 1, step < 2 ? TT::Paper : TT::Mid);

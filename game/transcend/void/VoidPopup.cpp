@@ -1,7 +1,7 @@
 #include "game/transcend/void/VoidPopup.h"
 
 #include "game/transcend/stage/TranscendStage.h"
-#include "game/transcend/void/TranscendVoid.h"
+#include "game/transcend/void/VoidGlyphs.h"
 
 namespace Marrowvane {
 namespace {
@@ -41,7 +41,7 @@ VoidPopup::VoidPopup(Node* parent) : root(VoidShapes::Pinned(parent, "Popup")) {
 
     dustGlyph = Texture::Create(7, 7);
     std::vector<Color32> texels;
-    for (std::string_view row : TranscendVoid::DustGlyph)
+    for (std::string_view row : VoidGlyphs::Dust)
         for (char texel : row) texels.push_back(texel == '#' ? Color32(255, 255, 255) : Color32());
     dustGlyph->UploadTopFirst(texels);
     dust = VoidShapes::Pinned(body, "Dust")->Add<RawImage>();

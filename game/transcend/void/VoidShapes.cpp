@@ -48,6 +48,13 @@ void VoidShapes::PlaceVeil(RawImage& image, const TexelRect& r, int screenH) {
     image.SetWindow({float(r.x) / 2, float(screenH - r.Bottom()) / 2, float(r.width) / 2, float(r.height) / 2});
 }
 
+void VoidShapes::Write(Label& label, std::string_view text, Color32 tone, Vec2 texel, bool on) {
+    Show(label.GetNode(), on);
+    label.SetText(text);
+    label.SetColor(tone);
+    label.GetNode().SetAnchoredPosition(OnCanvas(texel));
+}
+
 void VoidEdges::Make(Node* parent, const std::string& name, Color32 tone) {
     constexpr std::array names{"Top", "Bottom", "Left", "Right"};
     for (std::size_t i = 0; i < sides.size(); ++i) sides[i] = VoidShapes::Fill(parent, name + names[i], tone);

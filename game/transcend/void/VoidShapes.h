@@ -18,6 +18,9 @@ struct VoidShapes {
     static Image* Fill(Node* parent, std::string name, Color32 tone);
     static void Place(Node& node, float x, float y, float w, float h);
     static void PlaceTexels(Node& node, const TexelRect& r);
+    // Texts.
+    static Vec2 OnCanvas(Vec2 texel) { return {U * Round(texel.x), -U * Round(texel.y)}; }
+    static void Write(Label& label, std::string_view text, Color32 tone, Vec2 texel, bool on);
     static int TopFor(TextRole role, int baseline) { return baseline - RoundToInt(UiFonts::Baseline(role) / U); }  // where a label begins whose letters stand there
     static int WidthOf(Label& label) { return CeilToInt(label.PreferredWidth() / float(U)); }  // in texels
     static void Show(Node& node, bool on) { if (node.ActiveSelf() != on) node.SetActive(on); }

@@ -59,9 +59,9 @@ void VoidFingers::Tick() {
     TickHold();
     for (const Finger& finger : Now())
         if (finger.ended && finger.id == own) Release(finger);
-    if (v.popupDirty && v.shown) v.LookAt(v.shown);
+    if (v.tipDirty && v.tips.Shown()) v.LookAt(v.tips.Shown());
     TickWheel();
-    v.PlaceTreeLabels(false);
+    v.texts.FollowView();
 }
 
 void VoidFingers::TickModal() {
@@ -71,7 +71,7 @@ void VoidFingers::TickModal() {
     if (lifted >= 0) {
         const Finger& finger = now[std::size_t(lifted)];
         const Vec2 at = v.st.ScreenToTexel(finger.pos);
-        const bool onControl = v.guide.IsOpen() ? v.HitOf(*v.guideStar).Contains(at) || v.guide.Skip().Contains(at) : v.confirm.OnControl(at);
+        const bool onControl = v.guide.IsOpen() ? v.map.HitOf(*v.guideStar).Contains(at) || v.guide.Skip().Contains(at) : v.confirm.OnControl(at);
         if (TreeTouchInput::ModalTap(input.Spoiled(finger.id) || finger.canceled, onControl, input.HeldSeconds(finger.id, v.now)))
             v.guide.IsOpen() ? v.PressGuide(at) : v.confirm.Press(at);
     }
@@ -89,7 +89,7 @@ void VoidFingers::Press(const Finger& finger) {
     key = there;
     layer = on;
     start = finger.pos;
-    panX = v.layout.PanX, panY = v.layout.PanY, scroll = v.layout.Scroll;
+    panX = v.map.layout.PanX, panY = v.map.layout.PanY, scroll = v.map.layout.Scroll;
     held = drag = spent = false;
     if (v.Peek || !key) return;
     if (v.CanHold(key)) {
@@ -112,21 +112,21 @@ void VoidFingers::TickDrag() {
         start = finger->pos;  // nothing jumps
         return v.StopHold();
     }
-    VoidTouchLayout& layout = v.layout;
+    VoidTouchLayout& layout = v.map.layout;
     const Vec2 moved = (finger->pos - start) / float(layout.N);
     if (layer == Layer::Panel && layout.PanelShown()) {
         layout.SetScroll(scroll + RoundToInt(moved.y));
     } else if (layer == Layer::World || layer == Layer::Beyond) {
         layout.SetPan(panX - RoundToInt(moved.x / float(layout.Z)), panY + RoundToInt(moved.y / float(layout.Z)));
     }
-    v.ViewMoved();
+    v.tips.Follow();
 }
 
 void VoidFingers::TickHold() {
     if (!v.hold.key) return;
     const Finger* finger = Own();
     if (v.hold.finger != own || !finger || finger->ended || drag || input.Disturbed(own)) v.StopHold();
-    else if (v.now - v.hold.since >= TranscendVoid::HoldSeconds(v.hold.key)) v.FinishHold();
+    else if (v.now - v.hold.since >= VoidState::HoldSeconds(v.hold.key)) v.FinishHold();
 }
 
 void VoidFingers::Release(const Finger& finger) {
@@ -151,7 +151,7 @@ void VoidFingers::TickPinch() {
     spent = true;
     if (pinchDone) return;
     pinched *= input.PinchRatio();
-    const int z = v.layout.Z == 1 && pinched > Out ? 2 : v.layout.Z == 2 && pinched < In ? 1 : 0;
+    const int z = v.map.layout.Z == 1 && pinched > Out ? 2 : v.map.layout.Z == 2 && pinched < In ? 1 : 0;
     if (z == 0) return;
     v.ZoomTouch(z, v.st.ScreenToTexel(input.PivotTo()));
     v.Say("transcend_pick");
@@ -163,11 +163,11 @@ void VoidFingers::TickWheel() {
     constexpr int Rows = 18;
     const float wheel = PointerSource::Scroll().y;
     if (std::abs(wheel) < Notch) return;
-    VoidTouchLayout& layout = v.layout;
+    VoidTouchLayout& layout = v.map.layout;
     const Vec2 at = v.st.ScreenToTexel(PointerSource::ScreenPosition());
     if (layout.PanelShown() && at.x >= float(layout.PanelX())) {
         layout.SetScroll(layout.Scroll - (wheel > 0 ? Rows : -Rows));
-        v.ViewMoved();
+        v.tips.Follow();
     } else if (layout.View().Contains(at) && (wheel > 0) == (layout.Z == 1)) {
         v.ZoomTouch(wheel > 0 ? 2 : 1, at);
         v.Say("transcend_pick");
@@ -177,7 +177,7 @@ void VoidFingers::TickWheel() {
 // --- What is where ---
 
 VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
-    const VoidTouchLayout& layout = v.layout;
+    const VoidTouchLayout& layout = v.map.layout;
     constexpr int Doors = int(Board::Doors.size());
     on = Layer::Drawer;
     for (int i = 0; i < Doors && layout.Drawer; ++i)
@@ -190,7 +190,7 @@ VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
     on = Layer::Panel;
     if (layout.PanelShown() && TexelRect{layout.PanelX(), layout.T, VoidTouchLayout::PanelW, layout.B - layout.T}.Contains(at)) {
         if (at.y < float(layout.BodyTop())) return {layout.HeadDust().Contains(at) ? VoidKey::Dust : VoidKey::Stars};
-        const TranscendBoard::ShopDef* item = v.ItemAt(at);
+        const TranscendBoard::ShopDef* item = v.map.ItemAt(at);
         return item ? VoidKey{VoidKey::Item, item->Id} : VoidKey();
     }
     on = Layer::Drawer;
@@ -198,7 +198,7 @@ VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
     on = layout.View().Contains(at) ? Layer::World : Layer::Beyond;
     if (on == Layer::Beyond) return {};
     if (const VoidKey found = WorldKeyAt(at)) return found;
-    if (layout.Drawer || !v.cycleHit.Contains(at)) return {};
+    if (layout.Drawer || !v.map.cycleHit.Contains(at)) return {};
     on = Layer::Rail;
     return {VoidKey::CycleLine};
 }
@@ -208,7 +208,7 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
     VoidKey nearest;
     float least = std::numeric_limits<float>::max();
     const auto offer = [&](VoidKey candidate) {
-        const TexelRect pic = v.PicOfKey(candidate);
+        const TexelRect pic = v.tips.PicOf(candidate);
         if (!VoidTouchLayout::WidenToHit(pic).Contains(at)) return;
         const Vec2 off{std::max({float(pic.x) - at.x, 0.f, at.x - float(pic.Right())}), std::max({float(pic.y) - at.y, 0.f, at.y - float(pic.Bottom())})};
         const float distance = off.x * off.x + off.y * off.y;
@@ -237,7 +237,7 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
         v.LookAway();
         return ShowSheet(true);
     }
-    if (v.layout.Sheet && layer != Layer::Panel) ShowSheet(false);
+    if (v.map.layout.Sheet && layer != Layer::Panel) ShowSheet(false);
     if (key.kind == VoidKey::Chip) return TapOpens({VoidKey::Door, key.id});
     if (key.kind == VoidKey::Origin) {
         v.LookAway();
@@ -245,8 +245,8 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
         else if (v.OnOriginDown) v.OnOriginDown();
         return;
     }
-    if (v.layout.Drawer && layer != Layer::Drawer) ShowDrawer(false);
-    if (key == VoidKey{VoidKey::Item, TranscendVoid::Power().Id} && !v.Peek) {
+    if (v.map.layout.Drawer && layer != Layer::Drawer) ShowDrawer(false);
+    if (key == VoidKey{VoidKey::Item, VoidMap::Power().Id} && !v.Peek) {
         v.LookAway();
         return Buy(key);
     }
@@ -259,7 +259,7 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
 
 // A door's chip opens the drawer at its card, and closes it again.
 void VoidFingers::TapOpens(VoidKey card) {
-    const bool close = v.layout.Drawer && v.hover == card;
+    const bool close = v.map.layout.Drawer && v.hover == card;
     ShowDrawer(!close);
     close ? v.LookAway() : v.LookAt(card);
 }
@@ -285,15 +285,15 @@ void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
     constexpr double Twice = 0.35;
     constexpr float NearMm = 6, MmPerInch = 25.4f;
     if (heldSeconds >= float(TreeTouchInput::TapSeconds)) return;
-    if (v.layout.Drawer && layer != Layer::Drawer) {
+    if (v.map.layout.Drawer && layer != Layer::Drawer) {
         ShowDrawer(false);
-    } else if (v.layout.Sheet && layer != Layer::Panel) {
+    } else if (v.map.layout.Sheet && layer != Layer::Panel) {
         ShowSheet(false);
     } else if (layer == Layer::World) {
         const float dpi = Screen::Density() > 1 ? Screen::Density() : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
         if (v.now - lastTap < Twice && Distance(screenAt, lastTapAt) < dpi / MmPerInch * NearMm) {
             lastTap = -9;
-            v.ZoomTouch(v.layout.Z == 1 ? 2 : 1, v.st.ScreenToTexel(screenAt));
+            v.ZoomTouch(v.map.layout.Z == 1 ? 2 : 1, v.st.ScreenToTexel(screenAt));
             return v.Say("transcend_pick");
         }
         lastTap = v.now;
@@ -303,13 +303,12 @@ void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
 }
 
 void VoidFingers::ShowSheet(bool on) {
-    v.layout.Sheet = on;
+    v.map.layout.Sheet = on;
     v.TextsDirty = true;
-    v.PlaceClips();
 }
 
 void VoidFingers::ShowDrawer(bool on) {
-    v.layout.Drawer = on;
+    v.map.layout.Drawer = on;
     v.TextsDirty = true;
 }
 
