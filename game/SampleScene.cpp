@@ -15,6 +15,7 @@
 #include "game/effects/LevelBurstFx.h"
 #include "game/effects/NumberPopup.h"
 #include "game/effects/ScreenFx.h"
+#include "game/effects/TableAmbience.h"
 #include "game/effects/PokeFx.h"
 #include "game/input/ClickRadiusController.h"
 #include "game/minions/MiniFruitController.h"
@@ -67,6 +68,16 @@ void AddPlayfield(const HudScene& hud) {
     node->SetActive(true);
 }
 
+// The light falls on the fruit alone: cutlery, coins and numbers stay clear.
+void AddLight() {
+    Node* node = Node::Create("Light");
+    node->SetActive(false);
+    auto* light = node->Add<TableAmbience>();
+    light->stageTint = {{{0, 0, 0, 0}, {1, 0.6f, 0.15f, 0.12f}, {0.06f, 0.06f, 0.32f, 0.26f}, {0.14f, 0.04f, 0.3f, 0.5f}}};
+    light->tintSortingOrder = CutleryInstance::ShadowSortingOrder - 10;
+    node->SetActive(true);
+}
+
 void AddMinions(SkillTreeSystem* tree) {
     auto* minions = Node::Create("Minions")->Add<MiniFruitManager>();
     minions->minionPrefab = BuildMiniFruitTemplate();
@@ -82,6 +93,7 @@ void BuildSampleScene() {
     const RunSystems run = RunSystems::Create();
     Node::Create("Intensity")->Add<IntensityDirector>();
     AddFruit(run.level);
+    AddLight();
 
     auto* spawner = Node::Create("Cutlery")->Add<CutlerySpawner>();
     spawner->cutleryPrefab = BuildCutleryTemplate();

@@ -135,9 +135,11 @@ std::int64_t KitchenStripController::CheapestNextNodeCost() const {
 
 void KitchenStripController::ShowJam() {
     const std::string jam = NumberFormat::Short(double(ascension->Jam()));
+    const float icon = (JamIconTexels.x + 2) * UiMotion::Texel;
     jamText->SetText(target > 0 ? jam + " / " + NumberFormat::Short(double(target)) : jam);
+    if (icon + jamText->PreferredWidth() > jamPot->Size().x) jamText->SetText(jam);
     // The icon and the text are centred together.
-    const float icon = (JamIconTexels.x + 2) * UiMotion::Texel, left = UiMotion::Snap((jamPot->Size().x - icon - jamText->PreferredWidth()) / 2);
+    const float left = UiMotion::Snap((jamPot->Size().x - icon - jamText->PreferredWidth()) / 2);
     jamIcon->GetNode().SetAnchoredPosition({left, jamTop});
     jamText->GetNode().SetAnchoredPosition({left + icon, jamTop});
 }
