@@ -53,6 +53,7 @@ void Steps::AddCommands() {
     using enum Script::When;
     Script::Add("profile", "FORM", BeforeStart, [](const Arguments& a) { Set("profile", a.Text(0)); });
     Script::Add("language", "CODE", BeforeStart, [](const Arguments& a) { Set("language", a.Text(0)); });
+    Script::Add("density", "DPI", Always, [](const Arguments& a) { Set("density", a.Text(0)); });
     Script::Add("screen", "WIDTH HEIGHT", Always, SetScreen);  // a phone is folded, a window dragged
     Script::Add("move", "X Y", Running, [](const Arguments& a) {
         Input::Feed::MoveMouse(FromTopLeft(a.Number(0), a.Number(1)));
