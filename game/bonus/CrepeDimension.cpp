@@ -101,7 +101,7 @@ void CrepeDimension::StepImplosion() {
 void CrepeDimension::StepPortal() {
     const auto age = float(Time::Now() - portalOpenedAt);
     const float left = portalSeconds - age;
-    if (left <= 0) {
+    if (left <= 0 || HomewardDirector::Quiet()) {
         HidePortal();
         return ScheduleNext();
     }

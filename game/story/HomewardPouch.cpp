@@ -8,6 +8,8 @@
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Particles.h"
 #include "engine/picture/Renderer.h"
+#include "game/bonus/FlipSword.h"
+#include "game/bonus/HotTime.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/cutlery/CutleryInstance.h"
@@ -60,6 +62,8 @@ void HomewardDirector::EnterSeed(int index, bool resumed) {
     level->EnterSeed();
     ShowSeedField(!resumed);
     if (BoonCardOverlay::Instance) BoonCardOverlay::Instance->HideForHomeward();
+    if (HotTime::Instance) HotTime::Instance->ClearNow();  // whatever is out on the field goes with it
+    if (FlipSword::Instance) FlipSword::Instance->ClearNow();
     Enter(Phase::Seed);
     if (resumed) phaseAt -= InviteAfterResume;
     PlayLog::RecordEvent(fmt::format("homeward.seed.{}", index + 1), float(TranscendSystem::State.cycleSeconds));
