@@ -94,6 +94,7 @@ private:
     void BeginReturn(int start, bool resumed);
     void ResumeReturn();
     void TickReturn();
+    void Postpone(double seconds);
     void OnReturnKill(int killed);
     void BeginStop(std::size_t next, double when);
     void SkipStops();

@@ -10,6 +10,7 @@
 #include "game/cutlery/CutleryInstance.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/TimeDirector.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
@@ -23,10 +24,14 @@
 namespace Marrowvane {
 
 Routine HomewardDirector::Ending() {
+    const auto looking = [] { return !TimeDirector::IsPaused(); };  // a player in a menu misses nothing
     co_await SettleLastFork();
     co_await RealSeconds(0.5);
+    co_await Until(looking);
     co_await CloseDrawer();
+    co_await Until(looking);
     co_await SayFarewell();
+    co_await Until(looking);
     co_await PlayEnding();
 }
 

@@ -5,6 +5,7 @@
 #include "game/companion/HamsterCompanion.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/input/GameCursor.h"
+#include "game/platform/TimeDirector.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/LandingSpecials.h"
 #include "game/run/LevelController.h"
@@ -98,6 +99,7 @@ Routine HomewardDirector::HideErasedLater() {
 // Every frame of the way.
 
 void HomewardDirector::TickReturn() {
+    if (TimeDirector::IsPaused()) return Postpone(double(Time::RealDelta()));
     if (level->IsKilling()) return;
     const double now = Time::Real();
     if (panelEraseAt > 0 && now >= panelEraseAt) {
@@ -117,6 +119,13 @@ void HomewardDirector::TickReturn() {
         if (now - stopStart > double(3 * stopSeconds) + 1.5) return level->ForceKill();
     }
     army->Drive(phase == Phase::Return ? HopPeriod : LastForkPeriod);
+}
+
+// The way home waits for a player who looks at a menu.
+void HomewardDirector::Postpone(double seconds) {
+    army->Postpone(seconds);
+    for (double* due : {&stopStart, &panelEraseAt, &finalKillAt})
+        if (*due > 0) *due += seconds;
 }
 
 // With everybody hopping, a stop takes about its time. The last fork needs one hop for each fruit.

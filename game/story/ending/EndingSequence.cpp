@@ -27,7 +27,7 @@ namespace {
 constexpr float LightSeconds = 2.6f, SweepSeconds = 2, FadeSeconds = 1.2f, PictureSeconds = 6;
 constexpr float ScrollSpeed = 54, Hurry = 4;         // canvas units a second, and so much faster when hurried
 constexpr float SkipPictureAfter = 0.3f, SkipCreditsAfter = 1.5f;
-constexpr float LongestStep = 1 / 30.f;
+constexpr float LongestStep = 1 / 30.f, LongestStall = 0.5f;
 constexpr Color Ink{11 / 255.f, 11 / 255.f, 13 / 255.f}, WarmPaper{0.95f * 237 / 255, 0.92f * 236 / 255, 0.84f * 232 / 255};
 constexpr Color Morning{0.78f, 0.78f * 236 / 255, 0.78f * 190 / 255};
 
@@ -110,6 +110,7 @@ void EndingSequence::BuildCredits(Node* root) {
 // A frame.
 
 void EndingSequence::Update() {
+    stageAt += double(std::max(0.f, Time::RealDelta() - LongestStall));  // after a phone call it goes on where it was
     const float t = float(Time::Real() - stageAt), fade = Clamp01(t / FadeSeconds), dt = std::min(Time::RealDelta(), LongestStep);
     morning->Tick(Time::RealDelta());
     bool over = false;

@@ -98,6 +98,10 @@ void HomewardArmy::HopAt(CutleryInstance* piece, double when) {
     if (piece) nextHop[piece] = when;
 }
 
+void HomewardArmy::Postpone(double seconds) {
+    for (auto& [piece, when] : nextHop) when += seconds;
+}
+
 void HomewardArmy::DriveOne(CutleryInstance* piece, float period) {
     if (!piece || !piece->ActiveAndEnabled()) return;
     const double now = Time::Real();

@@ -25,6 +25,7 @@ public:
     // Hops on an uneven rhythm with this mean.
     void Drive(float period);
     void HopAt(CutleryInstance* piece, double when);
+    void Postpone(double seconds);  // all of them
     void ForgetHops() { nextHop.clear(); }
 
 private:

@@ -107,6 +107,21 @@ TEST_P(WayHome, GoesOnAfterALoad) {
     EXPECT_EQ(int(CutleryInstance::Active.size()), TranscendSystem::HomewardPieces());
 }
 
+TEST_P(WayHome, WaitsForAPlayerInAMenu) {
+    ToTheSeed();
+    ASSERT_TRUE(PlayUntil(Phase::Invite, 7));
+    PotAscend::HoldAction();
+    ASSERT_TRUE(PlayUntil(Phase::Return, 25));
+    Play(2);
+    const int reached = Level().LevelIndex();
+    TimeDirector::Pause(&Level());
+    Play(30);
+    EXPECT_EQ(Level().LevelIndex(), reached);
+    TimeDirector::Resume(&Level());
+    Play(6);
+    EXPECT_LT(Level().LevelIndex(), reached);
+}
+
 TEST_P(WayHome, LeavesNothingBehindWhenTheSceneEnds) {
     ToTheSeed();
     ASSERT_TRUE(PlayUntil(Phase::Invite, 7));
