@@ -162,9 +162,9 @@ Label* TestPanel::Press(Node* parent, std::string_view caption, std::function<vo
     auto* button = node->Add<Button>();
     button->target = plate;
     button->tinted = true;
-    button->OnClick.Add(button, [this, action = std::move(action)] {
+    button->OnClick.Add(button, [this, panel = root, action = std::move(action)] {
         action();
-        Refresh();
+        if (panel) Refresh();  // it may have closed the room, and with it this panel
     });
     Label* label = Write(node, caption, SmallText, TextAnchor::MiddleCenter);
     label->GetNode().Stretch(4, 0, 4, 0);

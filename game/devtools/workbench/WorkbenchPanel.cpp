@@ -72,7 +72,7 @@ void WorkbenchPanel::ShowTab(std::size_t index) {
 void WorkbenchPanel::AddFruit(Node* page, int index) {
     const FruitDef* fruit = fruits[std::size_t(index)];
     const auto made = Parts::Press(page, {index % 2 ? RightHalf : Left, 46 + 72 * float(index / 2), HalfWidth, 64}, fruit->Name(),
-                                   [this, fruit] { bench->SetSources(PictureOf(fruit->rindTexture), PictureOf(fruit->fleshTexture)); });
+                                   [this, fruit] { bench->SetSources(PictureOf(fruit->rindTexture), PictureOf(fruit->fleshTexture)); }, TextRole::Caption);
     made.title->SetAnchor(TextAnchor::MiddleLeft);
     made.title->GetNode().Stretch(12, 4, 90, 4);
     made.button->SetInteractable(fruit->rindTexture && fruit->fleshTexture);
