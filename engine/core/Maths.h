@@ -57,6 +57,8 @@ constexpr double Lerp(double a, double b, double t) { return a + (b - a) * Clamp
 constexpr float LerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }
 constexpr float InverseLerp(float a, float b, float v) { return a == b ? 0 : Clamp01((v - a) / (b - a)); }
 constexpr float SmoothStep(float a, float b, float t) { t = Clamp01(t); t = t * t * (3 - 2 * t); return a + (b - a) * t; }
+constexpr double SmoothStep(double a, double b, double t) { t = Clamp01(t); t = t * t * (3 - 2 * t); return a + (b - a) * t; }
+constexpr double SmoothBetween(double a, double b, double v) { return SmoothStep(0, 1, (v - a) / (b - a)); }  // how far v is on the way
 // Moves towards the target by at most `step` and lands exactly on it.
 constexpr float MoveTowards(float v, float target, float step) { return std::abs(target - v) <= step ? target : v + (target > v ? step : -step); }
 // The remainder, never negative.

@@ -1,5 +1,6 @@
 #include "game/bonus/CrepeDimension.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "game/bonus/CrepeSlam.h"
 #include "game/bonus/FlipSword.h"
@@ -95,7 +96,7 @@ void CrepeDimension::StepImplosion() {
         return HidePortal();
     }
     door.Advance(ImplodeSpeed);
-    door.Draw(portalAt, {.open = 1 + 0.5f * TexelArt::EaseOut(k), .age = float(Time::Now() - portalOpenedAt), .keyTurnedAt = keyOpenedAt});
+    door.Draw(portalAt, {.open = 1 + 0.5f * Ease::OutCubic(Clamp01(k)), .age = float(Time::Now() - portalOpenedAt), .keyTurnedAt = keyOpenedAt});
 }
 
 void CrepeDimension::StepPortal() {
@@ -106,7 +107,7 @@ void CrepeDimension::StepPortal() {
         return ScheduleNext();
     }
     const bool ready = age > OpenSeconds, hover = ready && Hovered();
-    const float open = std::min(TexelArt::EaseOut(age / OpenSeconds), Clamp01(left / CloseSeconds));
+    const float open = std::min(Ease::OutCubic(Clamp01(age / OpenSeconds)), Clamp01(left / CloseSeconds));
     door.Advance(hover ? HoverSpeed : TunnelSpeed);
     door.Draw(portalAt, {.open = open, .age = age, .scallops = CeilToInt(Clamp01(left / portalSeconds) * CrepePortalArt::Scallops), .hover = hover, .keyTurnedAt = keyOpenedAt});
     if (age > StampAfter && left > CloseSeconds) stamp.Show(portalAt, Platform::IsMobile() ? MobileStampScreen : clickStampScreen, open);

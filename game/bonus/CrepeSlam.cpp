@@ -1,6 +1,7 @@
 #include "game/bonus/CrepeSlam.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "game/bonus/CrepeColors.h"
 #include "game/bonus/CrepeDimension.h"
@@ -253,10 +254,10 @@ float CrepeSlam::DoorOpen() const {
     if (const float closing = run.Since(run.burst) - CloseAfter; closing >= 0) return std::max(0.f, 1 - closing / CloseSeconds);
     if (run.now < 0.4f) return 1;
     if (!run.Past(run.charged)) return 1.12f;
-    if (!run.Past(run.launch)) return 1.12f - 0.16f * TexelArt::EaseOut(run.Since(run.charged) / SlamRun::SquashSeconds);
+    if (!run.Past(run.launch)) return 1.12f - 0.16f * Ease::OutCubic(Clamp01(run.Since(run.charged) / SlamRun::SquashSeconds));
     constexpr float Spring = 0.06f;
     const float since = run.Since(run.launch);
-    return since < Spring ? 0.96f + 0.34f * since / Spring : 1.3f - 0.3f * TexelArt::EaseOut((since - Spring) / 0.3f);
+    return since < Spring ? 0.96f + 0.34f * since / Spring : 1.3f - 0.3f * Ease::OutCubic(Clamp01((since - Spring) / 0.3f));
 }
 
 void CrepeSlam::Finish() {

@@ -1,5 +1,6 @@
 #include "game/bonus/FlipSword.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "game/bonus/CrepeSlam.h"
 #include "game/effects/ImpactFx.h"
@@ -101,7 +102,7 @@ void FlipSword::Summon() {
 }
 
 void FlipSword::StepSummon() {
-    const float t = Progress(SummonSeconds), landed = 1 - (1 - t) * (1 - t) * (1 - t);
+    const float t = Progress(SummonSeconds), landed = Ease::OutCubic(t);
     blade.zoom = Lerp(SummonZoom, 1.f, landed);
     blade.spin = SummonSpin * (1 - landed);
     blade.Apply(0);

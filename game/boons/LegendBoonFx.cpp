@@ -1,5 +1,6 @@
 #include "game/boons/LegendBoonFx.h"
 
+#include "engine/core/Ease.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/legend/LegendScene.h"
 #include "game/boons/legend/LegendStage.h"
@@ -108,7 +109,7 @@ void LegendBoonFx::DrawMark(const LegendScene& scene) {
 
     const float u = (t - 0.03f) / 0.22f;
     if (u <= 0 || u >= 1) return;
-    const float shine = alpha * std::sin(Pi * u) * (calm ? 0.3f : 0.7f), way = float(w + h + gleam) * TexelArt::EaseOut(u);
+    const float shine = alpha * std::sin(Pi * u) * (calm ? 0.3f : 0.7f), way = float(w + h + gleam) * Ease::OutCubic(Clamp01(u));
     for (int row = 0; row < h; ++row) {
         const float start = way - float(row) - float(gleam);
         const int from = std::max(0, RoundToInt(start)), to = std::min(w, RoundToInt(start + float(gleam)));

@@ -2,6 +2,7 @@
 
 #include "game/cutlery/CutlerySpawner.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/Sound.h"
 #include "game/cutlery/CutleryInstance.h"
@@ -150,7 +151,7 @@ void CutlerySpawner::StepCouriers() {
             at.y += std::sin(Pi * u) * HopHeight;
             angle = u * courier.spin;
         } else if (courier.lateral) {
-            at.x = courier.from.x + (1 - (1 - u) * (1 - u) * (1 - u)) * (to.x - courier.from.x);
+            at.x = courier.from.x + Ease::OutCubic(u) * (to.x - courier.from.x);
             angle = (1 - u) * courier.tilt;
         }
         node.SetPosition(at);

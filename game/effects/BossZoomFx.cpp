@@ -1,7 +1,7 @@
 #include "game/effects/BossZoomFx.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
-#include "game/platform/Ease.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/TimeDirector.h"
 #include "game/run/AscensionSystem.h"
@@ -82,7 +82,7 @@ void BossZoomFx::Update() {
             break;
         default: {
             const float back = elapsed < PunchIn ? elapsed / PunchIn : 1 - Clamp01((elapsed - PunchIn) / PunchOut);
-            size = baseSize * (1 + PunchOutwards * GameSettings::ShakeMultiplier() * (1 - (1 - back) * (1 - back)));
+            size = baseSize * (1 + PunchOutwards * GameSettings::ShakeMultiplier() * Ease::OutQuad(back));
             if (elapsed >= PunchIn + PunchOut) Finish();
         }
     }

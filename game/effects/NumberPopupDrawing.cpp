@@ -1,6 +1,7 @@
 // How flying numbers look: one mesh for all damage, one for all gold, made anew in every frame that shows any.
 
 #include "engine/canvas/Canvas.h"
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/effects/NumberGlyphs.h"
@@ -25,7 +26,6 @@ constexpr Color GoldColor{1, 0.86f, 0.3f}, SpendColor{1, 0.58f, 0.48f};
 constexpr int BadgeOverlap = 2, BadgeRaise = 4;  // texels over the upper right corner
 
 float AlphaAt(float age) { return age < FadeStart ? 1 : 1 - (age - FadeStart) / (1 - FadeStart); }
-float RiseAt(float age) { return 1 - (1 - age) * (1 - age); }
 float PopAt(double now, const NumberPopup::Popup& popup) { return Clamp01(float(now - popup.punchTime) / PopInSeconds); }
 
 // A number in screen pixels. Once it stands, its texels cover whole pixels.
@@ -63,7 +63,7 @@ Canvas* MakeCanvas(const char* name, Node& parent, int order, Mesh* mesh, Textur
 float NumberPopup::GoldTexel() { return std::max(1.f, RoundHalfUp(GoldFontHeight * UiScale::RefHeight() / NumberGlyphs::CellHeight)); }
 
 Vec2 NumberPopup::GoldPlace(const Popup& popup) {
-    return popup.origin + Vec2{0, RiseAt(float((Time::Now() - popup.born) / double(popup.lifetime))) * GoldRise * UiScale::RefHeight()};
+    return popup.origin + Vec2{0, Ease::OutQuad(float((Time::Now() - popup.born) / double(popup.lifetime))) * GoldRise * UiScale::RefHeight()};
 }
 
 void NumberPopup::MakeLook() {
@@ -123,7 +123,7 @@ void NumberPopup::FillDamage(double now) {
             if (!popup.alive || popup.kind != Kind::Damage) continue;
             const NumberTier& tier = NumberTiers[popup.tier];
             const float age = float((now - popup.born) / double(popup.lifetime)), pop = PopAt(now, popup);
-            const Vec2 at = popup.origin + Vec2{0, RiseAt(age) * DamageRise};
+            const Vec2 at = popup.origin + Vec2{0, Ease::OutQuad(age) * DamageRise};
             const float scale = tier.scale * Lerp(tier.overshoot, 1.f, pop * pop);
             writer.Write(popup, camera->WorldToScreen(at), FontHeight / NumberGlyphs::CellHeight * perUnit * scale, pop >= 1, tier.color.WithAlpha(AlphaAt(age) * CursorFade(at)));
         }

@@ -1,11 +1,11 @@
 #include "game/garden/GardenView.h"
 
+#include "engine/core/Ease.h"
 #include "game/effects/art/GardenFruitArt.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/garden/GardenSheet.h"
 #include "game/garden/GardenTally.h"
 #include "game/garden/SpecialFruitArt.h"
-#include "game/platform/Ease.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"

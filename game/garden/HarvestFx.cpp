@@ -1,5 +1,6 @@
 #include "game/garden/HarvestFx.h"
 
+#include "engine/core/Ease.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/garden/Garden.h"
 #include "game/garden/GardenSheet.h"
@@ -141,7 +142,7 @@ void HarvestFx::DrawAir(SheetPictures& pictures) {
         const float age = float(Time::Real() - bit.start), left = 1 - age / bit.life;
         const Vec2 at = ShelfSpace::OnTexel(bit.at + bit.velocity * age - Vec2{0, (bit.coin ? CoinFall : BitFall) * age * age});
         if (bit.coin) pictures.Add(SpecialFruitArt::Coin(), at, Color{1, 1, 1, Clamp01(left / 0.35f)});
-        else pictures.Add(white, at, Vec2{1, 1} * (left > 0.6f ? 2 * Texel : Texel), bit.color.WithAlpha(int(255 * (1 - (1 - left) * (1 - left)))));
+        else pictures.Add(white, at, Vec2{1, 1} * (left > 0.6f ? 2 * Texel : Texel), bit.color.WithAlpha(int(255 * Ease::OutQuad(left))));
     }
 }
 

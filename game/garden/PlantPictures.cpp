@@ -1,10 +1,10 @@
 #include "game/garden/PlantPictures.h"
 
+#include "engine/core/Ease.h"
 #include "game/effects/art/GardenFruitArt.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/garden/GardenSheet.h"
 #include "game/garden/SpecialFruitArt.h"
-#include "game/platform/Ease.h"
 #include "game/run/LevelTable.h"
 
 namespace Marrowvane {

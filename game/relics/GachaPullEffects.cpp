@@ -1,10 +1,10 @@
 #include "game/relics/GachaPullEffects.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/core/Ease.h"
 #include "engine/picture/Texture.h"
 #include "game/effects/art/FxArt.h"
 #include "game/effects/art/GardenSprites.h"
-#include "game/platform/Ease.h"
 #include "game/relics/GachaMachineDisplay.h"
 #include "game/relics/GachaPullTimeline.h"
 #include "game/ui/kit/UiMotion.h"

@@ -1,6 +1,6 @@
 #include "game/relics/GachaPullTimeline.h"
 
-#include "game/platform/Ease.h"
+#include "engine/core/Ease.h"
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {

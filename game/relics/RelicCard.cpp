@@ -1,7 +1,7 @@
 #include "game/relics/RelicCard.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Texture.h"
-#include "game/platform/Ease.h"
 #include "game/platform/GameSettings.h"
 #include "game/relics/RelicBurst.h"
 #include "game/relics/RelicFrame.h"

@@ -1,11 +1,11 @@
 #include "game/relics/RelicCeremony.h"
 
+#include "engine/core/Ease.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/effects/LevelBurstFx.h"
 #include "game/effects/ScreenFx.h"
 #include "game/garden/GardenView.h"
-#include "game/platform/Ease.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/relics/RelicCollectionWindow.h"

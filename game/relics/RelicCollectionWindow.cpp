@@ -1,8 +1,8 @@
 #include "game/relics/RelicCollectionWindow.h"
 
 #include "engine/canvas/Controls.h"
+#include "engine/core/Ease.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/platform/Ease.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"

@@ -1,5 +1,6 @@
 // How pickups look on their way: coins, shards of fruit, drops of juice, and plain chips for what has no picture.
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Renderer.h"
 #include "game/effects/art/EffectMaterials.h"
 #include "game/run/JamShards.h"
@@ -56,7 +57,7 @@ PickupSystem::Pose PickupSystem::PoseOf(const Pickup& pickup, double now) const 
     float t = float(now - pickup.spawnTime);
     if (t < pickup.hopDuration) {
         const float u = t / pickup.hopDuration;
-        const Vec2 ground = Lerp(pickup.start, pickup.land, Clamp01(1 - (1 - u) * (1 - u)));
+        const Vec2 ground = Lerp(pickup.start, pickup.land, Clamp01(Ease::OutQuad(u)));
         return {ground + Vec2{0, 4 * u * (1 - u) * pickup.hopHeight}, 0.6f + 0.4f * std::min(3 * u, 1.f)};
     }
     // … one small bounce …

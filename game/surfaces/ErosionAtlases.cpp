@@ -29,11 +29,6 @@ constexpr ErosionAtlases::Break Breaks[SurfaceStyleCount] = {
     /* Crepe    */ {"scoop", "crease", {0, 0}, {0.2f, 0.8f}},
 };
 
-double SmoothBetween(double a, double b, double x) {
-    const double t = Clamp01((x - a) / (b - a));
-    return t * t * (3 - 2 * t);
-}
-
 // The signed way from one angle to another, in radians.
 double Turn(double from, double to) { return std::atan2(std::sin(to - from), std::cos(to - from)); }
 

@@ -1,3 +1,4 @@
+#include "engine/core/Ease.h"
 #include "game/surfaces/WipeLaws.h"
 
 namespace Marrowvane {
@@ -32,8 +33,8 @@ constexpr float UnderHoleSafety = 0.42f;
 
 } // namespace
 
-float WipeLaws::EaseOut(float u) { const float c = 1 - Clamp01(u); return 1 - c * c; }
-float WipeLaws::EaseInOut(float u) { const float c = Clamp01(u); return c * c * (3 - 2 * c); }
+float WipeLaws::EaseOut(float u) { return Ease::OutQuad(Clamp01(u)); }
+float WipeLaws::EaseInOut(float u) { return SmoothStep(0, 1, u); }
 float WipeLaws::WipeDurationOf(SurfaceStyle style) { return Of(style).seconds; }
 float WipeLaws::ShatterCell(SurfaceStyle style) { return Of(style).shatterCell; }
 float WipeLaws::ChainCatchSpeed(float duration, int levels) { return Clamp(duration / (0.1f / float(std::max(levels, 1))), 1.4f, 12.f); }

@@ -1,5 +1,6 @@
 // The way into the void: from the skill tree's last node, or from the field once a door's goal is reached.
 
+#include "engine/core/Ease.h"
 #include "engine/core/Preferences.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
@@ -13,7 +14,6 @@
 #include "game/input/TouchHaptics.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
-#include "game/platform/Ease.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/run/AscensionSystem.h"

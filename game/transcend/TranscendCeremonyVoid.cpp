@@ -1,5 +1,6 @@
 // The visit to the void, a look at it, and the way back into the next cycle.
 
+#include "engine/core/Ease.h"
 #include "engine/core/Preferences.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"
@@ -8,7 +9,6 @@
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
 #include "game/persistence/SaveSystem.h"
-#include "game/platform/Ease.h"
 #include "game/platform/TimeDirector.h"
 #include "game/transcend/TranscendCeremony.h"
 #include "game/transcend/TranscendCeremonySounds.h"

@@ -1,6 +1,6 @@
+#include "engine/core/Ease.h"
 #include "engine/core/Frame.h"
 #include "engine/picture/Material.h"
-#include "game/platform/Ease.h"
 #include "game/platform/FieldScale.h"
 #include "game/platform/HitchSpan.h"
 #include "game/platform/LoopRecovery.h"

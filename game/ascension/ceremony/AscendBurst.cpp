@@ -1,5 +1,6 @@
 #include "game/ascension/ceremony/AscendBurst.h"
 
+#include "engine/core/Ease.h"
 #include "game/effects/art/FxBaking.h"
 #include "game/run/PotPainting.h"
 #include "game/ui/kit/Mulberry.h"
@@ -104,7 +105,7 @@ void AscendBurst::DrawRings(Vec2 middle, float texel, float t) {
 bool AscendBurst::DrawRing(Vec2 middle, float texel, float t, float wide, Color32 ink) {
     const float u = t / RingSeconds;
     if (u < 0 || u >= 1) return false;
-    const float radius = ((1 - (1 - u) * (1 - u) * (1 - u)) * 60 + 6) * texel * 0.5f * wide, gone = Clamp01((u - 0.4f) / 0.6f);
+    const float radius = (Ease::OutCubic(u) * 60 + 6) * texel * 0.5f * wide, gone = Clamp01((u - 0.4f) / 0.6f);
     bool any = false;
     const auto put = [&](Vec2 at) {
         const int x = FloorToInt(at.x / cell), y = FloorToInt(at.y / cell), column = x - ringLeft, row = y - ringTop;

@@ -1,7 +1,7 @@
 #include "game/ascension/ceremony/AscendCurtain.h"
 
 #include "engine/core/Assets.h"
-#include "game/platform/Ease.h"
+#include "engine/core/Ease.h"
 #include "game/ui/kit/Mulberry.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"

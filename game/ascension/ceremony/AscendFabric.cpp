@@ -1,9 +1,9 @@
 #include "game/ascension/ceremony/AscendFabric.h"
 
 #include "engine/core/Assets.h"
+#include "engine/core/Ease.h"
 #include "engine/picture/Drawing.h"
 #include "game/ascension/ceremony/AscendCapture.h"
-#include "game/platform/Ease.h"
 #include "game/ui/kit/Mulberry.h"
 
 namespace Marrowvane {

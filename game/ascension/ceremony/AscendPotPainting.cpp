@@ -1,7 +1,7 @@
 // What the pot's jam and fire look like at one moment of the ceremony.
 
+#include "engine/core/Ease.h"
 #include "game/ascension/ceremony/AscendPotView.h"
-#include "game/platform/Ease.h"
 #include "game/platform/GameSettings.h"
 #include "game/ui/kit/Mulberry.h"
 

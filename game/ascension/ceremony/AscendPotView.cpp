@@ -1,8 +1,8 @@
 #include "game/ascension/ceremony/AscendPotView.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/core/Ease.h"
 #include "game/effects/art/FxBaking.h"
-#include "game/platform/Ease.h"
 #include "game/platform/GameSettings.h"
 #include "game/run/PotBoilFx.h"
 #include "game/ui/kit/UiKit.h"

@@ -2,11 +2,11 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Assets.h"
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "game/ascension/ceremony/AscendCapture.h"
 #include "game/effects/art/FxBaking.h"
-#include "game/platform/Ease.h"
 #include "game/platform/GameSettings.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"

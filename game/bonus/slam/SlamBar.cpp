@@ -1,5 +1,6 @@
 #include "game/bonus/slam/SlamBar.h"
 
+#include "engine/core/Ease.h"
 #include "game/bonus/CrepeColors.h"
 #include "game/bonus/slam/SlamLayout.h"
 #include "game/platform/GameSettings.h"
@@ -109,7 +110,7 @@ Vec2 SlamBar::Target(float hp) const {
 void SlamBar::Draw(const Look& look) {
     if (!Hook()) return;
     if (look.inside || look.morph >= 0) {
-        const float way = look.morph >= 0 ? TexelArt::EaseOut(look.morph) : 0;
+        const float way = look.morph >= 0 ? Ease::OutCubic(Clamp01(look.morph)) : 0;
         DrawThin(look, ThinRows + RoundToInt(way * float(PlateHeight - ThinRows)));
         thin->GetNode().SetAnchoredPosition({0, way * (LevelHpBarController::BarHeight + 2 * Texel) - Texel});
         return HideBank();

@@ -1,5 +1,6 @@
 #include "game/bonus/slam/SlamFx.h"
 
+#include "engine/core/Ease.h"
 #include "game/bonus/CrepeColors.h"
 #include "game/bonus/slam/SlamLayout.h"
 #include "game/bonus/slam/SlamQuads.h"
@@ -23,7 +24,6 @@ constexpr std::size_t MostDrips = 8;
 float Snap(float v) { return UiMotion::Snap(v); }
 int Texels(float v) { return SlamLayout::Texels(v); }
 float Frac(float v) { return Repeat(v, 1.f); }
-float EaseOut(float t) { return TexelArt::EaseOut(t); }
 // Whole until `from`, gone after `seconds` more.
 Color32 Fading(Color32 c, float age, float from, float seconds) { return c.WithAlpha(RoundToInt(255 * (1 - Clamp01((age - from) / seconds)))); }
 bool Ragged(int column) { return CrepeCanvas::Grain(column + 3, 7) < 0.3f; }
@@ -142,7 +142,7 @@ void SlamFx::DrawSplat(const SlamRun& run) {
 void SlamFx::DrawSmear(const SlamRun& run) {
     if (!run.Past(run.burst)) return;
     const float gone = run.Past(run.finishedAt) ? Clamp01((run.Since(run.finishedAt) - 0.15f) * 4) : 0;
-    const int width = Texels(EaseOut(run.Since(run.burst) / 0.08f) * SmearTexels * (1 - gone));
+    const int width = Texels(Ease::OutCubic(Clamp01(run.Since(run.burst) / 0.08f)) * SmearTexels * (1 - gone));
     if (width <= 1) return;
     const float y = SlamLayout::BarBottom(), left = Snap(run.aimX) - Texel * float(width / 2);
     const auto x = [&](int column) { return left + Texel * float(column); };
@@ -163,8 +163,8 @@ void SlamFx::DrawDrips(const SlamRun& run) {
         const float age = run.Since(drip.since);
         if (age < 0.03f || age > DripSeconds) continue;
         const float fallen = std::max(0.f, age - Grown);
-        const float stem = Snap(age < Grown ? EaseOut(age / 0.3f) * drip.length : (1 - Clamp01(fallen / 0.15f)) * drip.length);
-        const float head = Snap(bar + 6 + (age < Grown ? EaseOut(age / 0.3f) * drip.length : drip.length + 1100 * fallen * fallen));
+        const float stem = Snap(age < Grown ? Ease::OutCubic(Clamp01(age / 0.3f)) * drip.length : (1 - Clamp01(fallen / 0.15f)) * drip.length);
+        const float head = Snap(bar + 6 + (age < Grown ? Ease::OutCubic(Clamp01(age / 0.3f)) * drip.length : drip.length + 1100 * fallen * fallen));
         const float x = Snap(run.aimX + drip.dx), width = Texel * float(drip.width);
         const auto add = [&](float left, float top, float wide, float tall, Color32 c) { out->Add(left, top, wide, tall, Fading(c, age, 0.6f, 0.15f)); };
         add(x - 3, bar, width + 6, stem + 6, C::Plum);
@@ -233,7 +233,7 @@ void SlamFx::DrawTwinkle(const SlamRun& run) {
     for (int star = 0; star < 2; ++star) {
         const float age = run.Since(twinkleSince) - 0.05f * float(star);
         if (age < 0 || age > TwinkleSeconds) continue;
-        const float scale = age < 0.06f ? EaseOut(age / 0.06f) : 1 - Clamp01((age - 0.12f) / (TwinkleSeconds - 0.12f));
+        const float scale = age < 0.06f ? Ease::OutCubic(Clamp01(age / 0.06f)) : 1 - Clamp01((age - 0.12f) / (TwinkleSeconds - 0.12f));
         const int arm = Texels((star ? 3 : 6) * scale);
         if (arm <= 0) continue;
         const float x = Snap(twinkles[star].x), y = Snap(twinkles[star].y);

@@ -1,6 +1,7 @@
 #include "game/bonus/slam/SlamNumber.h"
 
 #include "engine/canvas/TextGraphic.h"
+#include "engine/core/Ease.h"
 #include "game/bonus/slam/SlamLayout.h"
 #include "game/platform/GameSettings.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -52,7 +53,7 @@ void SlamNumber::Draw(const SlamRun& run) {
         scale += 0.18f * Clamp01(1 - run.Since(run.peeledAt) / 0.1f);
         if (run.Past(run.finishedAt)) scale += 0.45f * Clamp01(1 - over / 0.16f);
     }
-    const Vec2 at = SlamLayout::ToScreen({run.aimX, SlamLayout::BarBottom() + Below + Sink * TexelArt::EaseOut(over / 0.6f)});
+    const Vec2 at = SlamLayout::ToScreen({run.aimX, SlamLayout::BarBottom() + Below + Sink * Ease::OutCubic(Clamp01(over / 0.6f))});
     node.SetActive(true);
     node.SetLocalScale(scale);
     node.SetAnchoredPosition({Round(at.x), Round(at.y)});

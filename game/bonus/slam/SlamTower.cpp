@@ -1,5 +1,6 @@
 #include "game/bonus/slam/SlamTower.h"
 
+#include "engine/core/Ease.h"
 #include "game/bonus/CrepeColors.h"
 #include "game/bonus/slam/SlamLayout.h"
 #include "game/platform/GameSettings.h"
@@ -21,13 +22,12 @@ constexpr std::string_view Berry[] = {"....r....", "...rrr...", "..rrryr..", ".r
                                       "rrrrrryrr", ".ryrrrrr.", ".rrrrrrr.", "gGgGgGgGg", "g.gg.gg.g"};
 
 int Texels(float v) { return SlamLayout::Texels(v); }
-float EaseOut(float t) { return TexelArt::EaseOut(t); }
 
 // How wide and how tall it is, of its size at rest.
 Vec2 SquashOf(const SlamRun& run) {
     if (run.Past(run.burst)) {
         constexpr float Flat = 0.09f, Press = 0.08f;
-        const float q = run.Since(run.burst) < Flat ? 0 : EaseOut((run.Since(run.burst) - Flat) / 0.12f);
+        const float q = run.Since(run.burst) < Flat ? 0 : Ease::OutCubic(Clamp01((run.Since(run.burst) - Flat) / 0.12f));
         const float pressed = run.peeled > 0 ? Clamp01(1 - run.Since(run.peeledAt) / Press) : 0;
         return {1.3f - 0.18f * q + 0.06f * pressed, 0.55f + 0.3f * q - 0.08f * pressed};
     }
@@ -36,7 +36,7 @@ Vec2 SquashOf(const SlamRun& run) {
         return {1.18f - 0.34f * p, 0.7f + 0.62f * p};
     }
     if (run.Past(run.charged)) {
-        const float q = EaseOut(run.Since(run.charged) / SlamRun::SquashSeconds);
+        const float q = Ease::OutCubic(Clamp01(run.Since(run.charged) / SlamRun::SquashSeconds));
         return {1 + 0.18f * q, 1 - 0.3f * q};
     }
     constexpr float Wobble = 0.12f;
@@ -195,7 +195,7 @@ void SlamTower::PaintSlab(const Slab& slab, int bottom, const Shine& shine) {
 }
 
 void SlamTower::PaintTopping(float since, int base, int dx) {
-    const float squash = since < SlamRun::ToppingFall ? 1 : 0.7f + 0.3f * EaseOut((since - SlamRun::ToppingFall) / 0.08f);
+    const float squash = since < SlamRun::ToppingFall ? 1 : 0.7f + 0.3f * Ease::OutCubic(Clamp01((since - SlamRun::ToppingFall) / 0.08f));
     const float x = float(width) / 2 + float(Margin + dx);
     PaintCream(*sprite, x, float(base), squash);
     PaintBerry(*sprite, Texels(x - 4.5f), Texels(float(base) - 4.4f * squash - 10));

@@ -3,6 +3,7 @@
 
 #include "game/boons/legend/LegendScene.h"
 
+#include "engine/core/Ease.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "game/cutlery/CutleryInstance.h"
@@ -116,7 +117,7 @@ void GiantScene::Begin() {
 }
 
 GiantScene::Pose GiantScene::PoseAt(float t) const {
-    const float way = TexelArt::EaseOut(Clamp01((t - Rise) / (Risen - Rise)));
+    const float way = Ease::OutCubic(Clamp01(Clamp01((t - Rise) / (Risen - Rise))));
     Pose pose{Lerp(from, top, way), 0.8f + 2.2f * way, 1, 0, t <= Squashed ? 1 : std::max(0.f, (Gone - t) / (Gone - Squashed))};
     if (t > Risen && t < Drop) pose.at.y += 1.33f * std::sin(9 * (t - Risen));
     const float fall = Clamp01((t - Drop) / (Slam - Drop)), rest = Clamp01((t - Slam) / (Squashed - Slam));
@@ -253,7 +254,7 @@ void GiantScene::DrawRings() {
     const auto ring = [&](float start, float seconds, float radius, float growth, float bend, float crest, Color32 color) {
         const float since = T - start, u = since / seconds;
         if (u < 0 || u > 1) return LegendStage::Ring{};
-        return LegendStage::Ring{radius + growth * TexelArt::EaseOut(u), 30 + 40 * u, bend * std::pow(1 - u, 1.3f), crest * std::pow(1 - u, 1.2f),
+        return LegendStage::Ring{radius + growth * Ease::OutCubic(Clamp01(u)), 30 + 40 * u, bend * std::pow(1 - u, 1.3f), crest * std::pow(1 - u, 1.2f),
                                  0.9f * std::max(0.f, 1 - since / 0.12f), 6, color};
     };
     const auto first = ring(Slam, 0.62f, 30, 570, 18, 0.42f, TexelArt::Rgb(0xfff6dc)), second = ring(Slam + 0.1f, 0.7f, 20, 420, 9, 0.22f, TexelArt::Rgb(0xffeab0));

@@ -3,6 +3,7 @@
 
 #include "game/boons/legend/LegendScene.h"
 
+#include "engine/core/Ease.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/garden/GardenView.h"
 
@@ -249,7 +250,7 @@ void JackpotScene::DrawPaper(Paper& paper) {
     if (T < paper.home) return draw(paper.p, 1, 0.75f * std::sin(T * paper.swingRate + paper.swing), 1);
 
     // In an arc into the mouth, smaller at the end.
-    const float u = Clamp01((T - paper.home) / HomeSeconds), e = TexelArt::EaseIn(u), scale = 1 - 0.66f * Clamp01((u - 0.7f) / 0.3f);
+    const float u = Clamp01((T - paper.home) / HomeSeconds), e = Ease::InCubic(Clamp01(u)), scale = 1 - 0.66f * Clamp01((u - 0.7f) / 0.3f);
     const Vec2 a = paper.homeFrom, over{a.x + 0.35f * (mouth.x - a.x), std::min(a.y, mouth.y) - 66.7f}, at = Lerp(Lerp(a, over, e), Lerp(over, mouth, e), e);
     std::shift_right(paper.trail.begin(), paper.trail.end(), 1);
     paper.trail[0] = {at, scale};

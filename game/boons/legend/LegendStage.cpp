@@ -1,5 +1,6 @@
 #include "game/boons/legend/LegendStage.h"
 
+#include "engine/core/Ease.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
@@ -233,7 +234,7 @@ void LegendStage::ShowPlus(int count, Vec2 texel, float age) {
     if (p >= 1) return;
     if (!plus) BuildPlus();
     plusShown = true;
-    const float rise = 20 * TexelArt::EaseOut(std::min(1.f, 1.6f * p)) + 6, pixels = overlay->OverlayPx();
+    const float rise = 20 * Ease::OutCubic(Clamp01(std::min(1.f, 1.6f * p))) + 6, pixels = overlay->OverlayPx();
     plus->GetNode().SetAnchoredPosition({Round(texel.x * pixels), Round(float(Screen::Height()) - pixels * (texel.y - rise))});
     const int size = UiFonts::ScreenSize(TextRole::Stamp, UiScale::RefHeight() * height);
     plus->SetSize(float(size));

@@ -2,6 +2,7 @@
 
 #include "game/boons/legend/LegendScene.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "game/bonus/CrepeDimension.h"
 #include "game/bonus/CrepeKeyArt.h"
@@ -95,11 +96,11 @@ PortalScene::Pose PortalScene::InFlight(float u) const {
 PortalScene::Pose PortalScene::PoseAt(float t) const {
     constexpr float down = Pi / 2;
     if (t < Away) {
-        const float u = t / Away, e = TexelArt::EaseOut(u);
+        const float u = t / Away, e = Ease::OutCubic(Clamp01(u));
         return {.at = {from.x, Lerp(from.y, way[0].y, e) + 4.7f * std::sin(Pi * u)}, .heading = -down, .scale = 0.5f + 0.5f * e};
     }
     if (t < Over) return InFlight((t - Away) / (Over - Away));
-    const float drawnBack = way[3].y - 3.3f * TexelArt::EaseOut((t - Over) / (Plunge - Over)), deep = door.y + Embedded;
+    const float drawnBack = way[3].y - 3.3f * Ease::OutCubic(Clamp01((t - Over) / (Plunge - Over))), deep = door.y + Embedded;
     if (t < Plunge) return {{way[3].x, drawnBack}, down};
     if (t < Stuck) {
         const float u = (t - Plunge) / (Stuck - Plunge);
@@ -198,7 +199,7 @@ void PortalScene::DrawChips(float dt) {
 
 // What is below the keyhole's line hides in it, until the portal opens around the key.
 void PortalScene::DrawInFruit(const Pose& pose) {
-    const float opening = 15 * TexelArt::EaseOut(Clamp01((T - Open) / 0.3f));
+    const float opening = 15 * Ease::OutCubic(Clamp01(Clamp01((T - Open) / 0.3f)));
     DrawKey(stage.Field(), pose, ToField(pose.at), [this, opening, solid = pose.solid](int x, int y) {
         if (solid < 0.3f && TexelArt::BayerAt(x, y) >= solid / 0.3f) return false;
         const Vec2 off = Vec2{float(x) + 0.5f, float(y) + 0.5f} - hole;

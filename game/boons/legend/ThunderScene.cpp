@@ -2,6 +2,7 @@
 
 #include "game/boons/legend/LegendScene.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "game/boons/legend/LightningBolt.h"
 #include "game/cutlery/CutleryInstance.h"
@@ -189,7 +190,7 @@ void ThunderScene::DrawGround(int index) {
     const bool big = Big(index);
     TexelLayer& field = stage.Field();
     if (const float u = (strike.age - Hit) / 0.18f; u < 1) {
-        const float radius = ((big ? 18 : 12) + (big ? 84 : 50) * TexelArt::EaseOut(u)) / 3;
+        const float radius = ((big ? 18 : 12) + (big ? 84 : 50) * Ease::OutCubic(Clamp01(u))) / 3;
         TexelArt::FadeRing(field, strike.at.x, strike.foot + 1, radius, 0.36f * radius, u < 0.5f ? 2 : 1, RingLight, u < 0.3f ? 1 : std::pow(1 - (u - 0.3f) / 0.7f, 1.5f));
     }
     DrawFlare(strike, big);

@@ -23,7 +23,6 @@ template <class Sample> Clip* Fill(const char* name, int count, Sample sample) {
 double Sine(double frequency, double t) { return std::sin(Turn * frequency * t); }
 double Attack(double i, double samples) { return std::min(i / samples, 1.0); }
 double Clip1(double x) { return Clamp(x, -1.0, 1.0); }
-double Smooth(double a) { a = Clamp01(a); return a * a * (3 - 2 * a); }
 
 // A sine whose frequency may glide.
 struct Phase {
@@ -151,14 +150,14 @@ Clip* ProceduralClips::Heartbeat(float seconds) {
 Clip* ProceduralClips::EraseSand(float seconds) {
     return Fill("EraseSand", Count(seconds), [=, sand = Rustle{Noise(905)}](int, double t) mutable {
         const double p = t / seconds;
-        return std::pow(1 - p, 1.6) * Smooth(t / 0.2) * sand(0.2 + 0.1 * Clamp01(p), 0.04) * 1.5;
+        return std::pow(1 - p, 1.6) * SmoothStep(0, 1, t / 0.2) * sand(0.2 + 0.1 * Clamp01(p), 0.04) * 1.5;
     });
 }
 
 Clip* ProceduralClips::FarewellScatter(float seconds) {
     return Fill("FarewellScatter", Count(seconds), [=, feet = Rustle{Noise(733)}](int, double t) mutable {
         const double p = t / seconds;
-        return (1 - p) * (1 - p) * Smooth(t / 0.14) * feet(0.16 + 0.08 * Clamp01(p), 0.02) * 1.6;
+        return (1 - p) * (1 - p) * SmoothStep(0, 1, t / 0.14) * feet(0.16 + 0.08 * Clamp01(p), 0.02) * 1.6;
     });
 }
 

@@ -18,10 +18,7 @@ struct Js {
     // Halves go to the even neighbour.
     static std::uint8_t Clamped(double v) { return v <= 0 ? 0 : v >= 255 ? 255 : std::uint8_t(Round(v)); }
     static double Mix(double a, double b, double t) { return (b - a) * t + a; }  // t isn't held to 0…1
-    static double Smoothstep(double a, double b, double v) {
-        const double t = Clamp01((v - a) / (b - a));
-        return t * t * (3 - 2 * t);
-    }
+    static double Smoothstep(double a, double b, double v) { return SmoothBetween(a, b, v); }
     static double Wrap(double v, double period) { return std::fmod(std::fmod(v, period) + period, period); }
     static constexpr Rgb Hex(const char* text) {  // "#ff8000"
         const auto digit = [&](int i) { return text[i] <= '9' ? text[i] - '0' : (text[i] | 32) - 'a' + 10; };

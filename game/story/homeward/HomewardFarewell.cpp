@@ -1,11 +1,11 @@
 #include "game/story/homeward/HomewardFarewell.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/effects/FxBits.h"
-#include "game/platform/Ease.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/platform/audio/ProceduralClips.h"
 #include "game/story/homeward/HomewardVeil.h"

@@ -7,10 +7,7 @@ namespace {
 
 constexpr double Left = 22, Right = 92, Top = 10, Bottom = 92;  // the window
 
-double Smooth(double t) {
-    t = Clamp01(t);
-    return t * t * (3 - 2 * t);
-}
+double Smooth(double t) { return SmoothStep(0, 1, t); }
 double Bell(double x, double y, double cx, double cy, double rx, double ry) {
     const double dx = (x - cx) / rx, dy = (y - cy) / ry;
     return std::exp(-0.5 * (dx * dx + dy * dy));

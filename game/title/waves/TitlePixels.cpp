@@ -58,17 +58,13 @@ void TitlePixels::MakeSprite(Texture* texture, std::string name, Vec2 pivot) {
 
 namespace {
 
-double Smooth(double a, double b, double x) {
-    const double s = Clamp01((x - a) / (b - a));
-    return s * s * (3 - 2 * s);
-}
 Rgb Mix(Rgb a, Rgb b, double t) { return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t}; }
 
 // As the backdrop's shader paints it.
 Rgb Background(double y) {
     static const Rgb base = Haze::Light({49, 33, 49}), bottom = Haze::Light({87, 36, 54}), top = Haze::Light({33, 32, 46});
     const double t = 1 - (Clamp(Maths::RoundPixel(y), 0, TitleLayout::ReferenceHeight - 1) + 0.5) / TitleLayout::ReferenceHeight;
-    const double up = 0.9 * std::pow(Smooth(0.42, 1, t), 1.35), down = 0.95 * std::pow(1 - Smooth(0, 0.72, t), 1.2);
+    const double up = 0.9 * std::pow(SmoothBetween(0.42, 1, t), 1.35), down = 0.95 * std::pow(1 - SmoothBetween(0, 0.72, t), 1.2);
     return Mix(Mix(base, bottom, down), top, up);
 }
 

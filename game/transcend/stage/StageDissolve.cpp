@@ -1,8 +1,8 @@
 // The way into the void: the tree turns into a drawing, shows the field behind it, breaks apart and folds into a point, from
 // which the void grows.
 
+#include "engine/core/Ease.h"
 #include "game/progression/TranscendSystem.h"
-#include "game/platform/Ease.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"
 

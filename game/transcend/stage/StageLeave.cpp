@@ -1,8 +1,8 @@
 // The way back: the void darkens and folds into its origin, which waits while the scene loads, travels to the root of the new
 // tree and unfolds it there.
 
+#include "engine/core/Ease.h"
 #include "engine/device/Device.h"
-#include "game/platform/Ease.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"
 

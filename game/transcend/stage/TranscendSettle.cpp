@@ -1,6 +1,6 @@
 #include "game/transcend/stage/TranscendSettle.h"
 
-#include "game/platform/Ease.h"
+#include "engine/core/Ease.h"
 #include "game/run/LevelTable.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"

@@ -1,9 +1,9 @@
 #include "game/transcend/toys/VoidFork.h"
 
+#include "engine/core/Ease.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/effects/LevelBurstFx.h"
 #include "game/persistence/PlayLog.h"
-#include "game/platform/Ease.h"
 #include "game/platform/TimeDirector.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/surfaces/FruitGrid.h"

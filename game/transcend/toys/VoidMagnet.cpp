@@ -1,7 +1,7 @@
 #include "game/transcend/toys/VoidMagnet.h"
 
+#include "engine/core/Ease.h"
 #include "game/persistence/PlayLog.h"
-#include "game/platform/Ease.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/transcend/toys/VoidToys.h"
 

@@ -1,5 +1,6 @@
 #include "game/transcend/toys/VoidRift.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "game/bonus/CrepeDimension.h"
 #include "game/bonus/FlipSword.h"
@@ -8,7 +9,6 @@
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
 #include "game/persistence/PlayLog.h"
-#include "game/platform/Ease.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/SkillTreeSystem.h"

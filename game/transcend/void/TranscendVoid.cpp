@@ -1,9 +1,9 @@
 #include "game/transcend/void/TranscendVoid.h"
 
+#include "engine/core/Ease.h"
 #include "engine/device/Device.h"
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
-#include "game/platform/Ease.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/touch/VoidFingers.h"
 #include "game/ui/kit/InputHelpers.h"

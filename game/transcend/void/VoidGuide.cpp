@@ -1,6 +1,6 @@
 #include "game/transcend/void/VoidGuide.h"
 
-#include "game/platform/Ease.h"
+#include "engine/core/Ease.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/VoidTexts.h"
 #include "game/ui/kit/UiMotion.h"

@@ -1,6 +1,6 @@
 #include "game/transcend/void/VoidTree.h"
 
-#include "game/platform/Ease.h"
+#include "engine/core/Ease.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/VoidGlyphs.h"
 

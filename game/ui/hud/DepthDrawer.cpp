@@ -1,5 +1,6 @@
 #include "game/ui/hud/DepthDrawer.h"
 
+#include "engine/core/Ease.h"
 #include "game/run/AscensionSystem.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/surfaces/SurfaceTier.h"
@@ -15,8 +16,6 @@ constexpr float FirstSeconds = 0.75f, BossFirstSeconds = 1.5f, BossRepeatSeconds
 constexpr double Quiet = 1.5, CloseSeconds = 0.24;
 constexpr float FillLag = 6;       // levels a second by which the shaft fills up behind the fork
 constexpr std::size_t MostWaiting = 2;  // kills that are shown one by one
-
-float EaseOut(float t) { return 1 - (1 - t) * (1 - t) * (1 - t); }
 
 } // namespace
 
@@ -207,7 +206,7 @@ void DepthDrawer::StepFirst(Timeline& line, float u) {
         dug = std::max(dug, float(line.level + 1));
         Burst(line.level, boss ? 10 : 5);
     }
-    if (line.broke) fork = float(line.level) + EaseOut(Clamp01((u - breaks) / DropSeconds));
+    if (line.broke) fork = float(line.level) + Ease::OutCubic(Clamp01((u - breaks) / DropSeconds));
     line.lift = u > strike - 0.1f && u < strike ? 2 : 0;
     if (u < strike + 0.4f || std::exchange(line.painted, true)) return;
     const int next = (line.level + 1) % table.Count(), group = table.GroupAt(next);
@@ -292,7 +291,7 @@ void DepthDrawer::RewindTo(int level, float seconds) {
 // The shaft fills up behind the fork, and one group after the other closes.
 void DepthDrawer::StepRewind(float dt) {
     const float t = rewindSeconds > 0 ? Clamp01(float(clock - rewindSince) / rewindSeconds) : 1;
-    fork = Lerp(rewindFrom, rewindTo, EaseOut(t));
+    fork = Lerp(rewindFrom, rewindTo, Ease::OutCubic(t));
     dug = UiMotion::Off() ? fork + 1 : std::max(fork + 1, dug - FillLag * dt);
     Focus(table.GroupAt(FloorToInt(fork)), false);
     if (closing < 0 && revealed > focus) {

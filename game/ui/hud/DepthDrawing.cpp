@@ -1,5 +1,6 @@
 // How the drawer of the depths looks. It is 36 × 120 texels of three canvas units; rows count from its top.
 
+#include "engine/core/Ease.h"
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
 #include "game/platform/GameSettings.h"
@@ -69,7 +70,7 @@ void DepthDrawer::Hide() {
 const DepthRows& DepthDrawer::RowsNow() {
     const auto t = float((clock - rowsSince) / BlendSeconds);
     if (!blending || t >= 1) return rowsTo;
-    DepthRows::Blend(rowsFrom, rowsTo, 1 - (1 - t) * (1 - t), rowsNow);
+    DepthRows::Blend(rowsFrom, rowsTo, Ease::OutQuad(t), rowsNow);
     return rowsNow;
 }
 

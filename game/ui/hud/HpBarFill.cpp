@@ -1,6 +1,7 @@
 #include "game/ui/hud/HpBarFill.h"
 
 #include "engine/core/Assets.h"
+#include "engine/core/Ease.h"
 #include "game/platform/GameSettings.h"
 #include "game/transcend/stage/TT.h"
 #include "game/ui/kit/LinearBlend.h"
@@ -231,7 +232,7 @@ void HpBarFill::EndCollapse() {
 void HpBarFill::Refill() {
     if (refillAt <= 0 || dead || clock < refillAt) return;
     const float p = Clamp01(float((clock - refillAt) / refillSeconds)), full = Snap(hp);
-    float grown = 1 - (1 - p) * (1 - p);
+    float grown = Ease::OutQuad(p);
     if (now.boss) {  // in tenths, each with a bump
         grown = std::floor(p * 10 + 1e-4f) / 10;
         if (grown > edge + 1e-4f && grown <= full + 1e-4f) notchAt = clock;

@@ -1,7 +1,7 @@
 // The texts around the bar of hit points.
 
+#include "engine/core/Ease.h"
 #include "game/bonus/CrepeDimension.h"
-#include "game/platform/Ease.h"
 #include "game/run/LevelController.h"
 #include "game/story/HomewardDirector.h"
 #include "game/surfaces/SurfaceRenderer.h"

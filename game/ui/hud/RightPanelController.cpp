@@ -1,9 +1,9 @@
 #include "game/ui/hud/RightPanelController.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/core/Ease.h"
 #include "game/effects/NumberPopup.h"
 #include "game/persistence/SaveSystem.h"
-#include "game/platform/Ease.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/SkillTreeSystem.h"

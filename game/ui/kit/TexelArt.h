@@ -35,9 +35,6 @@ struct TexelArt {
     }
     static void Blob(TexelLayer& layer, float cx, float cy, float rx, float ry, Color32 c, float cover);
     static void Ellipse(TexelLayer& layer, float cx, float cy, float rx, float ry, Color32 c, float alpha);
-
-    static float EaseOut(float t) { const float u = 1 - Clamp01(t); return 1 - u * u * u; }
-    static float EaseIn(float t) { t = Clamp01(t); return t * t * t; }
 };
 
 // The pixels of a sprite, top row first, to be drawn turned, scaled, tinted and cut into a texel layer.

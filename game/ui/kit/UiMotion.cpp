@@ -1,7 +1,7 @@
 #include "game/ui/kit/UiMotion.h"
 
 #include "engine/canvas/TextGraphic.h"
-#include "game/platform/Ease.h"
+#include "engine/core/Ease.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/ui/kit/UiSfx.h"

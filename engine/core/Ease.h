@@ -1,14 +1,13 @@
 #pragma once
 
-#include "game/Engine.h"
+#include "engine/core/Maths.h"
 
-#include <cmath>
-
-namespace Marrowvane {
+namespace Engine {
 
 // Curves for animations. Their argument isn't clamped.
 struct Ease {
     static constexpr float InQuad(float u) { return u * u; }
+    static constexpr float OutQuad(float u) { return 1 - InQuad(1 - u); }
     static constexpr float InCubic(float u) { return u * u * u; }
     static constexpr float OutCubic(float u) { return 1 - InCubic(1 - u); }
     static constexpr float InOutCubic(float u) { return u < 0.5f ? 4 * InCubic(u) : 1 - InCubic(2 - 2 * u) / 2; }
@@ -23,4 +22,4 @@ struct Ease {
     static constexpr float Seg(float t, float a, float b) { return Clamp01((t - a) / (b - a)); }
 };
 
-} // namespace Marrowvane
+} // namespace Engine
