@@ -15,6 +15,8 @@
 
 #include <cstdio>
 
+#include <malloc.h>
+
 namespace Engine {
 
 void Install() {
@@ -47,6 +49,8 @@ static int Play(const Game& game) {
 }
 
 int Run(int argc, char** argv, const Game& game) {
+    // Pictures as large as the screen come and go; their memory goes back to the system and not onto a heap full of holes.
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     Application::SetArguments(arguments);
     Install();

@@ -4,40 +4,18 @@
 #include "engine/core/Maths.h"
 #include "engine/sound/ClipData.h"
 #include "engine/sound/Driver.h"
-
-#include <vorbis/vorbisfile.h>
+#include "engine/sound/Stream.h"
+#include "engine/sound/Vorbis.h"
 
 #include <memory>
 
 namespace Engine {
-namespace {
-
-// An open Ogg Vorbis file.
-struct Vorbis {
-    OggVorbis_File file{};
-    bool open;
-    explicit Vorbis(const std::string& path) : open(ov_fopen(path.c_str(), &file) == 0) {}
-    ~Vorbis() { if (open) ov_clear(&file); }
-    Vorbis(const Vorbis&) = delete;
-    Vorbis& operator=(const Vorbis&) = delete;
-};
-
-} // namespace
-
 bool Clip::Data::Decode() {
     if (decoded) return true;
     Vorbis vorbis(path);
-    if (!vorbis.open) return false;
+    if (!vorbis.Open()) return false;
     std::vector<std::int16_t> read(std::size_t(length) * std::size_t(channels));
-    std::size_t bytes = read.size() * 2, at = 0;
-    while (at < bytes) {
-        int section = 0;
-        long got = ov_read(&vorbis.file, reinterpret_cast<char*>(read.data()) + at, int(std::min<std::size_t>(bytes - at, 1 << 16)), 0, 2, 1, &section);
-        if (got == OV_HOLE) continue;
-        if (got < 0) return false;
-        if (got == 0) break;
-        at += std::size_t(got);
-    }
+    if (!vorbis.Read(read.data(), read.size())) return false;
     samples = std::move(read);
     decoded = true;
     return true;
@@ -78,18 +56,19 @@ float Clip::Length() const { return float(double(data->length) / data->rate); }
 void Clip::LoadNow() {
     if (data->state != State::NotLoaded) return;
     // Who hears nothing needs no samples, and a scripted run must not depend on how fast a disk is.
-    if (SoundDriver::Silent()) { data->state = State::Ready; return; }
+    if (SoundDriver::Silent() || data->stream) { data->state = State::Ready; return; }
     data->state = State::Loading;
     Data::DecodeLater(data);
 }
 
+constexpr float LongSeconds = 30;  // music; what is shorter stands ready as a whole
+
 Object* SoundDriver::LoadClip(const std::string& path) {
     std::string file = Assets::Find(path, {".ogg"});
     if (file.empty()) return nullptr;
-    Vorbis vorbis(file);
-    vorbis_info* info = vorbis.open ? ov_info(&vorbis.file, -1) : nullptr;
-    ogg_int64_t length = info ? ov_pcm_total(&vorbis.file, -1) : -1;
-    if (!info || info->channels > 2 || length < 0 || length > std::numeric_limits<int>::max() / 4) {
+    const Vorbis vorbis(file);
+    const std::int64_t length = vorbis.Open() ? vorbis.Length() : -1;
+    if (length < 0 || vorbis.Channels() > 2 || length > std::numeric_limits<int>::max() / 4) {
         Log::Error("[Sound] {} is no clip of one or two channels", path);
         return nullptr;
     }
@@ -97,9 +76,13 @@ Object* SoundDriver::LoadClip(const std::string& path) {
     clip->name = path.substr(path.rfind('/') + 1);
     clip->data = std::make_shared<Clip::Data>();
     clip->data->path = file;
-    clip->data->rate = int(info->rate);
-    clip->data->channels = info->channels;
+    clip->data->rate = vorbis.Rate();
+    clip->data->channels = vorbis.Channels();
     clip->data->length = int(length);
+    if (clip->Length() > LongSeconds) {
+        clip->data->stream = std::make_shared<Stream>(file, int(length), vorbis.Channels());
+        clip->data->decoded = true;
+    }
     return clip;
 }
 

@@ -17,6 +17,7 @@ struct SoundDriver {
     // Tells a voice what its source wants of it now.
     static void Direct(Voice& voice);
     static void DirectAll();
+    static void FeedStreams(bool now);
 
     // The output. Without one the frames move the voices on.
     static bool Silent();

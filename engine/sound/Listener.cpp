@@ -123,7 +123,11 @@ std::vector<float> Render(int samples) {
     for (Voice& voice : SoundDriver::mixer.voices)
         if (voice.state == Voice::State::Playing && !voice.clip->Decode()) voice.clip->state = Clip::State::Failed;
     std::vector<float> heard(std::size_t(std::max(samples, 0)) * 2);
-    if (!card) SoundDriver::mixer.Mix(heard.data(), samples);
+    constexpr int Some = 4096;  // long clips are decoded on the way
+    for (int done = 0; !card && done < samples; done += Some) {
+        SoundDriver::FeedStreams(true);
+        SoundDriver::mixer.Mix(heard.data() + 2 * done, std::min(Some, samples - done));
+    }
     return heard;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/sound/Mixer.h"
 
 #include "engine/core/Maths.h"
+#include "engine/sound/Stream.h"
 
 #include <algorithm>
 #include <cmath>
@@ -73,6 +74,36 @@ void Mixer::SetReverb(const Reverb& reverb) {
     reverbChanged = true;
 }
 
+// The same from a long clip, by way of a few samples at a time. Where a piece is still missing it waits in silence.
+int Mixer::ReadStream(const Clip::Data& clip, bool loop, double& position, double step, int frames) {
+    constexpr int Window = 1024;
+    std::int16_t window[2 * Window];
+    auto read = clip.channels == 2 ? ReadClip<2> : ReadClip<1>;
+    int done = 0;
+    while (done < frames) {
+        if (position >= clip.length) {
+            if (!loop) break;
+            position = std::fmod(position, double(clip.length));
+        }
+        const int before = int(position) - 1;
+        int some = std::min(frames - done, std::max(ToInt((Window - 6) / std::max(step, 1e-9)), 1));
+        if (!loop) some = std::min(some, std::max(ToInt(std::ceil((clip.length - position) / std::max(step, 1e-9))), 1));
+        const double start = position - before;
+        const int needed = std::min(int(start + (some - 1) * step) + 4, Window);
+        float *left = voice.left + done, *right = voice.right + done;
+        if (!clip.stream->Copy(before, needed, loop, window)) {
+            std::fill(voice.left + done, voice.left + frames, 0.f);
+            std::fill(voice.right + done, voice.right + frames, 0.f);
+            return frames;
+        }
+        double local = start;
+        read(window, needed, false, local, step, some, left, right);
+        position += some * step;
+        done += some;
+    }
+    return done;
+}
+
 // Fills the scratch sound with the voice's next frames. False when it has ended.
 bool Mixer::Read(Voice& v, int frames) {
     const Clip::Data& clip = *v.clip;
@@ -80,7 +111,8 @@ bool Mixer::Read(Voice& v, int frames) {
     double position = v.position;
     bool loop = v.loop && clip.length > 0;
     auto read = clip.channels == 2 ? ReadClip<2> : ReadClip<1>;
-    int got = read(clip.samples.data(), clip.length, loop, position, Step(v, Rate), frames, voice.left, voice.right);
+    int got = clip.stream ? ReadStream(clip, loop, position, Step(v, Rate), frames)
+                          : read(clip.samples.data(), clip.length, loop, position, Step(v, Rate), frames, voice.left, voice.right);
     v.position = position;
     std::fill(voice.left + got, voice.left + frames, 0.f);
     if (clip.channels == 2) std::fill(voice.right + got, voice.right + frames, 0.f);

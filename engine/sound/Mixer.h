@@ -61,6 +61,7 @@ private:
     struct Sound { float left[Block], right[Block]; };
     void MixBlock(float* out, int frames);
     bool Read(Voice& voice, int frames);
+    int ReadStream(const Clip::Data& clip, bool loop, double& position, double step, int frames);
     void Filter(Voice& voice, int frames, int channels);
 
     Sound voice, sum, echo;

@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Maths.h"
 #include "engine/sound/Driver.h"
+#include "engine/sound/Stream.h"
 
 #include <algorithm>
 
@@ -87,6 +88,21 @@ void SoundDriver::DirectAll() {
         Direct(voice);
         if (!Silent() && !voice.clip->decoded && voice.clip->state == Clip::State::Ready) Clip::Data::DecodeLater(voice.clip);
     }
+    if (!Silent()) FeedStreams(false);
+}
+
+// Long clips are decoded where they play, or will after a jump.
+void SoundDriver::FeedStreams(bool now) {
+    Stream* streams[std::tuple_size_v<decltype(mixer.voices)>];
+    int count = 0;
+    for (const Voice& voice : mixer.voices) {
+        if (voice.state != Voice::State::Playing || !voice.clip->stream) continue;
+        Stream* stream = voice.clip->stream.get();
+        if (const double seek = voice.seek; seek >= 0) stream->Want(seek);
+        stream->Want(voice.position);
+        if (std::find(streams, streams + count, stream) == streams + count) streams[count++] = stream;
+    }
+    for (int i = 0; i < count; ++i) now ? streams[i]->SettleNow() : streams[i]->Settle();
 }
 
 void SoundSource::Play() {

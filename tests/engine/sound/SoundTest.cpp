@@ -3,6 +3,7 @@
 #include "engine/core/Maths.h"
 #include "engine/sound/ClipData.h"
 #include "engine/sound/Sound.h"
+#include "engine/sound/Stream.h"
 
 #include <SDL.h>
 
@@ -194,10 +195,46 @@ TEST_F(SoundTest, EveryClipOfTheGameIsWhole) {
             EXPECT_GT(clip->Length(), 0.01f) << name;
             clip->LoadNow();
             EXPECT_EQ(clip->LoadState(), Clip::State::Ready) << "a silent run waits for no disk";
+            clip->data->decoded = false;
             EXPECT_TRUE(clip->data->Decode()) << name;
             ++clips;
         }
     EXPECT_GT(clips, 40);
+}
+
+// Music is decoded where it plays. It sounds as if it stood there as a whole, also across its end, after a jump and when slowed.
+TEST_F(SoundTest, ALongClipIsHeardPieceByPiece) {
+    const auto hear = [&](bool whole) {
+        auto* clip = Assets::Load<Clip>("Music/crepe");
+        const auto stream = clip->data->stream;
+        EXPECT_TRUE(stream);
+        if (whole) {
+            clip->data->decoded = false;
+            clip->data->stream = nullptr;
+        }
+        source->clip = clip;
+        source->loop = true;
+        source->pitch = 1;
+        source->Play();
+        std::vector<float> heard = Listener::Render(Rate / 3);
+        const auto more = [&](float pitch, double second) {
+            source->pitch = pitch;
+            source->SetPosition(second);
+            for (const float sample : Listener::Render(2 * Rate)) heard.push_back(sample);
+        };
+        more(1, double(clip->Length()) - 1);
+        more(0.75f, 20.4);
+        EXPECT_LE(stream->PiecesHeld(), 5);
+        source->Stop();
+        Listener::Render(Rate / 10);
+        return heard;
+    };
+    const std::vector<float> pieces = hear(false), whole = hear(true);
+    ASSERT_EQ(pieces.size(), whole.size());
+    float loudest = 0, difference = 0;
+    for (std::size_t i = 0; i < whole.size(); ++i) loudest = std::max(loudest, std::abs(whole[i])), difference = std::max(difference, std::abs(whole[i] - pieces[i]));
+    EXPECT_GT(loudest, 0.05f);
+    EXPECT_LT(difference, 0.001f);
 }
 
 TEST_F(SoundTest, OddClipsAreHarmless) {
