@@ -5,10 +5,7 @@ uniform float _UnscaledTime;
 
 const vec3 Tones[5] = vec3[5](vec3(0.055, 0.043, 0.067), vec3(0.098, 0.067, 0.098), vec3(0.157, 0.086, 0.129), vec3(0.227, 0.114, 0.165), vec3(0.306, 0.137, 0.196));
 
-float Dither(vec2 pixel) {
-    vec2 at = mod(pixel, 4.0), low = mod(at, 2.0), high = floor(at / 2.0);
-    return (4.0 * mod(2.0 * low.x + 3.0 * low.y, 4.0) + mod(2.0 * high.x + 3.0 * high.y, 4.0) + 0.5) / 16.0;
-}
+#include "Dither.glsl"
 
 vec4 Fragment() {
     vec2 pixel = floor(ScreenUv() * _Resolution.xy);

@@ -6,11 +6,7 @@ uniform vec4 _Rage;        // seconds, strength, heartbeat, and whether it stays
 
 const vec3 Hot = vec3(1.0, 0.55, 0.3), Red = vec3(0.86, 0.13, 0.17), Deep = vec3(0.42, 0.03, 0.12);
 
-float Bayer(vec2 at) {
-    const float order[16] = float[16](0., 8., 2., 10., 12., 4., 14., 6., 3., 11., 1., 9., 15., 7., 13., 5.);
-    ivec2 cell = ivec2(mod(at, 4.0));
-    return (order[cell.y * 4 + cell.x] + 0.5) / 16.0;
-}
+#include "Dither.glsl"
 
 // How far the tongues reach in at a place along the edge.
 float Tongue(float along, float time) {
@@ -26,7 +22,7 @@ vec4 Fragment() {
     vec2 heat = clamp(1.0 - inside / (reach * vec2(Tongue(at.y, time), Tongue(at.x + 90.0, time))), 0.0, 1.0);
     float level = (heat.x + heat.y - heat.x * heat.y) * _Rage.y;
     // Six steps, dithered into each other.
-    level = floor(level * 6.0 + Bayer(at)) / 6.0;
+    level = floor(level * 6.0 + Dither(at)) / 6.0;
     if (level <= 0.0) return vec4(0);
     vec3 color = level > 0.8 ? mix(Red, Hot, _Rage.z) : level > 0.45 ? Red : Deep;
     return vec4(color, min(0.2 + 0.55 * level, 0.72));

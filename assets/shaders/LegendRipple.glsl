@@ -7,11 +7,7 @@ uniform vec4 _P0, _P1;     // how many texels the picture moves, light on the cr
 uniform vec4 _C0, _C1;
 uniform float _K;          // = 0.36
 
-float Bayer(vec2 at) {
-    const float order[16] = float[16](0., 8., 2., 10., 12., 4., 14., 6., 3., 11., 1., 9., 15., 7., 13., 5.);
-    ivec2 cell = ivec2(mod(at, 4.0));
-    return (order[cell.y * 4 + cell.x] + 0.5) / 16.0;
-}
+#include "Dither.glsl"
 
 // Moves the place that is shown, and answers the light there.
 float Swell(vec2 at, vec4 ring, vec4 look, inout vec2 moved) {
@@ -24,7 +20,7 @@ float Swell(vec2 at, vec4 ring, vec4 look, inout vec2 moved) {
     vec2 outwards = off / far;
     outwards.y *= _K;
     moved -= outwards * look.x * height;
-    return floor((look.y + look.z) * height * height * look.w + Bayer(at)) / look.w;
+    return floor((look.y + look.z) * height * height * look.w + Dither(at)) / look.w;
 }
 
 vec4 Fragment() {

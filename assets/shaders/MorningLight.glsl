@@ -5,10 +5,7 @@ uniform vec4 _Sweep;  // how far it has come, 1, the size of the screen in texel
 
 const vec3 Gold = vec3(0.72, 0.58, 0.3);  // added to red fruit, white light would make it pink
 
-float Dither(vec2 texel) {
-    vec2 at = mod(texel, 4.0), low = mod(at, 2.0), high = floor(at / 2.0);
-    return (4.0 * mod(2.0 * low.x + 3.0 * low.y, 4.0) + mod(2.0 * high.x + 3.0 * high.y, 4.0) + 0.5) / 16.0;
-}
+#include "Dither.glsl"
 
 vec4 Fragment() {
     vec2 texel = floor(ScreenUv() * _Sweep.zw);

@@ -20,12 +20,7 @@ vec3 Sky(float row) {
     return ToScreen(mix(c, ToLight(_TopColor.rgb), up));
 }
 
-// 0 to 1 in sixteen steps, none of them beside its neighbour.
-float Dither(vec2 pixel) {
-    ivec2 p = ivec2(mod(pixel, 4.0));
-    int order[16] = int[16](0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5);
-    return (float(order[p.y * 4 + p.x]) + 0.5) / 16.0;
-}
+#include "Dither.glsl"
 
 // How strongly a pixel lies in a ray.
 float Ray(vec2 fromLogo) {

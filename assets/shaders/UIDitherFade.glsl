@@ -4,14 +4,10 @@ uniform float _Fade;            // from 0 to 1, all gone
 uniform float _Texel;           // = 3
 uniform float _HomewardHushUi;  // the same for everything that wears it
 
-// From 0 to 1: an ordered dither, loosened so that no grid is seen.
-float Threshold(vec2 cell) {
-    vec2 at = mod(cell, 4.0);
-    vec2 low = mod(at, 2.0), high = floor(at / 2.0);
-    float ordered = (4.0 * mod(2.0 * low.x + 3.0 * low.y, 4.0) + mod(2.0 * high.x + 3.0 * high.y, 4.0) + 0.5) / 16.0;
-    float loose = fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
-    return mix(ordered, loose, 0.4);
-}
+#include "Dither.glsl"
+
+// Loosened, so that no grid is seen.
+float Threshold(vec2 cell) { return mix(Dither(cell), fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453), 0.4); }
 
 vec4 Fragment() {
     float gone = max(_Fade, _HomewardHushUi);

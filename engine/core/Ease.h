@@ -8,6 +8,7 @@ namespace Engine {
 struct Ease {
     static constexpr float InQuad(float u) { return u * u; }
     static constexpr float OutQuad(float u) { return 1 - InQuad(1 - u); }
+    static constexpr float InOutQuad(float u) { return u < 0.5f ? 2 * u * u : 1 - 2 * (1 - u) * (1 - u); }
     static constexpr float InCubic(float u) { return u * u * u; }
     static constexpr float OutCubic(float u) { return 1 - InCubic(1 - u); }
     static constexpr float InOutCubic(float u) { return u < 0.5f ? 4 * InCubic(u) : 1 - InCubic(2 - 2 * u) / 2; }

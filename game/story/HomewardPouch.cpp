@@ -3,6 +3,7 @@
 #include "game/story/HomewardDirector.h"
 
 #include "engine/core/Assets.h"
+#include "engine/core/Ease.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
@@ -46,7 +47,6 @@ constexpr float WalkLimit = 6;
 constexpr Vec2 StandBeside{-86, -18};  // the seed, in canvas units, where its feet are
 constexpr float FieldAfter = 0.4f;     // how dark it stays
 
-float EaseBoth(float u) { return u < 0.5f ? 2 * u * u : 1 - (2 - 2 * u) * (2 - 2 * u) / 2; }
 float Since(double start, float seconds) { return Clamp01(float(Time::Real() - start) / seconds); }
 
 Rect ViewNow() {
@@ -135,7 +135,7 @@ Routine HomewardDirector::ShrinkSeed() {
     bool emptied = false;
     for (float t = 0; t < 1;) {
         t = Since(start, PullSeconds);
-        const float ash = EaseBoth(t);
+        const float ash = Ease::InOutQuad(t);
         seedAt = field->SeedPlace();
         seedZoom = std::exp((1 - ash) * std::log(HomewardSeedArt::ShellZoom));
         const float grain = Clamp01((seedZoom / HomewardSeedArt::ShellZoom - 0.85f) / 0.15f);
@@ -250,7 +250,7 @@ Routine HomewardDirector::OpenField() {
     const double from = Time::Real();
     for (float t = 0; t < 1;) {
         t = Since(from, PushSeconds);
-        const float scale = std::exp(EaseBoth(t) * std::log(HoleAtEnd)), free = Clamp01(1.7f * t);
+        const float scale = std::exp(Ease::InOutQuad(t) * std::log(HoleAtEnd)), free = Clamp01(1.7f * t);
         field->Push(scale, free);
         actors->Reveal(field->HoleOf(scale), 1 - free);
         veil->HoldField(FieldAfter * t);

@@ -30,13 +30,13 @@ void CreditsChips::Build(CreditsStage& onStage, Node* layer) {
             if (const Color32 pixel = fruit.pixels[std::size_t(stage->chance.Below(int(fruit.pixels.size())))]; pixel.a >= 128) colors.push_back(pixel);
     if (colors.empty()) colors.push_back(Color::White());
     Node* root = CreditsStage::AddRoot(layer, "Chips");
-    for (Chip& chip : chips) chip.image = stage->Add(root, "Chip", shapes.empty() ? nullptr : shapes[0].Get(), {ChipSize, ChipSize}, {0, 0});
+    for (CreditsBit& chip : chips) chip.image = stage->Add(root, "Chip", shapes.empty() ? nullptr : shapes[0].Get(), {ChipSize, ChipSize}, {0, 0});
 }
 
 void CreditsChips::Burst(Vec2 at, int count, float power) {
     if (shapes.empty()) return;
     for (int i = 0; i < count; ++i) {
-        Chip& chip = Next(chips, next);
+        CreditsBit& chip = Next(chips, next);
         chip.at = at + Vec2{stage->Chance(-6, 6), stage->Chance(-2, 3)};
         chip.velocity = Vec2{stage->Chance(-60, 60), stage->Chance(90, 175)} * power;
         chip.life = stage->Chance(0.45f, 0.8f);
@@ -49,7 +49,7 @@ void CreditsChips::Burst(Vec2 at, int count, float power) {
 
 void CreditsChips::Tick(float dt) {
     constexpr float gravity = 420;
-    for (Chip& chip : chips) {
+    for (CreditsBit& chip : chips) {
         if (!Shown(chip.image)) continue;
         chip.velocity.y -= gravity * dt;
         chip.life -= dt;
@@ -63,14 +63,14 @@ void CreditsChips::Tick(float dt) {
 
 void CreditsSweat::Build(CreditsStage& onStage, Node* layer) {
     stage = &onStage;
-    for (Drop& drop : drops) drop.image = stage->Add(layer, "Sweat", stage->art.sweat, {0.5f, 0.2f});
+    for (CreditsBit& drop : drops) drop.image = stage->Add(layer, "Sweat", stage->art.sweat, {0.5f, 0.2f});
 }
 
 void CreditsSweat::Emit(float dt, Vec2 head, float interval) {
     wait -= dt;
     if (wait > 0) return;
     wait = interval;
-    Drop& drop = Next(drops, next);
+    CreditsBit& drop = Next(drops, next);
     if (!drop.image) return;
     side = -side;
     drop.at = head + Vec2{side * stage->Chance(5, 9), -stage->Chance(3, 8)};
@@ -81,7 +81,7 @@ void CreditsSweat::Emit(float dt, Vec2 head, float interval) {
 
 void CreditsSweat::Tick(float dt) {
     constexpr float gravity = 300, fading = 0.15f;
-    for (Drop& drop : drops) {
+    for (CreditsBit& drop : drops) {
         if (!Shown(drop.image)) continue;
         drop.velocity.y -= gravity * dt;
         drop.life -= dt;

@@ -9,6 +9,13 @@ namespace Marrowvane {
 
 class CreditsStage;
 
+// Something small that flies for a moment.
+struct CreditsBit {
+    Ref<Image> image;
+    Vec2 at, velocity;
+    float life = 0;
+};
+
 // Chips of fruit that fly when something breaks through the pile.
 class CreditsChips {
 public:
@@ -17,13 +24,8 @@ public:
     void Tick(float dt);
 
 private:
-    struct Chip {
-        Ref<Image> image;
-        Vec2 at, velocity;
-        float life = 0;
-    };
     CreditsStage* stage = nullptr;
-    std::array<Chip, 40> chips;  // used in turn, as all such below
+    std::array<CreditsBit, 40> chips;  // used in turn, as all such below
     std::size_t next = 0;
     std::vector<Owned<Sprite>> shapes;
     std::vector<Color32> colors;
@@ -38,13 +40,8 @@ public:
     void Tick(float dt);
 
 private:
-    struct Drop {
-        Ref<Image> image;
-        Vec2 at, velocity;
-        float life = 0;
-    };
     CreditsStage* stage = nullptr;
-    std::array<Drop, 10> drops;
+    std::array<CreditsBit, 10> drops;
     std::size_t next = 0;
     float wait = 0, side = 1;
 };
