@@ -36,13 +36,13 @@ public:
 
     // What the rest of the game asks.
     static bool Active() { return Now() != Phase::Off; }
-    static bool Quiet() { return Now() > Phase::Forward; }         // nothing new happens on the field
+    static bool DiVirLeft() { return Instance && Instance->hamsterLeft; }  // the hamster is gone, and with it all life, until the next cycle
+    static bool Quiet() { return Now() > Phase::Forward || DiVirLeft(); }  // nothing new happens on the field
     static bool NoRewards() { return Quiet(); }
-    static bool SilencesMusic() { return Now() > Phase::Seed; }
+    static bool SilencesMusic() { return Now() > Phase::Seed || DiVirLeft(); }
     static bool HandRests() { return Now() == Phase::Invite || Now() == Phase::Pouch || Now() == Phase::Ending; }  // it has nothing to do on the field
-    static bool DrivesHops() { return Now() > Phase::Pouch; }      // it alone makes the cutlery hop, but for the player's hand
+    static bool DrivesHops() { return Now() > Phase::Pouch; }  // it alone makes the cutlery hop, but for the player's hand
     static double ReturnLandingDamage() { return Instance ? Instance->LandingDamage() : 0; }
-    static bool DiVirLeft() { return Instance && Instance->hamsterLeft; }  // the hamster is on its way, and its pot is empty
     static int SeedIndex();  // the level where the road ends
 
     // Out of line: its parts are known only there.
