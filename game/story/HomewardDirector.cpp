@@ -25,7 +25,6 @@ namespace {
 
 constexpr double ShortestRoad = 20, StallSeconds = 15;  // seconds of game time
 constexpr double InviteDelay = 6;
-enum Stored { AtSeed = 1, OnReturn = 2 };  // how far the transcend record says it has come
 
 } // namespace
 

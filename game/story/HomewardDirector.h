@@ -54,6 +54,8 @@ public:
     void Destroyed() override;
 
 private:
+    enum Stored { AtSeed = 1, OnReturn = 2 };  // how far the transcend record says it has come
+
     // The road to its end.
     void OnTranscendChanged();
     void Begin();

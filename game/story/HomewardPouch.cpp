@@ -58,7 +58,7 @@ Rect ViewNow() {
 
 void HomewardDirector::EnterSeed(int index, bool resumed) {
     LevelHpBarController::DoorChipHidden = true;
-    TranscendSystem::SetHomeward(1, index, 0);
+    TranscendSystem::SetHomeward(AtSeed, index, 0);
     level->EnterSeed();
     ShowSeedField(!resumed);
     if (BoonCardOverlay::Instance) BoonCardOverlay::Instance->HideForHomeward();

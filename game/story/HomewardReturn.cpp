@@ -39,7 +39,7 @@ void HomewardDirector::BeginReturn(int start, bool resumed) {
     stops = HomewardRoad::Stops(level->Table(), start);
     const int count = int(stops.size()), seed = TranscendSystem::HomewardSeed();
     LevelHpBarController::DoorChipHidden = true;
-    TranscendSystem::SetHomeward(2, seed, count + 1);
+    TranscendSystem::SetHomeward(OnReturn, seed, count + 1);
     GameCursor::Hidden = false;
     if (HamsterCompanion::Instance) HamsterCompanion::Instance->Scripted = true;
 
