@@ -205,8 +205,7 @@ void RelicDetail::ShowPowers(const RelicSystem& relics, const RelicDef& relic, i
     if (const std::string value = relics.PerStackValue(&relic); counted >= 2 && !value.empty()) {
         each->GetNode().SetActive(true);
         each->SetText(Loc::F("relic.detail.per", value, counted));
-        RelicPlaces::Put(each, TextLeft, y + 3, TextWidth, 30);
-        y += 33;
+        y += 3 + Fit(each, TextLeft, y + 3, TextWidth, 30);
     }
     y += 12;
     if (relic.cap > 0) {
