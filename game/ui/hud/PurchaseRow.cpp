@@ -159,6 +159,7 @@ PurchaseRow::AutoToggle PurchaseRow::BuildAutoToggle(Node* parent, std::function
     Label* text = UiKit::MakeText(node, "A", TextRole::Caption, TextAnchor::MiddleCenter, AutoTextOff);
     text->GetNode().name = "A";
     text->GetNode().Stretch(UiMotion::Texel);
+    text->GetNode().SetAnchoredPosition({0, -UiMotion::Texel});  // its tip would melt into the dark rim
     PressFeel::Attach(node);
     return {button, image, text};
 }
