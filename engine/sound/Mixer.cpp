@@ -144,48 +144,44 @@ void Mixer::Filter(Voice& v, int frames, int channels) {
     }
 }
 
-void Mixer::MixBlock(float* out, int frames) {
-    std::fill(sum.left, sum.left + frames, 0.f);
-    std::fill(sum.right, sum.right + frames, 0.f);
-    std::fill(send, send + frames, 0.f);
-    bool sent = false;
-
-    for (Voice& v : voices) {
-        if (v.state.load(std::memory_order_acquire) != Voice::State::Playing) continue;
-        bool ending = v.ending, silent = ending || v.held;
-        if (silent && (v.fresh || (v.left == 0 && v.right == 0))) {
-            if (ending) v.state.store(Voice::State::Done, std::memory_order_release);
-            continue;  // a held one stands still
-        }
-        if (!v.clip->decoded) {
-            if (v.clip->state == Clip::State::Failed) v.state.store(Voice::State::Done, std::memory_order_release);
-            continue;
-        }
-        bool goesOn = Read(v, frames);
-        int channels = v.clip->channels;
-        Filter(v, frames, channels);
-
-        // From what it was heard at to what it should be: no step, no click.
-        float level = silent ? 0 : v.volume * v.clip->scale / 32767, pan = v.pan;
-        float left = level * std::min(1.f, 1 - pan), right = level * std::min(1.f, 1 + pan);
-        if (v.fresh) { v.left = left; v.right = right; v.fresh = false; }
-        float l = v.left, r = v.right, dl = (left - l) / float(frames), dr = (right - r) / float(frames);
-        const float* second = channels == 2 ? voice.right : voice.left;
-        bool echoes = v.reverb;
-        for (int i = 0; i < frames; ++i) {
-            l += dl;
-            r += dr;
-            float a = voice.left[i] * l, b = second[i] * r;
-            sum.left[i] += a;
-            sum.right[i] += b;
-            if (echoes) send[i] += (a + b) * 0.5f;
-        }
-        sent |= echoes;
-        v.left = left;
-        v.right = right;
-        if (!goesOn || ending) v.state.store(Voice::State::Done, std::memory_order_release);
+// Adds a voice to the sum, and to what the room hears. False when the room hears nothing of it.
+bool Mixer::AddVoice(Voice& v, int frames) {
+    const bool ending = v.ending, silent = ending || v.held;
+    if (silent && (v.fresh || (v.left == 0 && v.right == 0))) {
+        if (ending) v.state.store(Voice::State::Done, std::memory_order_release);
+        return false;  // a held one stands still
     }
+    if (!v.clip->decoded) {
+        if (v.clip->state == Clip::State::Failed) v.state.store(Voice::State::Done, std::memory_order_release);
+        return false;
+    }
+    const bool goesOn = Read(v, frames);
+    const int channels = v.clip->channels;
+    Filter(v, frames, channels);
 
+    // From what it was heard at to what it should be: no step, no click.
+    const float level = silent ? 0 : v.volume * v.clip->scale / 32767, pan = v.pan;
+    const float left = level * std::min(1.f, 1 - pan), right = level * std::min(1.f, 1 + pan);
+    if (v.fresh) { v.left = left; v.right = right; v.fresh = false; }
+    const float dl = (left - v.left) / float(frames), dr = (right - v.right) / float(frames);
+    float l = v.left, r = v.right;
+    const float* second = channels == 2 ? voice.right : voice.left;
+    const bool echoes = v.reverb;
+    for (int i = 0; i < frames; ++i) {
+        l += dl;
+        r += dr;
+        const float a = voice.left[i] * l, b = second[i] * r;
+        sum.left[i] += a;
+        sum.right[i] += b;
+        if (echoes) send[i] += (a + b) * 0.5f;
+    }
+    v.left = left;
+    v.right = right;
+    if (!goesOn || ending) v.state.store(Voice::State::Done, std::memory_order_release);
+    return echoes;
+}
+
+void Mixer::AddEcho(bool sent, int frames) {
     if (reverbChanged && reverbLock.try_lock()) {
         room.Set(wished, Rate);
         reverbChanged = false;
@@ -193,9 +189,12 @@ void Mixer::MixBlock(float* out, int frames) {
     }
     if (room.Add(send, sent, echo.left, echo.right, frames))
         for (int i = 0; i < frames; ++i) { sum.left[i] += echo.left[i]; sum.right[i] += echo.right[i]; }
+}
 
-    // The listener, and a limit that gives way at once and comes back slowly.
-    float target = volume, step = (target - heardVolume) / float(frames), peak = 0;
+// The listener's volume, and a limit that gives way at once and comes back slowly.
+void Mixer::WriteOut(float* out, int frames) {
+    const float target = volume, step = (target - heardVolume) / float(frames);
+    float peak = 0;
     for (int i = 0; i < frames; ++i) {
         heardVolume += step;
         sum.left[i] *= heardVolume;
@@ -203,14 +202,23 @@ void Mixer::MixBlock(float* out, int frames) {
         peak = std::max({peak, std::abs(sum.left[i]), std::abs(sum.right[i])});
     }
     heardVolume = target;
-    float allowed = peak > 1 ? 1 / peak : 1;
-    float from = std::min(limit, allowed), to = std::min(allowed, from + float(frames) / (0.3f * Rate));
+    const float allowed = peak > 1 ? 1 / peak : 1;
+    const float from = std::min(limit, allowed), to = std::min(allowed, from + float(frames) / (0.3f * Rate));
     for (int i = 0; i < frames; ++i) {
-        float gain = from + (to - from) * float(i) / float(frames);
+        const float gain = from + (to - from) * float(i) / float(frames);
         out[2 * i] = sum.left[i] * gain;
         out[2 * i + 1] = sum.right[i] * gain;
     }
     limit = to;
+}
+
+void Mixer::MixBlock(float* out, int frames) {
+    for (float* samples : {sum.left, sum.right, send}) std::fill(samples, samples + frames, 0.f);
+    bool sent = false;
+    for (Voice& v : voices)
+        if (v.state.load(std::memory_order_acquire) == Voice::State::Playing) sent |= AddVoice(v, frames);
+    AddEcho(sent, frames);
+    WriteOut(out, frames);
 }
 
 void Mixer::Mix(float* out, int frames) {

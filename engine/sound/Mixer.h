@@ -63,6 +63,9 @@ private:
     bool Read(Voice& voice, int frames);
     int ReadStream(const Clip::Data& clip, bool loop, double& position, double step, int frames);
     void Filter(Voice& voice, int frames, int channels);
+    bool AddVoice(Voice& voice, int frames);
+    void AddEcho(bool sent, int frames);
+    void WriteOut(float* out, int frames);
 
     Sound voice, sum, echo;
     float send[Block];

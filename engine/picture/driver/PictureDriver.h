@@ -110,6 +110,14 @@ struct PictureDriver {
     static void LookForReadings();  // those that have arrived are done
     static void RegisterAssets();  // how textures, sprites, materials and shaders are loaded
     static Picture::Counters counters;  // of this frame
+
+private:
+    // What a program is told before it draws.
+    struct Values;
+    static void TellFrame(Gpu::Program& program, const Affine& model);
+    static void BindTextures(const Gpu::Program& program, const Values& values, GLuint ownTexture);
+    static void TellValues(Gpu::Program& program, const Values& values);
+    static void SetBlending(const Shader::Source& source, int pass, const Values& values);
 };
 
 } // namespace Engine

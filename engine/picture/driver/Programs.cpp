@@ -175,9 +175,20 @@ bool PictureDriver::ReadsPictureBelow(const Material& material) {
     return material.shader && material.shader->Declares(copy);
 }
 
+// Where a look's values come from: the renderer's own, then its material's, then those that everything sees.
+struct PictureDriver::Values {
+    const ShaderValues *renderer, *material, *global;
+
+    const ShaderValues::Entry* Find(ShaderId id) const {
+        if (renderer)
+            if (const auto* own = renderer->Find(id)) return own;
+        if (const auto* own = material->Find(id)) return own;
+        return global->Find(id);
+    }
+};
+
 bool PictureDriver::Use(const Gpu::Look& look, const Affine& model) {
-    static const ShaderId mainTexture("_MainTex"), sceneCopy("_SceneCopy");
-    Material* material = look.material ? look.material : Material::DefaultSprite();
+    const Material* material = look.material ? look.material : Material::DefaultSprite();
     Shader* shader = material->shader;
     Gpu::Program* program = shader ? FindProgram(*shader, *material, look) : nullptr;
     if (!program || !program->handle) {
@@ -186,93 +197,91 @@ bool PictureDriver::Use(const Gpu::Look& look, const Affine& model) {
         if (!program || !program->handle) return false;
     }
     Gpu::UseProgram(program->handle);
+    const Values values{look.values, material, &GlobalShaderValues()};
+    TellFrame(*program, model);
+    BindTextures(*program, values, look.texture);
+    TellValues(*program, values);
+    SetBlending(*shader->source, look.pass, values);
+    return true;
+}
 
-    const ShaderValues& global = GlobalShaderValues();
-    const auto find = [&](ShaderId id) -> const ShaderValues::Entry* {
-        if (look.values)
-            if (const auto* own = look.values->Find(id)) return own;
-        if (const auto* own = material->Find(id)) return own;
-        return global.Find(id);
-    };
-
-    // The view, the place, the clocks.
+// The view, the place, the clocks.
+void PictureDriver::TellFrame(Gpu::Program& program, const Affine& model) {
     const Gpu::Target& target = Gpu::CurrentTarget();
-    const Affine& view = target.view;
-    if (!(program->view == view)) {
-        program->view = view;
-        const float axes[4] = {view.a, view.b, view.c, view.d}, place[4] = {view.tx, view.ty, 0, 0};
-        gl.Uniform4fv(program->viewAxes, 1, axes);
-        gl.Uniform4fv(program->viewPlace, 1, place);
-    }
-    if (program->modelAxes >= 0 && !(program->model == model)) {
-        program->model = model;
-        const float axes[4] = {model.a, model.b, model.c, model.d}, place[4] = {model.tx, model.ty, 0, 0};
-        gl.Uniform4fv(program->modelAxes, 1, axes);
-        gl.Uniform4fv(program->modelPlace, 1, place);
-    }
-    if (program->time >= 0) {
+    const auto tell = [](const Affine& now, Affine& told, GLint axesAt, GLint placeAt) {
+        if (told == now) return;
+        told = now;
+        const float axes[4] = {now.a, now.b, now.c, now.d}, place[4] = {now.tx, now.ty, 0, 0};
+        gl.Uniform4fv(axesAt, 1, axes);
+        gl.Uniform4fv(placeAt, 1, place);
+    };
+    tell(target.view, program.view, program.viewAxes, program.viewPlace);
+    if (program.modelAxes >= 0) tell(model, program.model, program.modelAxes, program.modelPlace);
+    if (program.time >= 0) {
         const Vec4 clock{Picture::ShaderClock(Time::Now()), float(Time::Real() - ClockStart(Time::Real())), 0, 0};
-        if (!(program->clock == clock)) gl.Uniform4fv(program->time, 1, &clock.x);
-        program->clock = clock;
+        if (!(program.clock == clock)) gl.Uniform4fv(program.time, 1, &clock.x);
+        program.clock = clock;
     }
-    if (program->targetSize >= 0) {
+    if (program.targetSize >= 0) {
         const Vec4 size{float(target.width), float(target.height), 1.f / float(std::max(1, target.width)), 1.f / float(std::max(1, target.height))};
-        if (!(program->size == size)) gl.Uniform4fv(program->targetSize, 1, &size.x);
-        program->size = size;
+        if (!(program.size == size)) gl.Uniform4fv(program.targetSize, 1, &size.x);
+        program.size = size;
     }
+}
 
-    // Textures: contents may have changed although their names have not.
-    for (const Gpu::Program::Sampler& sampler : program->samplers) {
+// Contents may have changed although the textures' names have not.
+void PictureDriver::BindTextures(const Gpu::Program& program, const Values& values, GLuint ownTexture) {
+    static const ShaderId mainTexture("_MainTex"), sceneCopy("_SceneCopy");
+    for (const Gpu::Program::Sampler& sampler : program.samplers) {
         GLuint handle = 0;
-        if (sampler.id == mainTexture && look.texture) handle = look.texture;
+        if (sampler.id == mainTexture && ownTexture) handle = ownTexture;
         else if (sampler.id == sceneCopy) handle = pictureBelow;
-        else if (const auto* entry = find(sampler.id)) {
+        else if (const auto* entry = values.Find(sampler.id)) {
             const Texture* texture = entry->texture;
             if (texture && (texture->slices > 1) == (sampler.kind == GL_TEXTURE_2D_ARRAY)) handle = Handle(*texture);
         }
         if (!handle) handle = sampler.id == mainTexture && sampler.kind == GL_TEXTURE_2D ? White() : Nothing(sampler.kind);
         Gpu::BindTexture(sampler.unit, sampler.kind, handle);
     }
+}
 
-    const std::uint32_t renderer = look.values ? look.values->version : 0;
-    if (!program->told || program->materialVersion != material->version || program->rendererVersion != renderer || program->globalVersion != global.version) {
-        program->told = true;
-        program->materialVersion = material->version;
-        program->rendererVersion = renderer;
-        program->globalVersion = global.version;
-        for (Gpu::Program::Value& value : program->values) {
-            const ShaderValues::Entry* entry = find(value.id);
-            if (value.count > 1) {
-                static std::vector<Vec4> list;
-                list.assign(std::size_t(value.count), {});
-                if (entry) std::copy_n(entry->vectors.begin(), std::min(entry->vectors.size(), list.size()), list.begin());
-                if (value.type == GL_FLOAT_VEC4) gl.Uniform4fv(value.location, value.count, &list[0].x);
-                continue;
-            }
-            const Vec4 vector = entry ? entry->vector : Vec4{};
-            if (value.known && value.sent == vector) continue;
-            value.known = true;
-            value.sent = vector;
-            Send(value, &vector.x);
+// Only what differs from what the program was told last.
+void PictureDriver::TellValues(Gpu::Program& program, const Values& values) {
+    const std::uint32_t renderer = values.renderer ? values.renderer->version : 0;
+    if (program.told && program.materialVersion == values.material->version && program.rendererVersion == renderer && program.globalVersion == values.global->version) return;
+    program.told = true;
+    program.materialVersion = values.material->version;
+    program.rendererVersion = renderer;
+    program.globalVersion = values.global->version;
+    for (Gpu::Program::Value& value : program.values) {
+        const ShaderValues::Entry* entry = values.Find(value.id);
+        if (value.count > 1) {
+            static std::vector<Vec4> list;
+            list.assign(std::size_t(value.count), {});
+            if (entry) std::copy_n(entry->vectors.begin(), std::min(entry->vectors.size(), list.size()), list.begin());
+            if (value.type == GL_FLOAT_VEC4) gl.Uniform4fv(value.location, value.count, &list[0].x);
+            continue;
         }
+        const Vec4 vector = entry ? entry->vector : Vec4{};
+        if (value.known && value.sent == vector) continue;
+        value.known = true;
+        value.sent = vector;
+        Send(value, &vector.x);
     }
+}
 
-    // How it blends with what is there.
-    const Shader::Source::Pass& pass = shader->source->passes[std::size_t(std::clamp(look.pass, 0, 3))];
+// How it mixes with what is there.
+void PictureDriver::SetBlending(const Shader::Source& source, int number, const Values& values) {
+    const Shader::Source::Pass& pass = source.passes[std::size_t(std::clamp(number, 0, 3))];
     const auto factor = [&](const Shader::Source::Factor& from) {
         if (!from.property) return from.number;
-        const auto* entry = find(*from.property);
+        const auto* entry = values.Find(*from.property);
         return entry ? int(entry->vector.x) : 1;
     };
     Gpu::SetBlending({factor(pass.source), factor(pass.destination), pass.subtract});
-    Gpu::Channels channels;
-    if (pass.channels)
-        if (const auto* entry = find(*pass.channels)) {
-            const Vec4& mask = entry->vector;
-            channels = {mask.x > 0, mask.y > 0, mask.z > 0, mask.w > 0};
-        }
-    Gpu::SetChannels(channels);
-    return true;
+    const auto* channels = pass.channels ? values.Find(*pass.channels) : nullptr;
+    const Vec4 mask = channels ? channels->vector : Vec4{1, 1, 1, 1};
+    Gpu::SetChannels({mask.x > 0, mask.y > 0, mask.z > 0, mask.w > 0});
 }
 
 } // namespace Engine
