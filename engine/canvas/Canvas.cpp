@@ -1,7 +1,6 @@
 #include "engine/canvas/Canvas.h"
 
 #include "engine/canvas/Stage.h"
-#include "engine/core/Frame.h"
 #include "engine/core/Maths.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"

@@ -49,14 +49,10 @@ class CanvasScaler final : public Component {
 public:
     enum class Mode { ConstantPixelSize, WithScreen };
     enum class Match { WidthOrHeight, Expand };
-    Mode Scaling() const { return mode; }
-    Match Matching() const { return match; }
-    Vec2 Reference() const { return reference; }
-    float MatchValue() const { return matchValue; }  // 0 follows the width, 1 the height
     float Factor() const { return factor; }
     // All of it applies at once.
     void SetConstant(float factor);
-    void SetWithScreen(Vec2 reference, float matchValue);
+    void SetWithScreen(Vec2 reference, float matchValue);  // 0 follows the width, 1 the height
     void SetExpand(Vec2 reference);
     void CopyFrom(const CanvasScaler& other);
     float PixelsAUnit(Vec2 screen) const;

@@ -13,7 +13,6 @@ class Control : public Component {
 public:
     Ref<Graphic> target;
     bool Interactable() const;  // groups included
-    bool InteractableSelf() const { return interactable; }
     void SetInteractable(bool value) { interactable = value; looked = -1; }
     bool Hovered() const { return hovered; }
     bool Held() const { return held; }

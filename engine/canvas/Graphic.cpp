@@ -37,18 +37,6 @@ void MeshBuilder::AddQuad(const Rect& place, Color32 color, const Rect& uv) {
     index[5] = first + 3;
 }
 
-void MeshBuilder::ReadTriangles(std::vector<Vertex>& stream) const {
-    stream.clear();
-    stream.reserve(indices.size());
-    for (std::uint32_t index : indices) stream.push_back(vertices[index]);
-}
-
-void MeshBuilder::SetTriangles(std::span<const Vertex> stream) {
-    vertices.assign(stream.begin(), stream.end());
-    indices.resize(stream.size());
-    for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = std::uint32_t(i);
-}
-
 void MeshEffect::MarkDirty() {
     for (Component* component : GetNode().Components())
         if (component->Is<Graphic>()) static_cast<Graphic*>(component)->MarkMesh();

@@ -17,9 +17,6 @@ public:
     // 4 vertices (lower left, upper left, upper right, lower right), 6 indices.
     void AddQuad(const Rect& place, Color32 color, const Rect& uv = {0, 0, 1, 1});
     int VertexCount() const { return int(vertices.size()); }
-    // The mesh as plain triangles with three vertices each, and back.
-    void ReadTriangles(std::vector<Vertex>& stream) const;
-    void SetTriangles(std::span<const Vertex> stream);
 
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
@@ -105,16 +102,12 @@ public:
     Type GetType() const { return type; }
     void SetType(Type value);
     void SetHollow(bool hollow);  // without the centre
-    bool Hollow() const { return hollow; }
     void SetFill(FillMethod method, int origin = 0);  // 0: left or bottom, 1: right or top; radial: 0 bottom, 1 right, 2 top, 3 left
-    FillMethod Method() const { return fillMethod; }
-    int FillOrigin() const { return fillOrigin; }
     void SetFillAmount(float amount);
     float FillAmount() const { return fillAmount; }
     void SetKeepAspect(bool keep);
     bool KeepsAspect() const { return keepAspect; }
     void SetPixelMultiplier(float value);  // divides the size of border and tile pixels; 1 has 100 pixels a unit
-    float PixelMultiplier() const { return pixelMultiplier; }
     void SetNativeSize();
     float hitAlpha = 0;  // only pixels of at least this alpha take hits, where the texture is readable
 

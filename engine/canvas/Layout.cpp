@@ -374,7 +374,6 @@ void Layout::RunMarked() {
     }
 }
 
-float Layout::MinWidth(Node* node) { return node ? LayoutPass(*node).Ask(0).min : 0; }
 float Layout::PreferredWidth(Node* node) { return node ? LayoutPass(*node).Ask(0).preferred : 0; }
 float Layout::PreferredHeight(Node* node) { return node ? LayoutPass(*node).Ask(1).preferred : 0; }
 

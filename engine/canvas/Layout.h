@@ -76,7 +76,6 @@ namespace Layout {
 void Now(Node* root);   // lays out at once; sizes can be read in the next statement
 void Mark(Node* node);  // before drawing; also for what arranges the node
 void RunMarked();       // the frame's own layout
-float MinWidth(Node* node);
 float PreferredWidth(Node* node);
 float PreferredHeight(Node* node);  // at the widths that its contents have
 } // namespace Layout

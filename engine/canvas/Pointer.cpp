@@ -261,7 +261,6 @@ void Pointers::Install() {
 }
 
 void Pointers::SetDragThreshold(float pixels) { Now().threshold = pixels; }
-float Pointers::DragThreshold() { return Now().threshold; }
 
 bool Pointers::OverCanvas(int id) {
     const auto& pointers = Now().pointers;

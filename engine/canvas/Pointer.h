@@ -31,7 +31,6 @@ struct PointerEvent {
 namespace Pointers {
 
 void SetDragThreshold(float pixels);
-float DragThreshold();
 bool OverCanvas(int pointer = -1);  // −1: any
 // Everything hit at a point, the front first, into a list that is kept.
 struct Hit { Ref<Node> node; };

@@ -27,11 +27,9 @@ public:
     TextAnchor Anchor() const { return anchor; }
     void SetAnchor(TextAnchor value);
     void SetLineSpacing(float factor);  // times the font's line height
-    float LineSpacing() const { return lineSpacing; }
     void SetWrap(bool wrap);            // else it runs on
     bool Wraps() const { return wrap; }
     void SetCut(bool cut);              // lines below the rectangle aren't drawn
-    bool Cuts() const { return cut; }
     void SetColorTags(bool on);         // <color=#RRGGBB>…</color>
     bool ColorTags() const { return tags; }
     void SetVisibleCharacters(int count);  // −1: all; no new layout

@@ -34,9 +34,6 @@ public:
     void Remove(void (*function)(Args...)) { RemoveOne(Key::Of(function), nullptr); }
     // Anything callable that lives as long as its owner; none lives for good.
     void Add(Object* owner, Listener listener) { Append({{}, owner, owner != nullptr, std::move(listener)}); }
-    void RemoveAll(Object* owner) {
-        if (listeners) std::erase_if(Writable(), [&](const Entry& e) { return e.owner == Ref<Object>(owner); });
-    }
     void Clear() { listeners.reset(); }
     bool Empty() const { return !listeners || listeners->empty(); }
 

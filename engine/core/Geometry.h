@@ -110,7 +110,6 @@ struct Color32 {
     Color32(Color c);
     constexpr operator Color() const { return {r / 255.f, g / 255.f, b / 255.f, a / 255.f}; }
     constexpr std::uint32_t Packed() const { return r | g << 8 | b << 16 | std::uint32_t(a) << 24; }
-    static constexpr Color32 FromPacked(std::uint32_t p) { return {int(p & 255), int(p >> 8 & 255), int(p >> 16 & 255), int(p >> 24)}; }
     constexpr Color32 WithAlpha(int alpha) const { return {r, g, b, alpha}; }
     constexpr bool operator==(const Color32&) const = default;
 };

@@ -13,18 +13,16 @@ namespace Engine {
 class Texture;
 
 enum class DeviceForm { Phone, Tablet, Desktop };
-enum class Orientation { Landscape, LandscapeFlipped, Portrait, PortraitFlipped };
 
 struct ScreenMode { int width = 0, height = 0; float rate = 0; };
 
-// All of it can be set in tests and scripts. Size, density, safe area, orientation and charging may change in play.
+// All of it can be set in tests and scripts. Size, density, safe area and charging may change in play.
 struct DeviceProfile {
     DeviceForm form = DeviceForm::Phone;
     // The screen.
     int width = 2400, height = 1080;
     float density = 400;  // dots per inch; 0 or 1 is unknown
     Rect safeArea;        // pixels from the bottom left; empty: the whole screen
-    Orientation orientation = Orientation::Landscape;
     std::vector<ScreenMode> modes;  // of the display; the first one is in use. Empty: the real display's, or the screen itself
     bool fitsMonitor = true;        // a phone's window takes the largest size of this shape that the monitor holds
     // The machine. Empty names and no memory are unknown.
@@ -64,7 +62,6 @@ inline Vec2 Size() { return {float(Width()), float(Height())}; }
 float Density();
 Rect SafeArea();
 bool Landscape();
-Orientation HeldAs();
 ScreenMode Display();  // of the display that holds the window, with its rate
 std::vector<ScreenMode> Modes();
 

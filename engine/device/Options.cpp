@@ -95,7 +95,6 @@ const Option options[] = {
      [](std::string_view v, DeviceProfile& p) {
          if (!Size(v, p.width, p.height)) return false;
          for (auto& mode : p.modes) mode.width = p.width, mode.height = p.height;
-         p.orientation = p.width >= p.height ? Orientation::Landscape : Orientation::Portrait;
          p.fitsMonitor = false;
          return true;
      }},

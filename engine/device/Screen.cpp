@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/core/Maths.h"
 #include "engine/device/Device.h"
 #include "engine/device/Steps.h"
@@ -85,7 +84,6 @@ Rect Screen::SafeArea() {
     return safe.width > 0 && safe.height > 0 ? safe : Rect{0, 0, float(Width()), float(Height())};
 }
 bool Screen::Landscape() { return Width() >= Height(); }
-Orientation Screen::HeldAs() { return Device::Profile().orientation; }
 
 ScreenMode Screen::Display() {
     if (!Device::Profile().modes.empty()) return Device::Profile().modes.front();

@@ -28,7 +28,6 @@ namespace Picture {
 
 // False in runs without any picture: nothing is drawn then, and everything else works.
 bool Available();
-std::string_view DriverName();
 
 // The finished frame with its canvases, handed over at the end of this frame, bottom row first.
 void Capture(std::function<void(int width, int height, std::span<const Color32> pixels)> taken);
@@ -38,7 +37,6 @@ bool SavePng(const std::string& path, int width, int height, std::span<const Col
 
 // A read-back that doesn't stall: done some frames later, or when it is waited for. An earlier one's array can be used again.
 struct Reading { bool done = false, failed = false; std::vector<Color32> pixels; };
-bool CanReadLater();  // else it is done at once
 std::shared_ptr<const Reading> ReadLater(Texture& target, std::shared_ptr<const Reading> again = nullptr);
 void FinishReadings();
 

@@ -84,7 +84,6 @@ public:
     static Material* DefaultSprite();
     static Material* DefaultCanvas();
 
-    Shader* GetShader() const { return shader; }
     bool Has(ShaderId value) const;  // set, or known to the shader
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;

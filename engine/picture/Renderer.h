@@ -19,7 +19,6 @@ public:
     int Order() const { return order; }
     bool lastLayer = false;  // above all orders, and may read the picture below it ("_SceneCopy")
     bool forceOff = false;   // a second switch beside enabled
-    std::uint32_t layerMask = 1;
 
     Material* GetMaterial(int part = 0) const;
     void SetMaterial(Material* material, int part = 0);  // none: the default one

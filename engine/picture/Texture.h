@@ -32,7 +32,6 @@ public:
     int Slices() const { return slices; }
     Vec2 Size() const { return {float(width), float(height)}; }
     TextureFormat Format() const { return format; }
-    bool IsTarget() const { return target; }
 
     Filter filter = Filter::Point;
     TextureWrap wrap = TextureWrap::Clamp;

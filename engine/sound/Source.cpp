@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/core/Maths.h"
 #include "engine/sound/Driver.h"
 #include "engine/sound/Stream.h"

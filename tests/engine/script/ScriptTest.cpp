@@ -1,10 +1,8 @@
 #include "engine/script/Script.h"
 
 #include "engine/core/Files.h"
-#include "engine/core/Frame.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Time.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/TextGraphic.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
 
 #include <gtest/gtest.h>
 
