@@ -33,6 +33,7 @@
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/MobilePerf.h"
 #include "game/platform/MobileRenderScale.h"
+#include "game/platform/PerfMarks.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioMute.h"
 #include "game/platform/audio/MusicDirector.h"
@@ -53,7 +54,7 @@
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/startup/StartScreens.h"
 #include "game/transcend/TranscendStash.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/UiDragThreshold.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/settings/FpsCounter.h"
 #include "game/ui/text/Glossary.h"
@@ -134,6 +135,7 @@ void Startup() {
     Application::AfterFirstScene(PhotosensitivityNotice::Init);
     Application::AfterFirstScene(SurfaceTierPicker::Init);
 
+    Application::OnQuitting.Add(PerfMarks::Report);
     StartScreens::OfferToScripts();
 
     // What scripted runs can tell of the game.

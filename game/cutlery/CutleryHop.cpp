@@ -10,6 +10,7 @@
 #include "game/effects/LevelBurstFx.h"
 #include "game/persistence/PlayLog.h"
 #include "game/platform/FieldScale.h"
+#include "game/platform/PerfMarks.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/BoonSystem.h"
@@ -154,6 +155,7 @@ void CutleryInstance::StepFlight() {
 // --- Back on the ground ---
 
 void CutleryInstance::Land() {
+    const PerfMarks::Stage stage(PerfMarks::Land);
     const bool slam = phase == Phase::Slam, manual = lastHopSource == HopSource::Manual;
     GetNode().SetPosition(groundTarget);
     TouchDown(manual, Weight);
@@ -174,6 +176,7 @@ void CutleryInstance::TouchDown(bool manual, int weight) {
     ApplyShadowHeight(0);
     UpdateOrder();
     if (AudioPool::Instance) {
+        const PerfMarks::Stage stage(PerfMarks::LandSound);
         const LevelController* fruit = LevelController::Instance;
         const LevelDef* level = fruit ? fruit->CurrentLevel() : nullptr;
         AudioPool::Instance->PlayLanding(level ? level->surface : nullptr, def, GroundPoint(), weight, manual);

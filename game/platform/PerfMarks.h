@@ -11,7 +11,7 @@ struct PerfMarker {
     double since = 0;  // of an open sample
 };
 
-// Where the time of a landing goes, in builds made for profiling.
+// Where the time of a landing goes. Builds made for profiling tell it in the log when the program ends.
 struct PerfMarks {
     using Marker = PerfMarker;
     static inline Marker Land{"MVN.Land"}, LandSound{"MVN.Land.Sound"}, Resolve{"MVN.Resolve"}, Pickup{"MVN.Resolve.Pickup"},
@@ -26,6 +26,19 @@ struct PerfMarks {
     static void Begin(Marker&) {}
     static void End(Marker&) {}
 #endif
+
+    // A sample for as long as this lives.
+    class Stage {
+    public:
+        explicit Stage(Marker& marker) : marker(marker) { Begin(marker); }
+        ~Stage() { End(marker); }
+        Stage(const Stage&) = delete;
+
+    private:
+        Marker& marker;
+    };
+
+    static void Report();
 };
 
 } // namespace Marrowvane

@@ -5,6 +5,7 @@
 #include "game/effects/NumberPopup.h"
 #include "game/effects/SurfaceDebris.h"
 #include "game/platform/IntensityDirector.h"
+#include "game/platform/PerfMarks.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
@@ -42,12 +43,14 @@ Blow RollBlow(const SkillTreeSystem& tree, const CutleryDef& def, double& damage
 }
 
 void PayGold(Vec2 at, double gold) {
+    const PerfMarks::Stage stage(PerfMarks::Pickup);
     if (HomewardDirector::NoRewards()) return;
     if (PickupSystem::Instance) PickupSystem::Instance->SpawnGold(at, gold);
     else if (EconomyManager::Instance) EconomyManager::Instance->AddGold(gold);
 }
 
 void ShowDamage(const LevelController& level, Vec2 at, double damage, Blow blow) {
+    const PerfMarks::Stage stage(PerfMarks::Popup);
     if (LandingResolver::SlamLanding) {
         if (VoidGrab::Instance) VoidGrab::Instance->AddSlamDamage(damage);
         return;
@@ -66,7 +69,11 @@ float DamageFraction(const LevelController* level, double damage) {
 // The mark in the skin, and the bits that fly from it.
 void MarkFruit(Vec2 at, float fraction, Blow blow, int weight) {
     ErosionMask* mask = ErosionMask::Instance;
-    if (mask) mask->Stamp(at, fraction);
+    if (mask) {
+        const PerfMarks::Stage stage(PerfMarks::Erosion);
+        mask->Stamp(at, fraction);
+    }
+    const PerfMarks::Stage stage(PerfMarks::Debris);
     SurfaceDebris* debris = SurfaceDebris::Instance;
     if (!debris) return;
     float intensity = mask ? mask->Intensity(fraction) : 0.5f;
@@ -90,11 +97,13 @@ void StopTime(Blow blow, float fraction) {
 
 void StartSpecials(const SkillTreeSystem& tree, const CutleryDef& def, Vec2 at, double gold, double damage, bool manual, int weight) {
     if (LandingSpecials::Instance) {
+        const PerfMarks::Stage stage(PerfMarks::Specials);
         LandingSpecials::Instance->OnLanding(def, at, gold, damage, manual, weight);
     } else if (!LandingResolver::SpecialsWarned && tree.AnySpecialPurchased()) {
         LandingResolver::SpecialsWarned = true;
         Log::Error("LandingResolver: 특수효과 노드를 샀는데 씬에 LandingSpecials 컴포넌트가 없다. Effects 오브젝트에 붙일 것 - 없으면 그 노드들은 아무 일도 하지 않는다.");
     }
+    const PerfMarks::Stage stage(PerfMarks::Fragments);
     if (ProjectileFx::Instance) ProjectileFx::Instance->OnLanding(def, at, damage, manual);
 }
 
@@ -134,6 +143,7 @@ double LandingResolver::SpotlessDamage(const CutleryDef* def) {
 }
 
 void LandingResolver::Resolve(const CutleryDef* def, Vec2 position, bool manual, int weight) {
+    const PerfMarks::Stage stage(PerfMarks::Resolve);
     LevelController* level = LevelController::Instance;
     if (!def || !level) return;
     if (level->HomewardReturn()) {
@@ -169,6 +179,7 @@ void LandingResolver::Resolve(const CutleryDef* def, Vec2 position, bool manual,
     IntensityDirector::ReportLanding();
     Contribution::Add(Contribution::Kind::Damage, def->id, damage);
     RunRecord::AddLanding(def, LandingHop, damage);
+    const PerfMarks::Stage hurting(PerfMarks::Damage);
     level->TakeDamageAt(position, damage);
 }
 

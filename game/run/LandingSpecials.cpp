@@ -9,6 +9,7 @@
 #include "game/effects/SurfaceDebris.h"
 #include "game/garden/Garden.h"
 #include "game/garden/GardenFieldFx.h"
+#include "game/platform/PerfMarks.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -148,12 +149,14 @@ int LandingSpecials::HopAround(Vec2 at, float radius, int most) {
 // --- Each special ---
 
 void LandingSpecials::FireShockwave(Vec2 at) {
+    const PerfMarks::Stage stage(PerfMarks::Shockwave);
     if (HopAround(at, shockwaveRadius, shockwaveMaxTargets) == 0) return;
     if (SurfaceDebris::Instance) SurfaceDebris::Instance->Landing(at, shockwaveImpactIntensity);
     ShakeNowAndThen(lastShockShake, ShockShakeGap, shockwaveShake, 0.16f);
 }
 
 void LandingSpecials::FireGoldBurst(const CutleryDef& by, Vec2 at, double gold) {
+    const PerfMarks::Stage stage(PerfMarks::GoldBurst);
     PickupSystem* pickups = PickupSystem::Instance;
     if (!(gold > 0) || !pickups) return;
     const double share = std::max(1.0, std::floor(goldBurstShare * gold));
@@ -175,6 +178,7 @@ void LandingSpecials::LayMine(Vec2 at) {
 }
 
 void LandingSpecials::Detonate(Vec2 mine, double damage) {
+    const PerfMarks::Stage stage(PerfMarks::Mines);
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     Hurt(mine, double(tree ? tree->MineDamageMultiplier() : 36) * damage * BoonSystem::MineDamageFactor, Contribution::Mine, RunRecord::Source::Mine, NumberPopup::Mark::Emphasis);
     HopAround(mine, mineBlastRadius, mineBlastMaxTargets);
@@ -197,6 +201,7 @@ CutleryInstance* LandingSpecials::NextForLightning(Vec2 from, std::span<const Re
 
 // From piece to piece; the fruit is hurt once, where it ends.
 void LandingSpecials::FireLightning(const SkillTreeSystem& tree, Vec2 from, double damage) {
+    const PerfMarks::Stage stage(PerfMarks::Lightning);
     std::array<Ref<CutleryInstance>, MaxBolts> struck;
     const int most = Clamp(tree.LightningChain(), 1, MaxBolts);
     int count = 0;
@@ -216,6 +221,7 @@ void LandingSpecials::FireLightning(const SkillTreeSystem& tree, Vec2 from, doub
 }
 
 void LandingSpecials::LendMinis(const CutleryDef& by, Vec2 at, float chance, int weight) {
+    const PerfMarks::Stage stage(PerfMarks::Mini);
     constexpr int MostRolls = 32;  // however many pieces merged
     if (!(chance > 0) || !CutlerySpawner::Instance) return;
     int lucky = 0;
