@@ -1,6 +1,5 @@
 // A landing with all factors, without the effects it starts: at most 1 µs. 1,000 of them in one frame: at most 2 ms.
 
-#include "engine/Program.h"
 #include "engine/core/Frame.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/LandingResolver.h"

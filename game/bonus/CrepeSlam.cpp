@@ -20,7 +20,7 @@
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
 #include "game/story/HomewardDirector.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/TexelArt.h"
 #include "game/ui/kit/UiMotion.h"
 

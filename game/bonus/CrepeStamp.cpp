@@ -6,7 +6,7 @@
 #include "game/bonus/CrepeColors.h"
 #include "game/bonus/CrepeDoor.h"
 #include "game/platform/Platform.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"

@@ -6,7 +6,7 @@
 #include "engine/picture/Camera.h"
 #include "game/bonus/FlipArt.h"
 #include "game/bonus/FlipBlade.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"

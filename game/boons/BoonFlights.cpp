@@ -68,7 +68,7 @@ bool BoonFlights::Aim(Flight& flight) const {
     const auto slot = BoonTray::Instance ? BoonTray::Instance->SlotOnScreen(flight.id) : std::nullopt;
     if (!slot) return false;
     const Canvas* canvas = layer->GetCanvas();
-    const float scale = canvas && canvas->ScaleFactor() > 0 ? canvas->ScaleFactor() : 1;
+    const float scale = canvas ? canvas->ScaleFactor() : 1;
     flight.end = ToLayer(slot->Centre());
     flight.endSize = std::max(LeastSize, std::min(slot->width, slot->height) / scale * IconShare);
     return true;

@@ -3,7 +3,7 @@
 #include "engine/device/Input.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/story/HomewardDirector.h"
-#include "game/ui/kit/Widgets.h"
+#include "game/ui/kit/RunningBorder.h"
 
 namespace Marrowvane {
 

@@ -97,11 +97,7 @@ void BoonTip::Build() {
     panel->SetActive(false);
 }
 
-float BoonTip::Scale() const {
-    const Canvas* of = mainCanvas ? mainCanvas.Get() : canvas.Get();
-    const float scale = of ? of->ScaleFactor() : 1;
-    return scale > 0 ? scale : 1;
-}
+float BoonTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
 
 void BoonTip::Ask(Subject wanted) {
     if (plate.Open() && shown == wanted) {

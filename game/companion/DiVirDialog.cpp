@@ -180,7 +180,7 @@ void DiVirDialog::PutInPlace() {
 }
 
 Rect DiVirDialog::AnchorBox() const {
-    const float scale = canvas->ScaleFactor() > 0 ? canvas->ScaleFactor() : 1;
+    const float scale = canvas->ScaleFactor();
     if (!anchor || !anchor->Active()) return {Screen::Width() * 0.5f / scale, Screen::Height() * 0.22f / scale, 0, 0};
     const Rect onScreen = anchor->WorldRect();
     return {onScreen.x / scale, onScreen.y / scale, onScreen.width / scale, onScreen.height / scale};

@@ -124,7 +124,7 @@ void TutorialSpot::Place() {
 // In canvas units from the lower left corner of the screen.
 bool TutorialSpot::TargetBox(Rect& box) const {
     if (TargetLost()) return false;
-    const float scale = canvas->ScaleFactor() > 0 ? canvas->ScaleFactor() : 1;
+    const float scale = canvas->ScaleFactor();
     if (!useWorld) {
         const Rect onScreen = target->WorldRect();
         box = {onScreen.x / scale, onScreen.y / scale, onScreen.width / scale, onScreen.height / scale};

@@ -133,7 +133,7 @@ Vec2 MergeFx::Measure(const Tag& tag) {
 
 // Above the piece, and inside the screen.
 Vec2 MergeFx::PlaceOf(const Tag& tag, Vec2 size, float lift) const {
-    const float unit = canvas->ScaleFactor() > 0 ? canvas->ScaleFactor() : 1;
+    const float unit = canvas->ScaleFactor();
     const Camera* camera = Camera::Main();
     const Vec2 at = (camera ? camera->WorldToScreen(tag.world) : Vec2{}) / unit, room = canvas->GetNode().Size();
     const float half = std::ceil(size.x / 2 / Texel) * Texel, least = half + Edge;

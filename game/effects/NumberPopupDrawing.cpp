@@ -11,7 +11,7 @@
 #include "game/input/ClickRadiusController.h"
 #include "game/input/TouchBrushes.h"
 #include "game/platform/Platform.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {

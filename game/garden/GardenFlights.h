@@ -3,7 +3,6 @@
 #include "engine/picture/Sprite.h"
 #include "game/Engine.h"
 #include "game/garden/Plant.h"
-#include "game/garden/SeedSource.h"
 
 #include <vector>
 

@@ -15,7 +15,6 @@
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
-#include "game/run/SpecialKeys.h"
 #include "game/story/HomewardDirector.h"
 
 namespace Marrowvane {

@@ -1,8 +1,8 @@
 #include "game/garden/GardenSheet.h"
 
 #include "game/effects/art/GardenSprites.h"
+#include "game/ui/kit/RuntimeSheet.h"
 #include "game/ui/kit/UiMotion.h"
-#include "game/ui/kit/Widgets.h"
 
 #include <unordered_map>
 

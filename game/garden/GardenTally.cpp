@@ -7,7 +7,7 @@
 #include "game/run/AscensionSystem.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/kit/CounterText.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/UiKit.h"
 
 namespace Marrowvane {
@@ -62,7 +62,7 @@ void GardenTally::BuildSum(Sum& sum, int index) {
     sum.root->SetActive(false);
 }
 
-Vec2 GardenTally::ToCanvas(Vec2 screen) const { return screen / std::max(0.01f, canvas->ScaleFactor()); }
+Vec2 GardenTally::ToCanvas(Vec2 screen) const { return screen / canvas->ScaleFactor(); }
 
 void GardenTally::SetHandInBed(bool inside) {
     if (std::exchange(handInBed, inside) && !inside) handLeftAt = Time::Real();

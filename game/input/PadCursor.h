@@ -6,7 +6,7 @@ namespace Marrowvane {
 
 // A pointer moved by a gamepad. It is switched off in this game: it never takes over, and whoever asks hears that no gamepad
 // is there.
-class PadCursor : public Component {
+class PadCursor final : public Component {
 public:
     static constexpr float PointMargin = 0.3f;  // world units around a piece that count as the piece
 

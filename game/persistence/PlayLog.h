@@ -48,7 +48,6 @@ public:
     }
     static double ManualShare(const PlayLogRun& run);
     static std::string RunLabel(const PlayLogRun& run);  // "5", or "2-3" after two transcends
-    static std::string Clock(double seconds);            // "0:59", "1:02:05"
     static std::string Percent(double share);
 
     void Created() override;

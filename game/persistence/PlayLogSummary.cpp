@@ -3,6 +3,7 @@
 #include "game/persistence/PlayLog.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/AscensionSystem.h"
+#include "game/ui/kit/UiKit.h"
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/NumberFormat.h"
 
@@ -15,28 +16,23 @@ double PlayLog::ManualShare(const PlayLogRun& run) {
 
 std::string PlayLog::RunLabel(const PlayLogRun& run) { return (run.cycle < 1 ? "" : std::to_string(run.cycle) + "-") + std::to_string(run.runNo); }
 
-std::string PlayLog::Clock(double seconds) {
-    const std::int64_t whole = ToLong(seconds), hours = whole / 3600, minutes = whole / 60 % 60;
-    return hours < 1 ? fmt::format("{}:{:02}", minutes, whole % 60) : fmt::format("{}:{:02}:{:02}", hours, minutes, whole % 60);
-}
-
 std::string PlayLog::Percent(double share) { return std::to_string(RoundToInt(double(float(share * 100)))) + "%"; }
 
 std::string PlayLog::Summary(int recentRuns) {
     const int ascensions = AscensionSystem::Instance ? AscensionSystem::Instance->TotalAscensions() : 0, transcends = TranscendSystem::Count();
-    const std::string played = Clock(data.totalPlaySeconds), paused = Clock(data.totalPausedSeconds);
+    const std::string played = UiKit::Clock(data.totalPlaySeconds), paused = UiKit::Clock(data.totalPausedSeconds);
     const auto jam = [](std::int64_t amount) { return NumberFormat::Short(double(amount)); };
 
     std::string text = transcends < 1 ? Loc::F("playlog.total", played, paused, ascensions) : Loc::F("playlog.total_transcend", played, paused, transcends, ascensions);
     if (const PlayLogRun* run = Current()) {
         FoldHops();
-        text += "\n" + Loc::F("playlog.current", RunLabel(*run), Clock(run->activeSeconds), run->reachedLevel, jam(run->jamEarned), Percent(run->airborneShare),
+        text += "\n" + Loc::F("playlog.current", RunLabel(*run), UiKit::Clock(run->activeSeconds), run->reachedLevel, jam(run->jamEarned), Percent(run->airborneShare),
                               Percent(ManualShare(*run)), Percent(run->cursorActiveShare));
     }
     for (auto run = data.runs.rbegin(); run != data.runs.rend() && recentRuns > 0; ++run) {
         if (!run->ended) continue;
         --recentRuns;
-        const std::string label = RunLabel(*run), time = Clock(run->activeSeconds), earned = jam(run->jamEarned);
+        const std::string label = RunLabel(*run), time = UiKit::Clock(run->activeSeconds), earned = jam(run->jamEarned);
         const std::string airborne = Percent(run->airborneShare), manual = Percent(run->manualShare);
         text += "\n";
         text += run->wallJam < 1 ? Loc::F("playlog.run", label, time, run->startLevel, run->reachedLevel, earned, run->nodesBoughtAfter, airborne, manual)

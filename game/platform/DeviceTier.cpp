@@ -1,6 +1,5 @@
 #include "game/platform/DeviceTier.h"
 
-#include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "game/platform/DevArgs.h"
 

@@ -17,7 +17,7 @@ enum class RelicStat;
 //
 // Gameplay asks the getters in every frame. They answer from sums that are made anew only after a purchase, a load or a
 // change of the transcend board. Where a getter takes a target, pass a CutleryDef's `target`; a name works too, slower.
-class SkillTreeSystem : public Component {
+class SkillTreeSystem final : public Component {
 public:
     static inline Ref<SkillTreeSystem> Instance;
     static constexpr std::string_view ForkId = "fork", UpperTarget = "upper";

@@ -232,7 +232,7 @@ Rect RelicCeremony::MachinePlace() const {
     Rect screen;
     Vec2 local;
     if (GardenView::Instance && GardenView::Instance->machine.TryGetScreenRect(screen) && ScreenToLocal(*layer, screen.Centre(), local)) {
-        const float scale = layer->Get<Canvas>()->ScaleFactor(), side = std::min(screen.width, screen.height) / (scale > 0 ? scale : 1);
+        const float scale = layer->Get<Canvas>()->ScaleFactor(), side = std::min(screen.width, screen.height) / scale;
         return Rect::Around(local, Vec2{1, 1} * Clamp(side, SmallestArrival, ArrivalSize));
     }
     constexpr float down = 0.6814815f;  // of the screen's height

@@ -10,7 +10,7 @@ class UpgradeSystem;
 
 // The jam, and the end of a run: an ascension takes gold, upgrades and cutlery, keeps the jam, and waits in the skill tree
 // until the player enters the game again.
-class AscensionSystem : public Component {
+class AscensionSystem final : public Component {
 public:
     static inline Ref<AscensionSystem> Instance;
 

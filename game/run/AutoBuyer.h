@@ -13,7 +13,7 @@ struct CutleryDef;
 struct TreeNodeDef;
 
 // Spends gold for the player, on the tiers that the skill tree has automated. It sleeps until something changed.
-class AutoBuyer : public Component {
+class AutoBuyer final : public Component {
 public:
     static inline Ref<AutoBuyer> Instance;
 

@@ -5,7 +5,7 @@
 namespace Marrowvane {
 
 // The run's gold: a whole number that never turns negative and never overflows.
-class EconomyManager : public Component {
+class EconomyManager final : public Component {
 public:
     static inline Ref<EconomyManager> Instance;
 

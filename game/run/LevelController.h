@@ -14,7 +14,7 @@ class SkillTreeSystem;
 //
 // Besides the run it knows three modes: a preview, in which a borrowed level stands in for the fruit; the seed, which
 // nothing can hurt; and the way home, on which kills lead back down the levels.
-class LevelController : public Component {
+class LevelController final : public Component {
 public:
     static inline Ref<LevelController> Instance;
     static constexpr std::int64_t GoldenJamMultiplier = 3;

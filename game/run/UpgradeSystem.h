@@ -13,7 +13,7 @@ class EconomyManager;
 
 // The shop's ledger: what the player has bought with gold in this run, for each tier of cutlery.
 // A missing tier has level 0, costs nothing and multiplies by 1.
-class UpgradeSystem : public Component {
+class UpgradeSystem final : public Component {
 public:
     static inline Ref<UpgradeSystem> Instance;
 

@@ -2,6 +2,7 @@
 #include "game/boons/BoonTip.h"
 #include "game/run/AscensionSystem.h"
 #include "game/ui/settings/SettingsOverlay.h"
+#include "game/ui/text/UiFonts.h"
 #include "tests/boons/BoonScreen.h"
 
 namespace Marrowvane {

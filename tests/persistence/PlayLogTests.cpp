@@ -11,6 +11,7 @@
 #include "game/run/LevelController.h"
 #include "game/run/RunSystems.h"
 #include "game/run/UpgradeSystem.h"
+#include "game/ui/kit/UiKit.h"
 
 #include <gtest/gtest.h>
 
@@ -114,7 +115,7 @@ TEST_F(PlayLogTest, ItIsWrittenInTimeAndGoesOnInTheNextSession) {
 }
 
 TEST(PlayLogTexts, AreShort) {
-    for (auto [seconds, text] : {std::pair{59.9, "0:59"}, {3600.0, "1:00:00"}, {3725.5, "1:02:05"}}) EXPECT_EQ(PlayLog::Clock(seconds), text);
+    for (auto [seconds, text] : {std::pair{59.9, "0:59"}, {3600.0, "1:00:00"}, {3725.5, "1:02:05"}}) EXPECT_EQ(UiKit::Clock(seconds), text);
     for (auto [share, text] : {std::pair{0.125, "12%"}, {0.375, "38%"}, {1.0, "100%"}}) EXPECT_EQ(PlayLog::Percent(share), text);
     PlayLogRun run;
     run.runNo = 3;

@@ -1,5 +1,4 @@
 #include "engine/core/Files.h"
-#include "engine/core/Jobs.h"
 #include "engine/core/Records.h"
 #include "game/persistence/PlayLogFile.h"
 #include "game/persistence/SaveData.h"

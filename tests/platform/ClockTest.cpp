@@ -1,5 +1,4 @@
 #include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/TimeDirector.h"
 

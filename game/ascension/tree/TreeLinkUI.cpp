@@ -1,7 +1,7 @@
 #include "game/ascension/tree/TreeLinkUI.h"
 
+#include "game/ui/kit/BezierLineUI.h"
 #include "game/ui/kit/UiMotion.h"
-#include "game/ui/kit/Widgets.h"
 
 namespace Marrowvane {
 

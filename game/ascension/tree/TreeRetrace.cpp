@@ -13,8 +13,9 @@
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/transcend/TranscendCeremony.h"
+#include "game/ui/kit/AutoSwitch.h"
+#include "game/ui/kit/RunningBorder.h"
 #include "game/ui/kit/UiKit.h"
-#include "game/ui/kit/Widgets.h"
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {

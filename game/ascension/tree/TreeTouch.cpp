@@ -9,7 +9,7 @@
 #include "game/ascension/tree/TreeSelection.h"
 #include "game/input/TouchBrushes.h"
 #include "game/transcend/TranscendCeremony.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/UiDragThreshold.h"
 #include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {

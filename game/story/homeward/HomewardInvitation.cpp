@@ -8,10 +8,10 @@
 #include "game/transcend/stage/TT.h"
 #include "game/ui/kit/LinearBlend.h"
 #include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/RunningBorder.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/kit/UiScale.h"
-#include "game/ui/kit/Widgets.h"
 
 #include <numbers>
 

@@ -1,7 +1,6 @@
 #include "game/title/transition/TiledSceneTransition.h"
 
 #include "engine/core/Scene.h"
-#include "engine/core/Text.h"
 
 namespace Marrowvane {
 

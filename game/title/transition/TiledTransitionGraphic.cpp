@@ -59,7 +59,7 @@ void TiledTransitionGraphic::Fill(MeshBuilder& mesh) {
     const Rect area = GetNode().LocalRect();
     if (currentPhase == Phase::Hidden || area.width <= 0 || area.height <= 0) return;
     const Canvas* canvas = GetNode().GetCanvas();
-    const float overlap = overlapPixels / std::max(1e-4f, canvas ? canvas->ScaleFactor() : 1);
+    const float overlap = overlapPixels / (canvas ? canvas->ScaleFactor() : 1);
     const Vec2 cell{area.width / float(columns), area.height / float(rows)}, half = cell / 2 + Vec2{overlap, overlap};
     const Color32 ink = GetColor();
     for (int row = 0; row < rows; ++row)

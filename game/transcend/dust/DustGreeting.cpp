@@ -8,7 +8,7 @@
 #include "game/story/HomewardDirector.h"
 #include "game/transcend/stage/TT.h"
 #include "game/ui/hud/RightPanelController.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/text/NumberFormat.h"

@@ -6,7 +6,7 @@
 #include "game/input/TouchBrushes.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/touch/VoidFingers.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/UiDragThreshold.h"
 #include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {

@@ -3,7 +3,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/core/Preferences.h"
-#include "game/platform/Platform.h"
 #include "game/ui/hud/PanelBar.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/kit/PixelSprites.h"

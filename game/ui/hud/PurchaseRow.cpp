@@ -4,9 +4,9 @@
 #include "game/ui/hud/PurchaseRowLayout.h"
 #include "game/ui/kit/CounterText.h"
 #include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/RunningBorder.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiSprites.h"
-#include "game/ui/kit/Widgets.h"
 
 #include <array>
 

@@ -10,7 +10,7 @@
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/hud/ScrollSnap.h"
 #include "game/ui/hud/ShopCategory.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/ClickFirstScrollRect.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/text/Loc.h"
 

@@ -15,7 +15,7 @@
 #include "game/ui/hud/PanelBar.h"
 #include "game/ui/hud/ScrollSnap.h"
 #include "game/ui/hud/ShopCategory.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/ClickFirstScrollRect.h"
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/NumberFormat.h"
 

@@ -1,6 +1,6 @@
 #include "game/ui/hud/ScrollSnap.h"
 
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/ClickFirstScrollRect.h"
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {

@@ -1,17 +1,18 @@
 // Everything that windows are made of, side by side: to look at after every change, and as a picture test.
 
 #include "game/Scenes.h"
+#include "game/ui/kit/AutoSwitch.h"
+#include "game/ui/kit/ClickFirstScrollRect.h"
 #include "game/ui/kit/CounterText.h"
 #include "game/ui/kit/HudTip.h"
-#include "game/ui/kit/InputHelpers.h"
 #include "game/ui/kit/Mulberry.h"
 #include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/RunningBorder.h"
 #include "game/ui/kit/TexelArt.h"
 #include "game/ui/kit/UiHush.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/kit/UiSprites.h"
-#include "game/ui/kit/Widgets.h"
 
 namespace Marrowvane {
 namespace {

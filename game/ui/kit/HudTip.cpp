@@ -70,11 +70,7 @@ void HudTip::Created() {
     UiFonts::Prewarm(warm, Scale(), std::array{UiFonts::Read(TextRole::Heading), UiFonts::Read(TextRole::Small)});
 }
 
-float HudTip::Scale() const {
-    const Canvas* of = mainCanvas ? mainCanvas.Get() : canvas.Get();
-    const float scale = of ? of->ScaleFactor() : 1;
-    return scale > 0 ? scale : 1;
-}
+float HudTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
 
 void HudTip::ShowNow(Request request) {
     if (plate.Open()) {

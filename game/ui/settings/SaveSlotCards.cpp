@@ -40,7 +40,7 @@ void AddGap(Node* card, const char* name, float height) {
 void AddDeleteGap(Node* card) {
     const float dpi = Screen::Density() > 1 ? Screen::Density() : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
     const Canvas* canvas = card->GetCanvas();
-    const float scale = canvas && canvas->ScaleFactor() > 0 ? canvas->ScaleFactor() : float(Screen::Height()) / 1080;
+    const float scale = canvas ? canvas->ScaleFactor() : float(Screen::Height()) / 1080;
     const float least = std::max(0.f, UiScale::MmCanvas(PressGapMm) + MissingAbove(SmallHeight) - 2 * Spacing);
     AddGap(card, "DeleteGap", Clamp(std::max(dpi * DeleteGapMm / 25.4f / scale - 2 * Spacing, least), DeleteGapMin, DeleteGapMax));
 }

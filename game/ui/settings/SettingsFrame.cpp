@@ -84,7 +84,7 @@ void SettingsWindow::BuildDesktop() {
 
 void SettingsWindow::BuildMobile() {
     const Canvas* canvas = GetNode().GetCanvas();
-    const float scale = canvas && canvas->ScaleFactor() > 0 ? canvas->ScaleFactor() : 1, dpi = Screen::Density() > 1 ? Screen::Density() : 400;
+    const float scale = canvas ? canvas->ScaleFactor() : 1, dpi = Screen::Density() > 1 ? Screen::Density() : 400;
     const Vec2 window = GetNode().Size();
     const float height = window.y - 2 * MobileScreenMargin();
     // As high as a finger needs, and low enough for six tabs.

@@ -20,6 +20,7 @@
 #include "game/title/transition/TiledSceneTransition.h"
 #include "game/transcend/TranscendCeremony.h"
 #include "game/transcend/void/TranscendVoid.h"
+#include "game/ui/kit/UiKit.h"
 #include "game/ui/settings/RecordWindow.h"
 #include "game/ui/settings/SettingsWindow.h"
 #include "game/ui/text/Loc.h"

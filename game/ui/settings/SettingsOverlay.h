@@ -2,7 +2,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/TextGraphic.h"
 #include "game/Engine.h"
-#include "game/ui/kit/UiKit.h"
 
 #include <functional>
 #include <vector>

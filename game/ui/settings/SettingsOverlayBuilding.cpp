@@ -170,7 +170,7 @@ void SettingsOverlay::RefreshMute() { muteIcon->SetSprite(MuteIconArt::For(Audio
 // As large as a finger needs, and no larger than the lines around it leave free.
 void SettingsOverlay::FitMuteHit() {
     const float dpi = Screen::Density() > 1 ? Screen::Density() : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
-    const float scale = canvas && canvas->ScaleFactor() > 0 ? canvas->ScaleFactor() : float(Screen::Height()) / 1080;
+    const float scale = canvas ? canvas->ScaleFactor() : float(Screen::Height()) / 1080;
     const float room = UiFonts::LineHeight(TextRole::Title) + 2 * (UiFonts::LineHeight(UiFonts::Fine()) + 12);
     const float side = UiMotion::Snap(Clamp(dpi * MuteHitMm / 25.4f / scale, MutePlateSide, std::max(MutePlateSide, room)));
     muteHit->GetNode().SetSizeDelta({side, side});

@@ -1,7 +1,6 @@
 #include "game/ui/settings/SettingsWindow.h"
 
 #include "game/platform/GameSettings.h"
-#include "game/platform/Platform.h"
 #include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/story/overlay/StoryRecord.h"
 #include "game/title/transition/TiledSceneTransition.h"

@@ -2,7 +2,7 @@
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Layout.h"
 #include "game/Engine.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/ClickFirstScrollRect.h"
 
 #include <string>
 

@@ -7,7 +7,7 @@
 namespace Marrowvane {
 
 // Gives the label on its node the text of a key, once. A change of language loads the scene anew.
-class LocalizedText : public Component {
+class LocalizedText final : public Component {
 public:
     std::string key;
     void Created() override { Apply(); }

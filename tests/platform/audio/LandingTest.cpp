@@ -1,6 +1,5 @@
 #include "tests/platform/audio/Fixture.h"
 
-#include "engine/core/Assets.h"
 #include "game/run/CutleryTable.h"
 #include "game/run/LevelTable.h"
 #include "game/run/PlayfieldBounds.h"

@@ -1,4 +1,3 @@
-#include "engine/core/Text.h"
 #include "game/platform/GameSettings.h"
 #include "game/ui/hud/HpBarFill.h"
 #include "game/ui/hud/LevelHpBarController.h"

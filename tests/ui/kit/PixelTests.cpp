@@ -4,11 +4,11 @@
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "game/platform/GameSettings.h"
-#include "game/ui/kit/InputHelpers.h"
 #include "game/ui/kit/LinearBlend.h"
 #include "game/ui/kit/Mulberry.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/TexelArt.h"
+#include "game/ui/kit/UiDragThreshold.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/kit/UiScale.h"
 

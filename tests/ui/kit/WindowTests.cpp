@@ -8,10 +8,11 @@
 #include "game/ui/kit/CounterText.h"
 #include "game/ui/kit/HudTip.h"
 #include "game/ui/kit/PixelSprites.h"
+#include "game/ui/kit/RunningBorder.h"
+#include "game/ui/kit/RuntimeSheet.h"
 #include "game/ui/kit/UiHush.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
-#include "game/ui/kit/Widgets.h"
 
 #include <gtest/gtest.h>
 

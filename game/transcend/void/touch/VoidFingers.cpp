@@ -5,7 +5,7 @@
 #include "game/input/TouchBrushes.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/UiDragThreshold.h"
 #include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {

@@ -1,40 +1,9 @@
-#include "game/ui/kit/InputHelpers.h"
+#include "game/ui/kit/ClickFirstScrollRect.h"
 
 #include "engine/canvas/Layout.h"
-#include "engine/core/Frame.h"
-#include "engine/device/Device.h"
-#include "game/boons/BoonTip.h"
-#include "game/input/TouchBrushes.h"
 #include "game/platform/Platform.h"
 
 namespace Marrowvane {
-
-namespace {
-int appliedHeight = 0;
-}
-
-int UiDragThreshold::ForTouch(float dpi, int screenW, int screenH) {
-    if (dpi <= 1) dpi = TouchBrushes::FallbackDpi(screenW, screenH);
-    return std::max(10, RoundToInt(dpi * 2.5f / 25.4f));
-}
-
-int UiDragThreshold::TouchPx() { return ForTouch(Screen::Density(), Screen::Width(), Screen::Height()); }
-
-void UiDragThreshold::Bootstrap() {
-    Frame::BeforeCanvases.Remove(&UiDragThreshold::Apply);
-    Frame::BeforeCanvases.Add(&UiDragThreshold::Apply);
-}
-
-void UiDragThreshold::ResetStatics() {
-    appliedHeight = 0;
-    Frame::BeforeCanvases.Remove(&UiDragThreshold::Apply);
-}
-
-void UiDragThreshold::Apply() {
-    if (Screen::Height() == appliedHeight) return;
-    appliedHeight = Screen::Height();
-    Pointers::SetDragThreshold(float(Platform::IsMobile() ? TouchPx() : For(appliedHeight)));
-}
 
 void ClickFirstScrollRect::EnableTouchInertia() {
     if (!Platform::IsMobile()) return;
@@ -81,13 +50,6 @@ void ClickFirstScrollRect::SyncCatcher(bool on) {
     if (catcher->ActiveSelf()) return;
     catcher->MoveToFront();
     catcher->SetActive(true);
-}
-
-void HideWhenCovered::LateUpdate() {
-    if (auto* canvas = GetNode().Get<Canvas>()) {
-        const bool covered = BoonTip::IsCovered();
-        if (canvas->EnabledSelf() == covered) canvas->SetEnabled(!covered);
-    }
 }
 
 } // namespace Marrowvane
