@@ -138,6 +138,7 @@ void FrameDrawing::Take() {
 void FrameDrawing::Show() {
     Take();  // what routines at the end of the frame have asked for
     if (drawing) ShowInWindow();
+    else if (Gpu::context) gl.Flush();  // what was drawn into targets would wait, in ever more memory, for a picture that doesn't come
     Window::Show(drawing);
     drawing = false;
     lastFrame = PictureDriver::counters;

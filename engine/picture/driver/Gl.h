@@ -12,7 +12,7 @@ namespace Engine {
     F(Clear) F(ClearColor) F(ClientWaitSync) F(ColorMask) F(CompileShader) F(CreateProgram) F(CreateShader) F(DeleteBuffers) \
     F(DeleteFramebuffers) F(DeleteProgram) F(DeleteRenderbuffers) F(DeleteShader) F(DeleteSync) F(DeleteTextures) \
     F(DeleteVertexArrays) F(Disable) F(DrawArraysInstanced) F(DrawElements) F(Enable) F(EnableVertexAttribArray) F(FenceSync) \
-    F(Finish) F(FramebufferRenderbuffer) F(FramebufferTexture2D) F(FramebufferTextureLayer) F(GenBuffers) F(GenFramebuffers) \
+    F(Finish) F(Flush) F(FramebufferRenderbuffer) F(FramebufferTexture2D) F(FramebufferTextureLayer) F(GenBuffers) F(GenFramebuffers) \
     F(GenRenderbuffers) F(GenTextures) F(GenVertexArrays) F(GetActiveUniform) F(GetError) F(GetIntegerv) F(GetProgramInfoLog) \
     F(GetProgramiv) F(GetShaderInfoLog) F(GetShaderiv) F(GetString) F(GetStringi) F(GetUniformLocation) F(LinkProgram) \
     F(MapBufferRange) F(PixelStorei) F(ReadPixels) F(RenderbufferStorage) F(Scissor) F(ShaderSource) F(StencilFunc) \
