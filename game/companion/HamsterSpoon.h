@@ -11,7 +11,6 @@ public:
     void Step(float dt, bool stirring);
     Node* Art() const { return node; }
     float Phase() const { return phase; }          // radians
-    float SpeedNow() const { return speed * Cruise; }
 
 private:
     static constexpr float Cruise = 0.8f;  // radians a second

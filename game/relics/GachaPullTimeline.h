@@ -64,7 +64,6 @@ public:
 
     // When things happen.
     double TicketsDoneAt() const { return ticketsDoneAt; }
-    double EjectAt() const { return ejectAt; }
     double ArrangeAt() const { return arrangeAt; }
     double RevealAt() const { return revealAt; }
     double CompleteAt() const { return completeAt; }

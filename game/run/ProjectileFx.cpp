@@ -52,13 +52,13 @@ void ProjectileFx::OnLanding(const CutleryDef& by, Vec2 at, double damage, bool 
 bool ProjectileFx::WasStruck(const CutleryInstance& piece) const { return std::find(struck.begin(), struck.end(), &piece) != struck.end(); }
 
 void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, double damage, int depth) {
-    if (burstsThisFrame >= MaxBurstsPerFrame) return;
+    if (burstsThisFrame >= LandingResolver::MaxTriggersPerFrame) return;
     ++burstsThisFrame;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!tree || !LevelController::Instance) return;
 
     const int directions = tree->ProjectileDirectionsFor(by.target), pierce = Clamp(tree->ProjectilePierceFor(by.target), 1, Clamp(maxPierce, 1, MaxPierce));
-    const int deepest = std::min(tree->ProjectileChainDepthFor(by.target), MaxDepth);
+    const int deepest = std::min(tree->ProjectileChainDepthFor(by.target), LandingResolver::MaxChainDepth);
     const float turn = Random::Value() * 2 * Pi;
     Level& level = levels[std::size_t(depth)];
     Gather(origin, level);

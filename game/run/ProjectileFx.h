@@ -2,6 +2,7 @@
 
 #include "game/Engine.h"
 #include "game/effects/ParticleLayers.h"
+#include "game/run/LandingResolver.h"
 
 #include <array>
 #include <vector>
@@ -30,7 +31,7 @@ public:
     void LateUpdate() override { burstsThisFrame = 0; }
 
 private:
-    static constexpr int MaxDepth = 6, MaxBurstsPerFrame = 40, MaxStrikes = 40, MaxHops = 3, MaxPierce = 8;
+    static constexpr int MaxStrikes = 40, MaxHops = 3, MaxPierce = 8;
     struct Near {
         Ref<CutleryInstance> piece;
         Vec2 offset;
@@ -50,7 +51,7 @@ private:
     void Streak(Vec2 origin, Vec2 way, float distance);
     bool WasStruck(const CutleryInstance& piece) const;
 
-    std::array<Level, MaxDepth> levels;
+    std::array<Level, LandingResolver::MaxChainDepth> levels;
     int burstsThisFrame = 0;
     // Of the landing under way, over all depths.
     std::vector<Ref<CutleryInstance>> struck;

@@ -24,7 +24,6 @@ public:
 
     void StartLoop();
     void EndLoop(float seconds);
-    bool Looping() const { return looping; }
 
     // A clip's name, with "@" and an offset in seconds if it is a filling; "~fill" ends that.
     void PlayNamed(std::string_view what);
