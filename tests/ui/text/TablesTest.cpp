@@ -1,4 +1,4 @@
-// The tables of texts as a whole: complete, alike in both languages, and drawable.
+// The tables of texts as a whole: complete, alike in all languages, and drawable.
 
 #include "engine/core/Assets.h"
 #include "engine/core/Files.h"
@@ -23,6 +23,15 @@ struct Entry {
 };
 struct File {
     std::vector<Entry> entries;
+    void Fields(auto& f) { f("entries", entries); }
+};
+
+struct Translated {
+    std::string key, text;
+    void Fields(auto& f) { f("key", key); f("text", text); }
+};
+struct Translation {
+    std::vector<Translated> entries;
     void Fields(auto& f) { f("entries", entries); }
 };
 
@@ -64,6 +73,14 @@ std::set<std::string> Keys(const std::string& line) {
         open = close + 1;
     }
     return found;
+}
+
+// Every letter has a glyph in the fonts of the language in use.
+void ExpectDrawn(const std::string& key, const std::string& text) {
+    for (std::size_t at = 0; at < text.size();) {
+        const char32_t letter = Text::Next(text, at);
+        if (letter > ' ' && letter != 0xA0) { EXPECT_GT(UiFonts::Get(TextRole::Body)->Advance(letter, 12), 0) << key << ": U+" << std::hex << std::uint32_t(letter); }
+    }
 }
 
 std::string FirstPart(const std::string& key) { return key.substr(0, key.find('.')); }
@@ -111,11 +128,32 @@ TEST(Tables, SayTheSameInBothLanguages) {
 }
 
 TEST(Tables, CanBeDrawn) {
-    std::set<char32_t> missing;
     for (const Entry& entry : AllEntries())
-        for (const std::string* text : {&entry.ko, &entry.en})
-            for (std::size_t at = 0; at < text->size();) {
-                const char32_t letter = Text::Next(*text, at);
-                if (letter > ' ' && UiFonts::Get(TextRole::Body)->Advance(letter, 12) <= 0 && missing.insert(letter).second) ADD_FAILURE() << entry.key << ": U+" << std::hex << std::uint32_t(letter);
+        for (const std::string* text : {&entry.ko, &entry.en}) ExpectDrawn(entry.key, *text);
+}
+
+// A language on offer lacks no text, has none that nobody asks for, and fills in the same places.
+TEST(Tables, AreWholeInEveryLanguageOnOffer) {
+    std::map<std::string, std::string> english;
+    for (const Entry& entry : AllEntries()) english[entry.key] = entry.en;
+    const std::string before = Loc::Lang();
+    for (const std::string& language : Loc::Languages()) {
+        if (language == "ko" || language == "en") continue;
+        SCOPED_TRACE(language);
+        Loc::SetLanguage(language);
+        std::set<std::string> translated;
+        for (const std::string& name : Assets::List("Translations/" + language, ".json")) {
+            Translation file;
+            EXPECT_TRUE(Assets::LoadRecord("Translations/" + language + "/" + name, file)) << name;
+            for (const Translated& entry : file.entries) {
+                EXPECT_TRUE(translated.insert(entry.key).second) << entry.key << " stands there twice";
+                EXPECT_TRUE(english.contains(entry.key)) << entry.key << " is no text of the game";
+                EXPECT_FALSE(entry.text.empty()) << entry.key;
+                EXPECT_EQ(Places(entry.text), Places(english[entry.key])) << entry.key;
+                ExpectDrawn(entry.key, entry.text);
             }
+        }
+        for (const auto& [key, text] : english) EXPECT_TRUE(translated.contains(key)) << key << " is missing";
+    }
+    Loc::SetLanguage(before);
 }
