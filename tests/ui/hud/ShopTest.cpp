@@ -155,6 +155,25 @@ TEST_P(Shop, NothingIsSoldBehindTheDoorOfTheOneBlade) {
     EXPECT_NE(TextOf(&Panel().GetNode(), "GoldPlate/Gold"), "");
 }
 
+// On the way home a tier's row leaves with its last piece, and what is below moves up.
+TEST_P(Shop, WhatIsErasedLeavesNoGap) {
+    UnlockAll();
+    const Node *fork = Row("row.fork.Count"), *spatula = Row("row.spatula.Count"), *knife = Row("row.knife.Count");
+    const auto below = [](const Node* upper, const Node* lower) { return upper->WorldRect().Top() - lower->WorldRect().Top(); };
+    const float step = below(fork, spatula);
+    Panel().EraseTierRow(UpgradeSystem::Instance->Table()->Get(1), 0.5f);
+    Play(0.3);
+    EXPECT_TRUE(spatula->Active());
+    Play(1.5);
+    EXPECT_FALSE(spatula->Active());
+    EXPECT_NEAR(below(fork, knife), step, 0.5f);
+
+    const Node* bar = Panel().UpgradeTabRect()->Parent();
+    Panel().EraseBars(0.5f);
+    Play(1.8);
+    EXPECT_FALSE(bar->Active());
+}
+
 TEST(ShopPanel, MultipliersAreShort) {
     for (auto [value, text] : {std::pair{1.5, "×1.50"}, {12.34, "×12.3"}, {150.0, "×150"}, {2.5e6, "×2.5M"}}) EXPECT_EQ(RightPanelController::FormatMult(value), text);
 }
