@@ -10,6 +10,7 @@
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/JamPot.h"
+#include "game/story/HomewardDirector.h"
 #include "game/ui/hud/KitchenStripController.h"
 #include "game/ui/hud/PurchaseRow.h"
 #include "game/ui/kit/UiKit.h"
@@ -294,7 +295,7 @@ bool GardenView::TryGetPlantWorldPoint(int slot, Vec2& world) const {
     return true;
 }
 
-bool GardenView::CanShowToast() const { return root && root->Active() && shown && !HarvestHand::Covered(); }
+bool GardenView::CanShowToast() const { return root && root->Active() && shown && !HarvestHand::Covered() && !HomewardDirector::Quiet(); }
 void GardenView::ShowToast(std::string_view text, int nearSlot) {
     if (!EnsureBuilt()) return;
     const bool placed = garden && garden->GetPlant(nearSlot).placed;

@@ -105,6 +105,7 @@ void HomewardDirector::TickReturn() {
     if (panelEraseAt > 0 && now >= panelEraseAt) {
         panelEraseAt = -1;
         erasure->ErasePanel();
+        if (RightPanelController::Instance) veil->Dissolve(RightPanelController::Instance->GetNode(), HomewardErasure::Seconds);
     }
     if (phase == Phase::Final && level->LevelIndex() == 0) {
         if (finalKillAt < 0) {

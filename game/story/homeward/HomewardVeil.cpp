@@ -158,6 +158,11 @@ void HomewardVeil::OpenField() {
     for (const Cover& cover : covers) cover.veil->takesPointers = true;
 }
 
+void HomewardVeil::Dissolve(const Node& part, float seconds) {
+    for (const Cover& cover : covers)
+        if (cover.part == &part) DitherDissolve::Run(&cover.veil->GetNode(), seconds);
+}
+
 void HomewardVeil::Lift() {
     UiHush::Clear();
     GlobalShaderValues().SetFloat(HushField, 0);

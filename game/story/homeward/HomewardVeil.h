@@ -31,6 +31,7 @@ public:
     void LiftPot();     // the hamster and its pot stand out
     void ThinOut();     // the interface, but for those two
     void OpenField();   // the hand reaches the field again, but nothing that is veiled
+    void Dissolve(const Node& part, float seconds);  // the veil over a part that is erased goes with it
 
     void StartDrone();
     void StopDrone();
