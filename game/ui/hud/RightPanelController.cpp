@@ -182,7 +182,7 @@ int RightPanelController::RefreshUpgradeRow(PurchaseRow& row, const ShopCategory
     view.title = UpgradeSystem::TrackLabel(track);
     view.counted = true;
     view.countValue = level;
-    if (endless || !Platform::IsMobile()) view.countPrefix = "Lv ";
+    if (endless || !Platform::IsMobile()) view.countPrefix = Loc::F("level.number", "");
     if (!endless) view.countSuffix = "/" + std::to_string(most);
     view.value = TrackValue(track, def);
     view.price = NumberFormat::Short(cost);

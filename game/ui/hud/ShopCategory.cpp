@@ -58,7 +58,7 @@ void ShopCategory::BuildHeader() {
     arrow = UiKit::MakeImage(node, "Arrow", nullptr, Cream);
     arrow->GetNode().SetAnchor({0, 0.5f});
     arrow->GetNode().SetAnchoredPosition({22.5f, 0});
-    Label* title = UiKit::MakeText(node, def->Name(), TextRole::Heading, TextAnchor::UpperLeft, Cream);
+    title = UiKit::MakeText(node, def->Name(), TextRole::Heading, TextAnchor::UpperLeft, Cream);
     title->GetNode().SetAnchors({0, 1}, {1, 1});
     title->GetNode().SetPivot({0, 1});
     title->GetNode().SetOffsetMin({42, -inset - UiFonts::LineHeight(TextRole::Heading)});
@@ -176,6 +176,19 @@ void ShopCategory::ShowLock(const std::string& requirement) {
 // Once the layout has told its width.
 void ShopCategory::Update() {
     if (lockUnfit && lockRow->Active()) FitLock();
+    if (titleUnfit) FitTitle();
+}
+
+// A long name becomes smaller on the same baseline, so that the switch beside it stays free.
+void ShopCategory::FitTitle() {
+    const float room = GetNode().Size().x - title->GetNode().OffsetMin().x - PurchaseRow::Pad - PurchaseRow::AutoToggleSize - PurchaseRow::Gap;
+    if (GetNode().Size().x <= 0) return;
+    titleUnfit = false;
+    if (title->PreferredWidth() <= room) return;
+    const float lower = UiFonts::Baseline(TextRole::Heading) - UiFonts::Baseline(TextRole::Label);
+    UiFonts::Apply(title, TextRole::Label);
+    title->GetNode().SetOffsetMin(title->GetNode().OffsetMin() - Vec2{0, lower});
+    title->GetNode().SetOffsetMax(title->GetNode().OffsetMax() - Vec2{0, lower});
 }
 
 void ShopCategory::FitLock() {

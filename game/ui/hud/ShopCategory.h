@@ -41,13 +41,14 @@ private:
     void BuildLock();
     Label* LockText(std::string name, TextRole role, float top, Color color);
     void FitLock();
+    void FitTitle();
     void SetLockRole(TextRole role);
 
     const CutleryDef* def = nullptr;
     Ref<Node> body, badge, lockRow;
     Ref<Image> arrow, autoImage;
-    Ref<Label> autoText, badgeText, lockText;
-    bool collapsed = false, wasVisible = false, lockUnfit = false;
+    Ref<Label> title, autoText, badgeText, lockText;
+    bool collapsed = false, wasVisible = false, lockUnfit = false, titleUnfit = true;
     int autoShown = -1, badgeShown = -1;
     std::string lockShown;
     TextRole lockRole = TextRole::Label;
