@@ -40,8 +40,6 @@ bool CutleryShadowBatch::Register(SpriteRenderer* shadow) {
     return true;
 }
 
-bool CutleryShadowBatch::IsOn() { return wanted; }
-void CutleryShadowBatch::SetOn(bool on) { wanted = on, Apply(); }
 void CutleryShadowBatch::Suspend() { ++suspended, Apply(); }
 void CutleryShadowBatch::Resume() { suspended = std::max(0, suspended - 1), Apply(); }
 bool CutleryShadowBatch::Drawing() { return drawing; }

@@ -21,8 +21,6 @@ public:
     // False for a renderer that doesn't look like the others; it goes on drawing itself. Whoever is destroyed drops out.
     static bool Register(SpriteRenderer* shadow);
 
-    static bool IsOn();  // wanted at all
-    static void SetOn(bool on);
     static void Suspend();  // counts; each shadow is its own renderer until as many calls of Resume
     static void Resume();
     static bool Drawing();

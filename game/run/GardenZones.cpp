@@ -3,6 +3,7 @@
 #include "engine/core/Assets.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
+#include "game/effects/art/FxArt.h"
 #include "game/garden/GardenFieldFx.h"
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
@@ -49,15 +50,11 @@ GardenZones::GardenZones() = default;
 GardenZones::~GardenZones() = default;
 
 void GardenZones::Build(Node& parent) {
-    white = Texture::Create(1, 1);
-    white->Pixels()[0] = {255, 255, 255};
-    white->Apply();
-    quad = Sprite::Create(white, {0.5f, 0.5f}, 1);
     if (const Material* look = Assets::Load<Material>("Materials/GardenZone")) material = look->Copy();
     else Log::Error("LandingSpecials: Materials/GardenZone도 Marrowvane/GardenZone 셰이더도 없다 — 설탕 · 서리 구역이 안 그려진다(판정은 돈다).");
     for (Zone& zone : zones) {
         zone.view = Node::Create("GardenZone", &parent)->Add<SpriteRenderer>();
-        zone.view->SetSprite(quad);
+        zone.view->SetSprite(FxArt::UnitSquare());
         zone.view->SetMaterial(material);
         zone.view->SetOrder(SortingOrder);
         zone.view->SetEnabled(false);

@@ -7,9 +7,7 @@
 
 namespace Engine {
 class Material;
-class Sprite;
 class SpriteRenderer;
-class Texture;
 }
 
 namespace Marrowvane {
@@ -55,8 +53,6 @@ private:
     static void Hide(Zone& zone);
 
     std::array<Zone, Count> zones;
-    Owned<Texture> white;
-    Owned<Sprite> quad;  // one unit wide
     Owned<Material> material;
 };
 

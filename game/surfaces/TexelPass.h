@@ -32,7 +32,6 @@ public:
     // No target could be made: nobody tries again until the program ends.
     static inline bool Unavailable = false;
     static bool FloorCrop();  // leaves out what panels hide
-    static void SetFloorCrop(bool crop) { floorCrop = crop; }
     static void ResetStatics();
 
     static constexpr int MostSheets = 8;

@@ -79,6 +79,10 @@ Sprite* FxArt::Dot() {
     static Ref<Sprite> kept;
     return Kept(kept, [] { return WholeSprite(Solid(1, 1)); });
 }
+Sprite* FxArt::UnitSquare() {
+    static Ref<Sprite> kept;
+    return Kept(kept, [] { return Sprite::Create(Solid(1, 1), {0.5f, 0.5f}, 1); });
+}
 Sprite* FxArt::GroundShadow() {
     static Ref<Sprite> kept;
     return Kept(kept, [] { return WholeSprite(PaintRows({".aaa.", "aaaaa", ".aaa."}, {{'a', White}})); });

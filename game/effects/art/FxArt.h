@@ -20,6 +20,7 @@ struct FxArt {
     static Sprite* Mine();
     static Sprite* MineLight();
     static Sprite* Dot();
+    static Sprite* UnitSquare();  // white
     static Sprite* GroundShadow();
     static Texture* Chip();
     static Texture* Spark();

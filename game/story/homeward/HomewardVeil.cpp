@@ -4,6 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/companion/HamsterCompanion.h"
+#include "game/effects/art/FxArt.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/LoopRecovery.h"
 #include "game/platform/Platform.h"
@@ -72,12 +73,8 @@ void HomewardVeil::Build() {
         covers[i] = {veil, parts[i]};
     }
 
-    white = Texture::Create(1, 1);
-    white->Pixels()[0] = {255, 255, 255};
-    white->Apply();
-    unit = Sprite::Create(white, {0.5f, 0.5f}, 1);
     fieldVeil = Node::Create("HomewardFieldDim", &owner.GetNode())->Add<SpriteRenderer>();
-    fieldVeil->SetSprite(unit);
+    fieldVeil->SetSprite(FxArt::UnitSquare());
     fieldVeil->SetOrder(FieldOrder);
     fieldVeil->SetEnabled(false);
 }

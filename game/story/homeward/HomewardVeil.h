@@ -54,8 +54,6 @@ private:
     Ref<Canvas> canvas;
     Ref<Image> blocker;
     std::array<Cover, 3> covers;  // the kitchen strip, the shop, the level's bar
-    Owned<Texture> white;
-    Owned<Sprite> unit;
     Ref<SpriteRenderer> fieldVeil;
 
     Levels now, from, to;

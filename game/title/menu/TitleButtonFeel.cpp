@@ -1,7 +1,5 @@
 #include "game/title/menu/TitleButtonFeel.h"
 
-#include "game/ui/kit/UiSfx.h"
-
 namespace Marrowvane {
 
 TitleButtonFeel* TitleButtonFeel::Attach(Node* node) {
@@ -12,7 +10,7 @@ TitleButtonFeel* TitleButtonFeel::Attach(Node* node) {
 
 void TitleButtonFeel::Collect() {
     Shade(false);
-    selectable = Get<Button>();
+    control = Get<Button>();
     targets.clear();
     plates.clear();
     for (Graphic* graphic : GetNode().AllInChildren<Graphic>(true)) {
@@ -28,39 +26,18 @@ void TitleButtonFeel::Retarget() {
     const bool live = Live();
     glow.Target = live && hover && !pressed ? HoverBrighten : 0;
     lift.Target = !live ? 0 : pressed ? -PressSink * Pixel : hover ? HoverLift * Pixel : 0;
+    Shade(pressed);
     dirty = true;
 }
 
-void TitleButtonFeel::PointerEnter(PointerEvent&) {
-    hover = true;
-    Retarget();
-}
-
-void TitleButtonFeel::PointerExit(PointerEvent&) {
-    hover = pressed = false;
-    Shade(false);
-    Retarget();
-}
-
-void TitleButtonFeel::PointerDown(PointerEvent& event) {
-    if (event.button != 0 || !Live()) return;
-    pressed = true;
-    Retarget();
+void TitleButtonFeel::Land() {
     lift.SnapToTarget();
     glow.SnapToTarget();
-    Shade(true);
 }
 
-void TitleButtonFeel::PointerUp(PointerEvent& event) {
-    if (event.button != 0) return;
-    const bool clicked = pressed && hover && Live();
-    pressed = false;
-    Shade(false);
-    Retarget();
-    if (!clicked) return;
+void TitleButtonFeel::Clicked() {
     glow.Value = ClickFlash;
     glow.Velocity = 0;
-    UiSfx::RequestClick();
 }
 
 void TitleButtonFeel::Shade(bool on) {

@@ -106,6 +106,33 @@ void MotionOffset::Modify(MeshBuilder& mesh) {
     }
 }
 
+void ButtonFeel::PointerEnter(PointerEvent&) {
+    hover = true;
+    Retarget();
+}
+
+void ButtonFeel::PointerExit(PointerEvent&) {
+    hover = pressed = false;
+    Retarget();
+}
+
+void ButtonFeel::PointerDown(PointerEvent& event) {
+    if (event.button != 0 || !Live()) return;
+    pressed = true;
+    Retarget();
+    Land();
+}
+
+void ButtonFeel::PointerUp(PointerEvent& event) {
+    if (event.button != 0) return;
+    const bool clicked = pressed && hover && Live();
+    pressed = false;
+    Retarget();
+    if (!clicked) return;
+    Clicked();
+    UiSfx::RequestClick();
+}
+
 PressFeel* PressFeel::Attach(Node* node, Node* visual) {
     auto* feel = node->GetOrAdd<PressFeel>();
     feel->visualRoot = visual ? visual : node;
@@ -114,7 +141,7 @@ PressFeel* PressFeel::Attach(Node* node, Node* visual) {
 }
 
 void PressFeel::Collect() {
-    selectable = GetNode().Get<Control>();
+    control = GetNode().Get<Control>();
     targets.clear();
     nested.clear();
     if (!visualRoot) return;
@@ -136,30 +163,9 @@ void PressFeel::Retarget() {
     dirty = true;
 }
 
-void PressFeel::PointerEnter(PointerEvent&) {
-    hover = true;
-    Retarget();
-}
-
-void PressFeel::PointerExit(PointerEvent&) {
-    hover = pressed = false;
-    Retarget();
-}
-
-void PressFeel::PointerDown(PointerEvent& event) {
-    if (event.button != 0 || !Live()) return;
-    pressed = true;
-    Retarget();
-    // The press lands at once; only the release springs.
+void PressFeel::Land() {
     lift.SnapToTarget();
     squash.SnapToTarget();
-}
-
-void PressFeel::PointerUp(PointerEvent& event) {
-    if (event.button != 0) return;
-    if (pressed && hover && Live()) UiSfx::RequestClick();
-    pressed = false;
-    Retarget();
 }
 
 void PressFeel::Update() {

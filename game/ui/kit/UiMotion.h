@@ -59,32 +59,47 @@ private:
     float topInset = 0, brighten = 0, sideOutset = 0;
 };
 
+// Knows whether a button is under the pointer and pressed. Whoever derives from it shows that.
+class ButtonFeel : public Component {
+public:
+    bool Live() const { return !control || control->Interactable(); }
+
+    void PointerEnter(PointerEvent&) override;
+    void PointerExit(PointerEvent&) override;
+    void PointerDown(PointerEvent& event) override;
+    void PointerUp(PointerEvent& event) override;
+
+protected:
+    virtual void Retarget() = 0;  // any of it changed
+    virtual void Land() = 0;      // a press shows at once; only the release springs
+    virtual void Clicked() {}
+
+    Ref<Control> control;
+    UiSpring lift{SpringPreset::Pop}, glow{SpringPreset::Snap};
+    bool hover = false, pressed = false, dirty = false;
+};
+
 // Lets a button lift under the pointer, sink under the press and spring back.
-class PressFeel final : public Component {
+class PressFeel final : public ButtonFeel {
 public:
     static constexpr float HoverLiftTexels = 2, PressSinkTexels = 1, PressSquashTexels = 1, HoverBrighten = 0.12f;
 
     // `visual` is the node whose graphics move; none: the pressed one itself.
     static PressFeel* Attach(Node* node, Node* visual = nullptr);
     void Collect();  // again after graphics were added
-    bool Live() const { return !selectable || selectable->Interactable(); }
 
-    void PointerEnter(PointerEvent&) override;
-    void PointerExit(PointerEvent&) override;
-    void PointerDown(PointerEvent& event) override;
-    void PointerUp(PointerEvent& event) override;
     void Update() override;
     void Disabled() override;
 
 private:
-    void Retarget();
+    void Retarget() override;
+    void Land() override;
     void Apply();
 
     std::vector<Ref<MotionOffset>> targets, nested;  // nested ones belong to a button inside this one
-    Ref<Control> selectable;
     Ref<Node> visualRoot;
-    UiSpring lift{SpringPreset::Pop}, squash{SpringPreset::Pop}, glow{SpringPreset::Snap};
-    bool hover = false, pressed = false, dirty = false, collected = false;
+    UiSpring squash{SpringPreset::Pop};
+    bool collected = false;
 };
 
 // Pops a node up from nothing, a little past its size.
