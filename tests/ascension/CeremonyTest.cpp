@@ -150,7 +150,7 @@ TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
     constexpr int columns = 12, rows = 6, side = 3;
     using Drawing = std::array<std::string_view, rows>;
     constexpr Drawing cover{"ffffffffpppp", "fkkfffffpppp", "fkkffnnfppbp", "ffffffffppbp", "ffffffffpppp", "ffffffffpppp"};
-    constexpr Drawing cutlery{"            ", " kk         ", " kk         ", "            ", "            ", "            "};
+    constexpr Drawing cutlery{"            ", " kk         ", " kk   k     ", "            ", "            ", "            "};
     const auto ink = [](char letter) { return letter == ' ' ? Color32() : Color32(letter * 2, 255 - letter * 2, letter == 'k' ? 200 : 0); };
     const auto paint = [&](const Drawing& drawing) {
         std::vector<Color32> pixels;
@@ -171,6 +171,7 @@ TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
     expect(ui, 0, 0, {});
     expect(ui, 1, 1, {});
     expect(ui, 5, 2, ink('n'));
+    expect(ui, 6, 2, ink('n'));  // before a fork
     expect(ui, 10, 2, ink('b'));
     expect(ids, 1, 1, {1, 0, 0});
     expect(ids, 2, 2, {2, 0, 0});

@@ -44,10 +44,15 @@ private:
 } // namespace
 
 void AscendLayers::FindUi(Boxes shells) {
+    const auto differs = [&](std::size_t at, Color32 from) { return Difference(cover[at], from) >= LeastDifference; };
+    // Where cutlery lies below the interface, the frame shows neither of the two pictures of the world.
+    const auto overWorld = [&](std::size_t at) {
+        return differs(at, field[at]) && (cutlery[at].a == 0 || (cutlery[at].a == 255 && differs(at, cutlery[at])));
+    };
     ForRows(height, [&](int y) {
         for (int x = 0; x < width; ++x) {
             const std::size_t at = At(x, y);
-            const bool over = In(shells, x, y) || (Difference(cover[at], field[at]) >= LeastDifference && cutlery[at].a == 0);
+            const bool over = In(shells, x, y) || overWorld(at);
             ui[at] = over ? cover[at].WithAlpha(255) : Color32();
         }
     });
