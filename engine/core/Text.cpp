@@ -102,6 +102,14 @@ std::string FoldCase(std::string_view text) {
     return folded;
 }
 
+std::string Capitalized(std::string_view text) {
+    if (text.empty()) return {};
+    std::size_t at = 0;
+    std::string result;
+    Append(result, char32_t(utf8proc_toupper(utf8proc_int32_t(Next(text, at)))));
+    return result.append(text.substr(at));
+}
+
 std::string_view Trim(std::string_view text) {
     std::size_t start = 0, end = 0;  // of what isn't white
     bool inside = false;

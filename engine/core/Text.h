@@ -25,6 +25,7 @@ std::string_view Cut(std::string_view text, int characters);
 bool IsLetterOrDigit(char32_t character);
 bool IsWhite(char32_t character);
 std::string FoldCase(std::string_view text);
+std::string Capitalized(std::string_view text);  // with a large first letter
 std::string_view Trim(std::string_view text);
 std::vector<std::string_view> Split(std::string_view text, char separator);
 bool StartsWithIgnoringCase(std::string_view text, std::string_view start);

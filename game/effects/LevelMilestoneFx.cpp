@@ -1,5 +1,6 @@
 #include "game/effects/LevelMilestoneFx.h"
 
+#include "engine/core/Text.h"
 #include "game/effects/BossZoomFx.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/run/AscensionSystem.h"
@@ -36,7 +37,7 @@ void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
         banner.subtitle = detail;
     } else {
         const bool opensLap = table->LapOf(kill.Index) < lap;
-        banner.title = opensLap ? Loc::F("fx.milestone.lap", lap + 1) : kind;
+        banner.title = opensLap ? Loc::F("fx.milestone.lap", lap + 1) : Text::Capitalized(kind);
         banner.subtitle = Loc::F("fx.milestone.lap_sub", lap + 1, detail);
         banner.chime = opensLap;
         if (!opensLap) banner.priority = BannerPriority::Legendary;

@@ -1,5 +1,6 @@
 #include "game/ui/settings/WindowParts.h"
 
+#include "engine/core/Text.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
@@ -86,11 +87,7 @@ void WindowParts::RestOnTexels(ScrollView* scroll) {
     if (!Approximately(at.y, rest)) scroll->content->SetAnchoredPosition({at.x, rest});
 }
 
-std::string WindowParts::Term(std::string_view key) {
-    std::string term = Loc::T(key);
-    if (!term.empty() && term[0] >= 'a' && term[0] <= 'z') term[0] += 'A' - 'a';
-    return term;
-}
+std::string WindowParts::Term(std::string_view key) { return Text::Capitalized(Loc::T(key)); }
 
 std::string WindowParts::Percent(double share) { return fmt::format("{}%", RoundToInt(share * 100)); }
 

@@ -47,6 +47,7 @@ TEST(Texts, KnowCharactersInAllScripts) {
     EXPECT_EQ(Text::Cut("e\u0301a🇰🇷b", 3), "e\u0301a🇰🇷");
     EXPECT_EQ(Text::Cut("ab", 5), "ab");
     EXPECT_EQ(Text::FoldCase("ÄΩЖ가"), "äωж가");
+    EXPECT_EQ(Text::Capitalized("éclair d'été"), "Éclair d'été");
     EXPECT_TRUE(Text::IsLetterOrDigit(U'가') && Text::IsLetterOrDigit(U'9') && !Text::IsLetterOrDigit(U'·'));
     EXPECT_EQ(Text::Trim(" \t\u3000가 나\n"), "가 나");
     EXPECT_EQ(Text::Trim("  "), "");
