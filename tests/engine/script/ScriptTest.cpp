@@ -6,6 +6,9 @@
 
 #include <gtest/gtest.h>
 
+#include <iostream>
+#include <sstream>
+
 using namespace Engine;
 
 namespace {
@@ -41,6 +44,19 @@ TEST_F(Scripts, TwoRunsWithOneSeedEndAlike) {
     EXPECT_NE(states[0].find("\"scene\": \"Kitchen\""), std::string::npos);
     EXPECT_NE(states[0].find("\"frame\": 151"), std::string::npos);
     EXPECT_EQ(draws[0], draws[1]);
+}
+
+TEST_F(Scripts, LinesFromTheInputAreAnsweredOneByOne) {
+    std::istringstream lines("scene Kitchen\nfly\nchance\n");
+    std::streambuf* const usual = std::cin.rdbuf(lines.rdbuf());
+    testing::internal::CaptureStdout();
+    const int status = Script::Run("-");
+    const std::string answers = testing::internal::GetCapturedStdout();
+    std::cin.rdbuf(usual);
+    std::cin.clear();
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(answers, "ok\nthere is no command \"fly\"\nok\n");
+    EXPECT_EQ(draws.size(), 1u) << "a line that doesn't work ends nothing";
 }
 
 TEST_F(Scripts, ALineThatDoesNotWorkIsNamedAndEndsTheRun) {
