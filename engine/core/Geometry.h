@@ -34,6 +34,9 @@ constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 constexpr float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
 constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
+// A bent way, which leaves towards `bend` and arrives from there; and one with a bend at each end.
+constexpr Vec2 Bezier(Vec2 a, Vec2 bend, Vec2 b, float t) { return Lerp(Lerp(a, bend, t), Lerp(bend, b, t), t); }
+constexpr Vec2 Bezier(Vec2 a, Vec2 first, Vec2 second, Vec2 b, float t) { return Lerp(Bezier(a, first, second, t), Bezier(first, second, b, t), t); }
 
 struct Vec3 {
     float x = 0, y = 0, z = 0;
@@ -113,6 +116,10 @@ struct Color32 {
     constexpr Color32 WithAlpha(int alpha) const { return {r, g, b, alpha}; }
     constexpr bool operator==(const Color32&) const = default;
 };
+
+// How light a colour looks, on the scale of its channels.
+constexpr float Luminance(Color c) { return 0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b; }
+constexpr float Luminance(Color32 c) { return 0.2126f * float(c.r) + 0.7152f * float(c.g) + 0.0722f * float(c.b); }
 static_assert(sizeof(Color32) == 4);
 
 // A place in the plane: x' = a x + c y + tx, y' = b x + d y + ty.

@@ -61,6 +61,8 @@ constexpr double SmoothStep(double a, double b, double t) { t = Clamp01(t); t = 
 constexpr double SmoothBetween(double a, double b, double v) { return SmoothStep(0, 1, (v - a) / (b - a)); }  // how far v is on the way
 // Moves towards the target by at most `step` and lands exactly on it.
 constexpr float MoveTowards(float v, float target, float step) { return std::abs(target - v) <= step ? target : v + (target > v ? step : -step); }
+// Comes nearer by the same share in each `seconds`, and never quite there.
+inline float Approach(float v, float target, float dt, float seconds) { return v + (target - v) * (1 - std::exp(-dt / seconds)); }
 // The remainder, never negative.
 inline float Repeat(float v, float length) { return Clamp(v - std::floor(v / length) * length, 0.f, length); }
 inline double Repeat(double v, double length) { return Clamp(v - std::floor(v / length) * length, 0.0, length); }

@@ -13,10 +13,10 @@ constexpr Color32 Cream = CrepeColors::Cream, Light = CrepeColors::Light, Shade 
 constexpr int ShineSteps = 24;
 constexpr float Nothing = -1, Outline = 0.16f, Dark = 0.3f;
 
-float Luminance(const TexelImage& fork, int x, int y) {
+float LightAt(const TexelImage& fork, int x, int y) {
     if (x < 0 || y < 0 || x >= fork.W || y >= fork.H) return Nothing;
     const Color32 c = fork.At(x, y);
-    return c.a < 128 ? Nothing : (0.2126f * float(c.r) + 0.7152f * float(c.g) + 0.0722f * float(c.b)) / 255;
+    return c.a < 128 ? Nothing : Luminance(c) / 255;
 }
 
 // Lit from the left, and the dark parts in layers.
@@ -30,11 +30,11 @@ Color32 Baked(float luminance, int row, bool fromTop, bool leftEdge, bool rightE
 CrepeKeyArt::Key Bake(const TexelImage& fork, int scale, float shine, Color32 syrup, bool calm) {
     const int width = fork.W * scale, height = fork.H * scale;
     CrepeKeyArt::Key key{TexelImage(width, height), {float(width) / 2, float(height)}};
-    const auto luminance = [&](int x, int y) { return Luminance(fork, FloorToInt(float(x) / float(scale)), y / scale); };
+    const auto luminance = [&](int x, int y) { return LightAt(fork, FloorToInt(float(x) / float(scale)), y / scale); };
     int lowest = 0;
     for (int y = 0; y < fork.H; ++y)
         for (int x = 0; x < fork.W; ++x)
-            if (Luminance(fork, x, y) >= Outline) lowest = y;
+            if (LightAt(fork, x, y) >= Outline) lowest = y;
 
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {

@@ -159,7 +159,7 @@ void HotTime::StepJar(double now) {
 
 void HotTime::PlaceJar(float age) {
     const float k = driftDuration > 0 ? Clamp01(age / driftDuration) : 0;
-    const Vec2 way = jarFrom * ((1 - k) * (1 - k)) + jarBend * (2 * k * (1 - k)) + jarTo * (k * k);
+    const Vec2 way = Bezier(jarFrom, jarBend, jarTo, k);
     jarPosition = HoneyJar::Snap(way) + Vec2{0, Round(BobTexels * std::sin(2 * Pi * age / BobSeconds)) * HoneyJar::Texel};
     jar.Place(jarPosition, way, age, driftDuration - age);
 }

@@ -13,8 +13,6 @@ namespace {
 constexpr float Seconds = 0.5f, StartSize = 48, Bump = 0.3f;
 constexpr float IconShare = 8 / 9.f, LeastSize = 8;  // of a slot's picture
 
-Vec2 Curve(Vec2 a, Vec2 control, Vec2 b, float t) { return Lerp(Lerp(a, control, t), Lerp(control, b, t), t); }
-Vec2 Curve(Vec2 a, Vec2 first, Vec2 second, Vec2 b, float t) { return Lerp(Curve(a, first, second, t), Curve(first, second, b, t), t); }
 } // namespace
 
 void BoonFlights::Build(Node* newLayer) {
@@ -97,8 +95,8 @@ void BoonFlights::Update(float dt) {
         }
         const Vec2 a = flight.start, b = flight.end;
         Node& node = flight.icon->GetNode();
-        node.SetAnchoredPosition(flight.rarity == BoonRarity::Legendary ? Curve(a, a + Vec2{200, 480}, b + Vec2{420, 360}, b, eased)
-                                                                       : Curve(a, {(a.x + b.x) / 2, std::max(a.y, b.y) + 220}, b, eased));
+        node.SetAnchoredPosition(flight.rarity == BoonRarity::Legendary ? Bezier(a, a + Vec2{200, 480}, b + Vec2{420, 360}, b, eased)
+                                                                       : Bezier(a, {(a.x + b.x) / 2, std::max(a.y, b.y) + 220}, b, eased));
         const float size = (1 + Bump * std::sin(Pi * u)) * Lerp(StartSize, flight.endSize, eased);
         node.SetSizeDelta({size, size});
     }

@@ -23,7 +23,7 @@ void HamsterSpoon::Step(float dt, bool stirring) {
     const float along = std::cos(phase), side = along >= 0 ? 1 : -1;
     node->SetLocalScale({side * scale.x, scale.y});
     const Vec2 moved{(1 - along) * orbit.x + (1 - side) * tipOffset, std::sin(phase) * orbit.y};
-    node->SetAnchoredPosition(base + Vec2{UiMotion::Snap(moved.x), UiMotion::Snap(moved.y)});
+    node->SetAnchoredPosition(base + UiMotion::Snap(moved));
 }
 
 } // namespace Marrowvane

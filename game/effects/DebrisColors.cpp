@@ -23,7 +23,7 @@ void DebrisColors::Fill(SurfaceStyle newStyle, Color newRind, Color newFlesh, Ve
 }
 
 Color DebrisColors::Vivid(Color c, float saturation, float gain) {
-    const float luma = 0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b;
+    const float luma = Luminance(c);
     const auto channel = [&](float v) { return Clamp01((luma + (v - luma) * saturation) * gain); };
     return {channel(c.r), channel(c.g), channel(c.b)};
 }

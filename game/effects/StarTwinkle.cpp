@@ -33,7 +33,7 @@ std::vector<Vec2> FindStars(const Sprite& sprite, const TexelImage& picture, flo
     for (int y = CeilToInt(embedded * float(picture.H - 2)) + 3; y < picture.H; ++y)
         for (int x = 0; x < picture.W; ++x) {
             const Color32 c = picture.At(x, picture.H - 1 - y);
-            const float light = (0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b) / 255;
+            const float light = Luminance(c) / 255;
             if (c.a >= 128 && light >= 0.16f && StarHash(std::uint32_t(left + x), std::uint32_t(bottom + y)) < 0.06f)
                 stars.push_back((Vec2{float(x) + 0.5f, float(y) + 0.5f} - sprite.PivotPixels()) / sprite.PixelsPerUnit());
         }

@@ -120,10 +120,7 @@ void GardenFieldFx::UpdateFlights() {
 void GardenFieldFx::DrawFlight(const Flight& flight) {
     Vec2 to;
     if (!ToLayer(flight.to, to)) to = flight.from;
-    const auto at = [&](float u) {
-        const Vec2 place = Lerp(flight.from, to, u) + Vec2{0, 4 * flight.arc * u * (1 - u)};
-        return Vec2{UiMotion::Snap(place.x), UiMotion::Snap(place.y)};
-    };
+    const auto at = [&](float u) { return UiMotion::Snap(Lerp(flight.from, to, u) + Vec2{0, 4 * flight.arc * u * (1 - u)}); };
     const float u = float(Time::Now() - flight.start) / flight.seconds;
     if (flight.fruit != Fruit::Honey) return layer->Add(SpecialFruitArt::Lump(int(flight.fruit)), at(u));
     for (int drop = 3; drop >= 1; --drop)

@@ -83,7 +83,7 @@ void GardenFlights::DrawFlight(SheetPictures& pictures, const Flight& flight, fl
     float u = age / flight.seconds;
     const float turn = Round(u * flight.spin / 90) * 90;  // by quarters, so that texels stay texels
     if (flight.kind != Kind::Jam) u = SmoothStep(0, 1, u);
-    const Vec2 at = ShelfSpace::OnTexel(flight.from * ((1 - u) * (1 - u)) + flight.bend * (2 * u * (1 - u)) + flight.to * (u * u));
+    const Vec2 at = ShelfSpace::OnTexel(Bezier(flight.from, flight.bend, flight.to, u));
     if (flight.kind == Kind::Ticket) return pictures.Add(GardenSheet::Of(GardenSprites::Ticket()), at);
     if (flight.kind == Kind::Jam) return pictures.Add(GardenSheet::Of(GardenSprites::Blob()), at, {12, 12}, JamInk);
     Sprite* seed = GardenSheet::Of(GardenSprites::Seed());

@@ -19,7 +19,6 @@ constexpr float FlySeconds = 0.3f, CoinFlySeconds = 0.28f, CoinFall = 900, JarGa
 constexpr double IdleSeconds = 0.7, LeaveSeconds = 0.25, NoteGap = 0.07, PunchGap = 0.125;
 constexpr Color32 GoldInk{255, 210, 90}, JamInk{255, 143, 168}, GoldOutline{26, 18, 6}, JamOutline{26, 10, 14};
 
-Vec2 OnTexel(Vec2 at) { return {UiMotion::Snap(at.x), UiMotion::Snap(at.y)}; }
 
 } // namespace
 
@@ -184,7 +183,7 @@ int GardenTally::SpawnCoins(Vec2 from, int count) {
 // Up and over, and then into the number.
 void GardenTally::UpdateCoins(float seconds) {
     Sum* sum = Counting();
-    const Vec2 target = OnTexel(anchor) + Vec2{12, -UiFonts::LineHeight(TextRole::Heading) / 2};
+    const Vec2 target = UiMotion::Snap(anchor) + Vec2{12, -UiFonts::LineHeight(TextRole::Heading) / 2};
     const double now = Time::Real();
     if (std::erase_if(coins, [&](const Coin& coin) { return now - coin.flyAt >= double(CoinFlySeconds); }) > 0 && sum) Punch(*sum);
 
@@ -195,7 +194,7 @@ void GardenTally::UpdateCoins(float seconds) {
             coin.at += coin.velocity * seconds;
         }
         const float way = Clamp01(float(now - coin.flyAt) / CoinFlySeconds);
-        coinPictures->Add(SpecialFruitArt::Coin(), OnTexel(Lerp(coin.at, target, way * way)));
+        coinPictures->Add(SpecialFruitArt::Coin(), UiMotion::Snap(Lerp(coin.at, target, way * way)));
     }
     coinPictures->End();
 }
@@ -206,10 +205,10 @@ void GardenTally::UpdateSum(Sum& sum, float seconds) {
         return;
     }
     sum.punch.Step(seconds), sum.appear.Step(seconds);
-    if (sum.state == State::Counting) return sum.root->SetAnchoredPosition(OnTexel(anchor) + Vec2{0, UiMotion::Snap(sum.appear.Value + sum.punch.Value)});
+    if (sum.state == State::Counting) return sum.root->SetAnchoredPosition(UiMotion::Snap(anchor) + Vec2{0, UiMotion::Snap(sum.appear.Value + sum.punch.Value)});
 
     const float way = Clamp01(float(Time::Real() - sum.flyAt) / FlySeconds);
-    sum.root->SetAnchoredPosition(OnTexel(Lerp(sum.from, sum.to, way * way)));
+    sum.root->SetAnchoredPosition(UiMotion::Snap(Lerp(sum.from, sum.to, way * way)));
     for (Graphic* part : std::initializer_list<Graphic*>{sum.goldText, sum.jamText, sum.jar}) part->SetRenderAlpha(1 - 0.6f * way);
     if (way < 1) return;
     Release(sum);

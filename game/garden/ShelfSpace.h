@@ -16,7 +16,7 @@ struct ShelfSpace {
 
     Ref<Node> bed;
 
-    static Vec2 OnTexel(Vec2 at) { return {UiMotion::Snap(at.x), UiMotion::Snap(at.y)}; }
+    static Vec2 OnTexel(Vec2 at) { return UiMotion::Snap(at); }
     static Vec2 FootOf(const Plant& plant) { return OnTexel(plant.place * Bed); }
     static Vec2 FruitOf(const Plant& plant) { return FootOf(plant) + Vec2{0, FruitUp + 16}; }
 

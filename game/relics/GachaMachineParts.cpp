@@ -56,7 +56,7 @@ TexelImage Ring(const TexelImage& handle, int width) {
 TexelImage Grey(const TexelImage& handle) {
     TexelImage grey = handle;
     for (Color32& c : grey.Px) {
-        const int level = RoundToInt((0.2126f * float(c.r) + 0.7152f * float(c.g) + 0.0722f * float(c.b)) * 0.7f);
+        const int level = RoundToInt(Luminance(c) * 0.7f);
         c = {level, level, level, c.a};
     }
     return grey;

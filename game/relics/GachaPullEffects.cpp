@@ -18,8 +18,6 @@ constexpr float CapsuleSize = 72, DustSeconds = 0.12f;
 constexpr Color TicketInk{1, 0.9f, 0.55f}, SparkInk{1, 0.94f, 0.68f}, DustInk{1, 0.965f, 0.9f};
 
 float Hash(int index, int salt) { return GachaPullTimeline::Hash(index, salt); }
-Vec2 Snapped(Vec2 at) { return {UiMotion::Snap(at.x), UiMotion::Snap(at.y)}; }
-Vec2 Curve(Vec2 from, Vec2 control, Vec2 to, float t) { return from * ((1 - t) * (1 - t)) + control * (2 * t * (1 - t)) + to * (t * t); }
 
 void Quad(MeshBuilder& mesh, Vec2 centre, Vec2 size, float degrees, const Rect& uv, Color color) {
     const Affine place = Affine::Place(centre, degrees, size / 2);
@@ -150,7 +148,7 @@ void GachaPullEffects::Fill(Kind kind, MeshBuilder& mesh) const {
 // Up and over into the slot.
 Vec2 GachaPullEffects::TicketAt(int index, float progress) const {
     const Vec2 from = origin + bursts[std::size_t(index)] * (reduced ? 0.45f : 1), control{(inlet.x + from.x) / 2, std::max(from.y, inlet.y) + (reduced ? 0.f : 90.f)};
-    return Curve(from, control, inlet, Ease::InQuad(Clamp01(progress)));
+    return Bezier(from, control, inlet, Ease::InQuad(Clamp01(progress)));
 }
 
 void GachaPullEffects::FillTickets(MeshBuilder& mesh) const {
@@ -162,7 +160,7 @@ void GachaPullEffects::FillTickets(MeshBuilder& mesh) const {
         const Vec2 at = p > 0 ? TicketAt(i, p) : origin + bursts[std::size_t(i)] * (spray * (reduced ? 0.45f : 1));
         const float turn = reduced ? 0 : (137.5f * p * p + 28.6f * burst) * (i % 2 ? 1.f : -1.f);
         const Vec2 size = ticket.PixelRect().Size() * (UiMotion::Texel * (1 - 0.45f * p * p));
-        Quad(mesh, Snapped(at), size, turn, ticket.UvRect(), TicketInk.WithAlpha(Clamp01((1 - p) / 0.08f)));
+        Quad(mesh, UiMotion::Snap(at), size, turn, ticket.UvRect(), TicketInk.WithAlpha(Clamp01((1 - p) / 0.08f)));
     }
 }
 
@@ -180,7 +178,7 @@ void GachaPullEffects::FillSparkles(MeshBuilder& mesh) const {
             if (behind <= 0) continue;
             const Vec2 drift{age * (Hash(i + j, 9) - 0.5f) * 30, age * age * -18};
             const float frame = 1.f / float(gleam.frames), at = float(std::min(FloorToInt(double(age) * gleam.frames), gleam.frames - 1));
-            Quad(mesh, Snapped(TicketAt(i, behind) + drift), {side, side}, 0, {at * frame, 0, frame, 1.f / float(gleam.rows)}, SparkInk.WithAlpha(Clamp01((1 - age) * 4)));
+            Quad(mesh, UiMotion::Snap(TicketAt(i, behind) + drift), {side, side}, 0, {at * frame, 0, frame, 1.f / float(gleam.rows)}, SparkInk.WithAlpha(Clamp01((1 - age) * 4)));
         }
     }
 }
@@ -206,24 +204,24 @@ void GachaPullEffects::FillFlying(MeshBuilder& mesh, int i, const Rect& uv) cons
     const Vec2 to = Destination(i);
     const Vec2 control{outlet.x + (to.x - outlet.x) * 0.35f + height * (Hash(i, 4) - 0.5f) * 380,
                        std::max(outlet.y + height * (220 + 170 * Hash(i, 6)), to.y + 140 * height)};
-    const Vec2 at = Curve(outlet, control, to, 0.65f * p + 0.35f * Ease::InOutCubic(p));
+    const Vec2 at = Bezier(outlet, control, to, 0.65f * p + 0.35f * Ease::InOutCubic(p));
     const float size = CapsuleSize * (0.5f + 0.5f * Ease::OutCubic(Clamp01(p * timeline->CapsuleFlightSeconds(i) / 0.07f)));
     const float turn = reduced ? 0 : p * (Hash(i, 11) < 0.5f ? -360.f : 360.f);
     const float alpha = i < int(destinations.size()) ? 1 : Clamp01((1 - p) * 5);
-    Quad(mesh, Snapped(at), {size, size}, turn, uv, Color::White().WithAlpha(alpha));
+    Quad(mesh, UiMotion::Snap(at), {size, size}, turn, uv, Color::White().WithAlpha(alpha));
 }
 
 void GachaPullEffects::FillLanded(MeshBuilder& mesh, int i, const Rect& uv) const {
     const float squash = reduced ? 0 : 0.26f * SquashAt(timeline->CapsuleLandedFor(i));
     const Vec2 at = Destination(i) - Vec2{0, CapsuleSize / 2 * squash};
-    Quad(mesh, Snapped(at), Vec2{1 + squash, 1 - squash} * CapsuleSize, 0, uv, Color::White());
+    Quad(mesh, UiMotion::Snap(at), Vec2{1 + squash, 1 - squash} * CapsuleSize, 0, uv, Color::White());
 }
 
 // The halves part and fade.
 void GachaPullEffects::FillOpening(MeshBuilder& mesh, int i, const Rect& uv) const {
     const float p = timeline->CapsuleOpenProgress(i);
     if (p >= 1) return;
-    const Vec2 at = Snapped(Destination(i)), apart{0, (0.25f + 0.65f * p * (reduced ? 0.35f : 1)) * CapsuleSize}, half{CapsuleSize, CapsuleSize / 2};
+    const Vec2 at = UiMotion::Snap(Destination(i)), apart{0, (0.25f + 0.65f * p * (reduced ? 0.35f : 1)) * CapsuleSize}, half{CapsuleSize, CapsuleSize / 2};
     const Color ink = Color::White().WithAlpha(1 - p);
     Quad(mesh, at + apart, half, 0, {uv.x, uv.Centre().y, uv.width, uv.height / 2}, ink);
     Quad(mesh, at - apart, half, 0, {uv.x, uv.y, uv.width, uv.height / 2}, ink);
@@ -234,7 +232,7 @@ void GachaPullEffects::FillDust(MeshBuilder& mesh) const {
         const float landed = timeline->CapsuleLandedFor(i);
         if (landed < 0 || landed >= DustSeconds) continue;
         const Vec2 foot = Destination(i) - Vec2{0, 30}, aside{30 + 90 * landed, 0};
-        for (Vec2 at : {foot - aside, foot + aside}) Quad(mesh, Snapped(at), {6, 6}, 0, {0, 0, 1, 1}, DustInk);
+        for (Vec2 at : {foot - aside, foot + aside}) Quad(mesh, UiMotion::Snap(at), {6, 6}, 0, {0, 0, 1, 1}, DustInk);
     }
 }
 

@@ -29,7 +29,7 @@ RelicBurst* RelicBurst::Create(Node* layer) {
 void RelicBurst::StandBehind(const Node& card) {
     const Vec2 middle = GetNode().Parent()->ToLocal(card.ToWorld(card.LocalRect().Centre()));
     const Vec2 from = GetNode().Parent()->LocalRect().Centre();
-    GetNode().SetAnchoredPosition({UiMotion::Snap(middle.x - from.x), UiMotion::Snap(middle.y - from.y)});
+    GetNode().SetAnchoredPosition(UiMotion::Snap(middle - from));
 }
 
 void RelicBurst::Show(float age, RelicRarity rarity, int seed) {

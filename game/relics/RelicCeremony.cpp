@@ -201,9 +201,7 @@ void RelicCeremony::ShowToast() {
 // --- The way to the machine ---
 
 Vec2 RelicCeremony::Flight::At(float way) const {
-    if (!loop) return Lerp(Lerp(from, controlA, way), Lerp(controlA, to, way), way);
-    const Vec2 middle = Lerp(controlA, controlB, way), a = Lerp(Lerp(from, controlA, way), middle, way), b = Lerp(middle, Lerp(controlB, to, way), way);
-    return Lerp(a, b, way);
+    return loop ? Bezier(from, controlA, controlB, to, way) : Bezier(from, controlA, to, way);
 }
 
 void RelicCeremony::BeginFlight(Vec2 from, float size) {

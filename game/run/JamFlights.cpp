@@ -96,7 +96,7 @@ Vec2 JamFlights::PlaceOf(const Flight& flight) const {
     const float t = Clamp01(float(flight.Progress())), u = t * t, texel = TexelSize();
     const Vec2 from = GetNode().ToLocal(flight.screen), to = GetNode().ToLocal(owner->Boil()->MouthWorld(flight.dx));
     const Vec2 bend{(from.x + to.x) / 2, std::max(from.y, to.y) + flight.arc / GetNode().WorldScale().y};
-    const Vec2 at = from * ((1 - u) * (1 - u)) + bend * (2 * u * (1 - u)) + to * (u * u);
+    const Vec2 at = Bezier(from, bend, to, u);
     return {std::floor(at.x / texel + 0.5f) * texel, std::floor(at.y / texel + 0.5f) * texel};
 }
 

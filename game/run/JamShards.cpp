@@ -33,7 +33,6 @@ std::map<std::uint32_t, Set> byColor;
 // Shards are packed in shelves from the top down; these count from the upper left corner.
 int shelfX = 1, shelfY = 1, shelfHeight = 0;
 
-float Lum(Color32 c) { return 0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b; }
 Color32 Mix(Color32 a, Color32 b, float t) {
     const auto channel = [&](int from, int to) { return RoundToInt(float(from) + float(to - from) * t); };
     return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b)};
@@ -96,12 +95,12 @@ public:
         Entry most = entries[0], lightest = most, darkest = most;
         for (const Entry& entry : entries) {
             if (entry.count > most.count) most = entry;
-            if (Lum(entry.color) > Lum(lightest.color)) lightest = entry;
-            if (Lum(entry.color) < Lum(darkest.color)) darkest = entry;
+            if (Luminance(entry.color) > Luminance(lightest.color)) lightest = entry;
+            if (Luminance(entry.color) < Luminance(darkest.color)) darkest = entry;
         }
-        const float lum = Lum(most.color);
-        Flesh flesh{most.color, Lum(lightest.color) > lum + 6 ? lightest.color : Mix(most.color, {255, 255, 255}, 0.22f), {}};
-        if (float(darkest.count) > 0.02f * float(total) && Lum(darkest.color) < lum - 40) flesh.seed = darkest.color;
+        const float lum = Luminance(most.color);
+        Flesh flesh{most.color, Luminance(lightest.color) > lum + 6 ? lightest.color : Mix(most.color, {255, 255, 255}, 0.22f), {}};
+        if (float(darkest.count) > 0.02f * float(total) && Luminance(darkest.color) < lum - 40) flesh.seed = darkest.color;
         return flesh;
     }
 
@@ -117,7 +116,7 @@ Flesh FleshOf(const FruitDef& fruit, const TexelImage& icon) {
         for (Color32 c : texture->Pixels()) seen.Count(c);
     if (seen.Empty())
         for (Color32 c : icon.Px)
-            if (Lum(c) >= DarkestFlesh) seen.Count(c);
+            if (Luminance(c) >= DarkestFlesh) seen.Count(c);
     if (seen.Empty()) seen.Count(Cream);
     return seen.Read();
 }
@@ -195,7 +194,7 @@ private:
         for (Cell cell : cells) {
             if (LabelAt(cell.x, cell.y) != point) continue;
             Color32 color = icon.At(cell.x, cell.y).WithAlpha(255);
-            const int cut = Lum(color) < DarkestFlesh ? 0 : FromCut(cell, point);
+            const int cut = Luminance(color) < DarkestFlesh ? 0 : FromCut(cell, point);
             if (cut == 1) color = flesh.light;
             if (cut == 2) {
                 const bool seed = flesh.seed && !seeded && chance.Next() < 0.35f;
@@ -209,7 +208,7 @@ private:
 
     static TexelImage Outlined(const TexelImage& piece) {
         TexelImage inked = piece;
-        const auto bright = [&](int x, int y) { return Present(piece, x, y) && Lum(piece.At(x, y)) >= DarkestFlesh; };
+        const auto bright = [&](int x, int y) { return Present(piece, x, y) && Luminance(piece.At(x, y)) >= DarkestFlesh; };
         for (int y = 0; y < piece.H; ++y)
             for (int x = 0; x < piece.W; ++x)
                 if (!Present(piece, x, y) && (bright(x - 1, y) || bright(x + 1, y) || bright(x, y - 1) || bright(x, y + 1))) inked.At(x, y) = Ink;

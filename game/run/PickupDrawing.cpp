@@ -71,7 +71,7 @@ PickupSystem::Pose PickupSystem::PoseOf(const Pickup& pickup, double now) const 
     float u = Clamp01((t - pickup.restDuration) / (pickup.flyDuration > 0 ? pickup.flyDuration : flyDuration));
     u = u * u * u;
     const Vec2 end = TargetOf(pickup), bend = (end + pickup.land) / 2 + pickup.control;
-    return {end * (u * u) + pickup.land * ((1 - u) * (1 - u)) + bend * (2 * u * (1 - u)), 1 - 0.55f * u};
+    return {Bezier(pickup.land, bend, end, u), 1 - 0.55f * u};
 }
 
 void PickupSystem::LateUpdate() {

@@ -53,7 +53,7 @@ struct Sum {
     }
 };
 
-double Luminance(Color32 c) { return 0.299 * SrgbToLinear(c.r / 255.0) + 0.587 * SrgbToLinear(c.g / 255.0) + 0.114 * SrgbToLinear(c.b / 255.0); }
+double LightOf(Color32 c) { return 0.299 * SrgbToLinear(c.r / 255.0) + 0.587 * SrgbToLinear(c.g / 255.0) + 0.114 * SrgbToLinear(c.b / 255.0); }
 
 } // namespace
 
@@ -63,14 +63,14 @@ SurfaceLooks::FruitStats SurfaceLooks::ComputeStats(const Texture* rind, const T
 
     Sum all;
     double rindLight = 0;
-    for (Color32 c : rind->Pixels()) all.Add(c), rindLight += Luminance(c);
+    for (Color32 c : rind->Pixels()) all.Add(c), rindLight += LightOf(c);
     rindLight /= std::max(all.count, 1);
     stats.rindAvg = all.Stored();
     const auto linear = [](float v) { return float(SrgbToLinear(v)); };
     stats.rindAvgLinear = {linear(stats.rindAvg.r), linear(stats.rindAvg.g), linear(stats.rindAvg.b), 1};
 
     std::vector<double> lights;
-    std::ranges::transform(flesh->Pixels(), std::back_inserter(lights), Luminance);
+    std::ranges::transform(flesh->Pixels(), std::back_inserter(lights), LightOf);
     const auto darker = std::ranges::count_if(lights, [&](double light) { return light < rindLight; });
     stats.fleshFlatten = Clamp01(2 * float(darker) / float(lights.size()));
 

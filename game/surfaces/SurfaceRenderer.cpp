@@ -201,7 +201,7 @@ void SurfaceRenderer::RefreshTier(Material* target, const LookInputs& look) {
     SetTier(target, look.rind, look.flesh, look.style, look.stats);
     if (target != material) return;
     const auto& ramp = SurfaceLooks::RampColorsFor(look.rind, look.flesh, look.style, SurfaceTier::CurrentId(), look.stats);
-    const float light = std::accumulate(ramp.begin(), ramp.begin() + 8, 0.f, [](float sum, Color c) { return sum + 0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b; }) / 8;
+    const float light = std::accumulate(ramp.begin(), ramp.begin() + 8, 0.f, [](float sum, Color c) { return sum + Luminance(c); }) / 8;
     GlobalShaderValues().SetFloat(FxFloorLumS, float(LinearToSrgb(light)));
 }
 

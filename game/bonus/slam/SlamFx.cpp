@@ -23,7 +23,6 @@ constexpr std::size_t MostDrips = 8;
 
 float Snap(float v) { return UiMotion::Snap(v); }
 int Texels(float v) { return SlamLayout::Texels(v); }
-float Frac(float v) { return Repeat(v, 1.f); }
 // Whole until `from`, gone after `seconds` more.
 Color32 Fading(Color32 c, float age, float from, float seconds) { return c.WithAlpha(RoundToInt(255 * (1 - Clamp01((age - from) / seconds)))); }
 bool Ragged(int column) { return CrepeCanvas::Grain(column + 3, 7) < 0.3f; }
@@ -85,12 +84,12 @@ void SlamFx::Splash(const SlamRun& run, float y, int count, float power, bool bi
     const int drawn = std::max(1, RoundToInt(GameSettings::EffectMultiplier() * float(count)));
     for (int i = 0; i < drawn; ++i) {
         const float share = drawn < 2 ? 0.5f : float(i) / float(drawn - 1), n = float(i);
-        const float angle = Pi * share + (Frac(0.618f * n + splashSeed) - 0.5f) * 0.45f;
-        const float speed = (0.5f + 0.5f * Frac(0.382f * n + 1.7f * splashSeed)) * power;
+        const float angle = Pi * share + (Repeat(0.618f * n + splashSeed, 1.f) - 0.5f) * 0.45f;
+        const float speed = (0.5f + 0.5f * Repeat(0.382f * n + 1.7f * splashSeed, 1.f)) * power;
         drops.push_back({run.now, {run.aimX + 34 * (share - 0.5f), y}, {1.3f * speed * std::cos(angle), 0.6f * speed * std::sin(angle) - 0.28f * power},
-                         Texels(2 * Frac(0.73f * n + splashSeed)) + 1 + big});
+                         Texels(2 * Repeat(0.73f * n + splashSeed, 1.f)) + 1 + big});
     }
-    splashSeed = Frac(splashSeed + 0.37f);
+    splashSeed = Repeat(splashSeed + 0.37f, 1.f);
 }
 
 void SlamFx::AddDrip(const SlamRun& run, float dx, float after) {

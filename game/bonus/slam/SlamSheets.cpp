@@ -14,7 +14,6 @@ using C = CrepeColors;
 constexpr float FallSpeed = 230, Drag = 0.35f;  // in the end it falls that fast; seconds in which it loses its own speed
 constexpr Color32 Baked{214, 150, 96};
 
-float Frac(float v) { return Repeat(v, 1.f); }
 int Texels(float v) { return SlamLayout::Texels(v); }
 
 } // namespace
@@ -32,13 +31,13 @@ void SlamSheets::Hide() {
 void SlamSheets::Drop(const SlamRun& run, const SlamRun::Slab& slab) {
     const int number = dropped++;
     const auto n = float(number);
-    const float side = number % 2 ? 1 : -1, q = Frac(0.382f * n);
+    const float side = number % 2 ? 1 : -1, q = Repeat(0.382f * n, 1.f);
     sheets.push_back({
         .since = run.now,
         .at = {run.aimX + 8 * side, SlamLayout::BarBottom() + 21},
-        .speed = {side * (230 * Frac(0.618f * n) + 300), 200 * q + 60},
+        .speed = {side * (230 * Repeat(0.618f * n, 1.f) + 300), 200 * q + 60},
         .radius = float(slab.texels) * 0.5f + 9,
-        .turning = 4 * q + 7, .sway = 14 * Frac(0.5f * n) + 16, .phase = 1.3f * n,
+        .turning = 4 * q + 7, .sway = 14 * Repeat(0.5f * n, 1.f) + 16, .phase = 1.3f * n,
         .layer = slab.layer, .thickness = slab.texels, .seed = 37 * number + 11,
     });
 }

@@ -251,7 +251,7 @@ void JackpotScene::DrawPaper(Paper& paper) {
 
     // In an arc into the mouth, smaller at the end.
     const float u = Clamp01((T - paper.home) / HomeSeconds), e = Ease::InCubic(Clamp01(u)), scale = 1 - 0.66f * Clamp01((u - 0.7f) / 0.3f);
-    const Vec2 a = paper.homeFrom, over{a.x + 0.35f * (mouth.x - a.x), std::min(a.y, mouth.y) - 66.7f}, at = Lerp(Lerp(a, over, e), Lerp(over, mouth, e), e);
+    const Vec2 a = paper.homeFrom, over{a.x + 0.35f * (mouth.x - a.x), std::min(a.y, mouth.y) - 66.7f}, at = Bezier(a, over, mouth, e);
     std::shift_right(paper.trail.begin(), paper.trail.end(), 1);
     paper.trail[0] = {at, scale};
     paper.trailed = std::min(paper.trailed + 1, int(paper.trail.size()));

@@ -13,13 +13,11 @@ constexpr Color32 Outline{0x2A, 0x14, 0x20};
 constexpr float OutlineLight = 45;  // of any icon, at most
 constexpr Color32 RimInk{0xFF, 0xF3, 0xC4, 235}, RimGoldInk{0xFF, 0xFA, 0xDC, 245};
 
-float Lum(float r, float g, float b) { return 0.2126f * r + 0.7152f * g + 0.0722f * b; }
-float Lum(Color32 c) { return Lum(c.r, c.g, c.b); }
 int Channel(float v) { return Clamp(RoundToInt(v), 0, 255); }
 
 // Paler, flatter, and towards the green of a leaf.
 Color32 Unripe(Color32 c) {
-    const float light = Lum(c), flat = 0.7f * light + 50, gain = flat / std::max(light, 1.f);
+    const float light = Luminance(c), flat = 0.7f * light + 50, gain = flat / std::max(light, 1.f);
     const auto channel = [&](float v, float leaf) {
         const float pale = (light + (v - light) * 0.4f) * gain;
         return Channel(pale + (flat * leaf / 196 - pale) * 0.4f);
@@ -27,7 +25,7 @@ Color32 Unripe(Color32 c) {
     return {channel(c.r, 184), channel(c.g, 207), channel(c.b, 122), c.a};
 }
 Color32 Dull(Color32 c) {
-    const float light = Lum(c), gain = (0.7f * light + 50) / std::max(light, 1.f);
+    const float light = Luminance(c), gain = (0.7f * light + 50) / std::max(light, 1.f);
     const auto channel = [&](float v) { return Channel((light + (v - light) * 0.45f) * gain); };
     return {channel(c.r), channel(c.g), channel(c.b), c.a};
 }
@@ -44,10 +42,10 @@ GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
     int solid = 0;
     for (const Color32 c : picture.Px) {
         if (c.a == 0) continue;
-        darkest = std::min(darkest, Lum(c)), lightest = std::max(lightest, Lum(c));
+        darkest = std::min(darkest, Luminance(c)), lightest = std::max(lightest, Luminance(c));
         if (c.a > 200) sum[0] += c.r, sum[1] += c.g, sum[2] += c.b, ++solid;
     }
-    const auto golden = [&](Color32 c) { return GoldRamp[std::min(int(Clamp01((Lum(c) - darkest) / std::max(lightest - darkest, 1.f)) * 4.999f), 4)].WithAlpha(c.a); };
+    const auto golden = [&](Color32 c) { return GoldRamp[std::min(int(Clamp01((Luminance(c) - darkest) / std::max(lightest - darkest, 1.f)) * 4.999f), 4)].WithAlpha(c.a); };
     const auto each = [&](const char* suffix, auto change) {
         return make(suffix, 0, [&](int x, int y) { return picture.At(x, y).a == 0 ? Color32() : change(picture.At(x, y)); });
     };
@@ -58,7 +56,7 @@ GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
 
     GardenFruitArt::Variants made;
     made.ripe = each("_ripe", [](Color32 c) { return c; });
-    const auto inside = [](auto change) { return [=](Color32 c) { return Lum(c) < OutlineLight ? c : change(c); }; };
+    const auto inside = [](auto change) { return [=](Color32 c) { return Luminance(c) < OutlineLight ? c : change(c); }; };
     made.unripe = each("_unripe", inside(Unripe));
     made.gold = each("_gold", golden);
     made.goldUnripe = each("_goldUnripe", inside([&](Color32 c) { return Dull(golden(c)); }));
@@ -66,7 +64,7 @@ GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
     made.rim = rim("_rim", RimInk);
     made.rimGold = rim("_rimGold", RimGoldInk);
     if (solid > 0) {
-        const float r = sum[0] / float(solid), g = sum[1] / float(solid), b = sum[2] / float(solid), light = Lum(r, g, b);
+        const float r = sum[0] / float(solid), g = sum[1] / float(solid), b = sum[2] / float(solid), light = Luminance(Color{r, g, b});
         const auto stronger = [&](float v) { return Channel(light + (v - light) * 1.6f); };
         made.juice = Color32(stronger(r), stronger(g), stronger(b));
     }
@@ -85,11 +83,11 @@ TexelImage Shrink(const TexelImage& from, int pixels) {
             for (int fromY = int(top); fromY < std::min(from.H, CeilToInt(top + step)); ++fromY)
                 for (int fromX = int(left); fromX < std::min(from.W, CeilToInt(left + step)); ++fromX) {
                     const Color32 c = from.At(fromX, fromY);
-                    if (c.a == 0 || Lum(c) < OutlineLight) continue;
+                    if (c.a == 0 || Luminance(c) < OutlineLight) continue;
                     const float share = (std::min(float(fromX + 1), left + step) - std::max(float(fromX), left)) * (std::min(float(fromY + 1), top + step) - std::max(float(fromY), top));
                     covered += share;
                     const auto same = std::find_if(shares.begin(), shares.end(), [&](const auto& other) { return other.first == c; });
-                    const float weight = share * (1 + std::abs(Lum(c) - 120) / 480);  // lights and shadows make the shape
+                    const float weight = share * (1 + std::abs(Luminance(c) - 120) / 480);  // lights and shadows make the shape
                     if (same == shares.end()) shares.push_back({c, weight});
                     else same->second += weight;
                 }

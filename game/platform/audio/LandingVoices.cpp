@@ -25,7 +25,6 @@ constexpr float DuckDb = -5, DuckFall = 0.01f / 3, DuckRise = 0.45f / 3;
 constexpr double DuckHold = 0.12;
 
 float Db(float db) { return MusicState::Db(db); }
-float Follow(float value, float target, float dt, float tau) { return value + (target - value) * (1 - std::exp(-dt / tau)); }
 
 } // namespace
 
@@ -161,14 +160,14 @@ void LandingVoices::DuckForKill() {
 
 void LandingVoices::Step(float dt) {
     if (dt > 0) {
-        rateAll = Follow(rateAll, float(frameAll) / dt, dt, RateSeconds);
-        rateAuto = Follow(rateAuto, float(frameAuto) / dt, dt, RateSeconds);
+        rateAll = Approach(rateAll, float(frameAll) / dt, dt, RateSeconds);
+        rateAuto = Approach(rateAuto, float(frameAuto) / dt, dt, RateSeconds);
         frameAll = frameAuto = 0;
     }
     const double now = Time::Real();
     if (tick.count > 0 && now >= tick.end) Flush();
     const float target = now < duckUntil ? Db(DuckDb) : 1;
-    duck = Follow(duck, target, dt, target < duck ? DuckFall : DuckRise);
+    duck = Approach(duck, target, dt, target < duck ? DuckFall : DuckRise);
     for (SoundVoice& voice : voices) if (voice.Playing() && voice.Fade(FadeSeconds, dt)) voice.source->volume = VolumeOf(voice);
 }
 

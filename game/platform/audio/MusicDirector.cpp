@@ -28,7 +28,6 @@ constexpr int Priority = 32;
 constexpr float Unheard = 0.0001f, OpenCutoff = 22000, BusyCutoff = 14000;
 constexpr float PrologueEntrySeconds = 0.35f, FocusIn = 0.6f, FocusOut = 0.2f, LongestStep = 0.1f;
 
-float Follow(float value, float target, float dt, float tau) { return value + (target - value) * Clamp01(1 - std::exp(-dt / tau)); }
 
 } // namespace
 
@@ -174,14 +173,14 @@ void MusicDirector::MeasureActivity(float dt) {
     activityAge += dt;
     if (activityAge < Every) return;
     const float rate = focused && MusicState::IsGameplay(role) ? emitted / activityAge : 0;
-    activity = Follow(activity, rate, activityAge, 2);
+    activity = Approach(activity, rate, activityAge, 2);
     emitted = activityAge = 0;
 }
 
 void MusicDirector::FollowDucks(float dt) {
     float deepest = 1;
     for (std::size_t i = 0; i < cueEnd.size(); ++i) if (cueEnd[i] > Time::Real()) deepest = std::min(deepest, cueDepth[i]);
-    duckGain = Follow(duckGain, deepest, dt, deepest < duckGain ? 0.025f : 0.4f);
+    duckGain = Approach(duckGain, deepest, dt, deepest < duckGain ? 0.025f : 0.4f);
 }
 
 // Behind busy play, windows and a pause the music is softer and darker.
@@ -198,13 +197,13 @@ void MusicDirector::FollowContext(float dt) {
     }
     const bool shopping = AscensionSystem::Instance && AscensionSystem::Instance->AwaitingReentry();
     if (gameplayScene && !blocked && (SettingsOverlay::PopupOpen() || (TimeDirector::IsPaused() && !shopping))) db -= 6;
-    contextGain = Follow(contextGain, MusicState::Db(db), dt, 0.6f);
-    cutoff = Follow(cutoff, wanted, dt, 0.35f);
+    contextGain = Approach(contextGain, MusicState::Db(db), dt, 0.6f);
+    cutoff = Approach(cutoff, wanted, dt, 0.35f);
 }
 
 void MusicDirector::PlayTracks(float dt) {
-    musicVolume = Follow(musicVolume, GameSettings::MusicVolume(), dt, 0.12f);
-    endingVolume = Follow(endingVolume, EndingMusicVolume(), dt, 0.12f);
+    musicVolume = Approach(musicVolume, GameSettings::MusicVolume(), dt, 0.12f);
+    endingVolume = Approach(endingVolume, EndingMusicVolume(), dt, 0.12f);
     float sum = 0;
     for (int i = 0; i < MusicTracks; ++i) {
         Track& track = tracks[std::size_t(i)];

@@ -12,9 +12,7 @@ constexpr float Fan = 1.2f;  // radians to either side
 constexpr float SlowestSpray = 260, FastestSpray = 480, ArcHeight = 160, ArcSway = 30;
 constexpr int Glyph = int(std::size(TranscendVoid::DustGlyph)), Outline = 1;
 
-Vec2 OnTexel(Vec2 at) { return {UiMotion::Snap(at.x), UiMotion::Snap(at.y)}; }
 
-Vec2 Arc(Vec2 from, Vec2 bend, Vec2 to, float t) { return Lerp(Lerp(from, bend, t), Lerp(bend, to, t), t); }
 
 Node* Put(Node& canvas, const char* name, float size) {
     Node* node = Node::CreateRect(name, &canvas);
@@ -85,7 +83,7 @@ float DustMotes::Launch(Vec2 from, double sum) {
         mote.spraySeconds = SpraySeconds + Stagger * float(launched++);
         mote.from = from;
         mote.speed = Vec2{std::sin(angle), std::cos(angle)} * speed;
-        mote.last.fill(OnTexel(from));
+        mote.last.fill(UiMotion::Snap(from));
         Show(mote, true);
     }
     return SpraySeconds + Stagger * float(count) + FlySeconds;
@@ -113,7 +111,7 @@ void DustMotes::Step(Vec2 home, const std::function<void(double value)>& arrive)
             continue;
         }
         std::shift_right(mote.last.begin(), mote.last.end(), 1);
-        mote.last[0] = OnTexel(mote.homing ? Arc(mote.turn, mote.bend, home, SmoothStep(0, 1, way)) : Spray(mote, age));
+        mote.last[0] = UiMotion::Snap(mote.homing ? Bezier(mote.turn, mote.bend, home, SmoothStep(0, 1, way)) : Spray(mote, age));
         mote.view->SetAnchoredPosition(mote.last[0]);
         for (std::size_t i = 0; i < mote.trail.size(); ++i) mote.trail[i]->SetAnchoredPosition(mote.last[i + 1]);
     }

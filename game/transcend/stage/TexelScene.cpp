@@ -39,7 +39,7 @@ void TexelScene::Sample(const Texture& picture) {
             const Color32* source = pixels.data() + std::size_t(height - 1 - row) * std::size_t(width);
             for (int i = 0; i < W; ++i) {
                 const Color32 c = source[std::min(int((float(i) + 0.5f) * float(width) / float(W)), width - 1)];
-                L[std::size_t(i + j * W)] = (0.2126f * float(c.r) + 0.7152f * float(c.g) + 0.0722f * float(c.b)) / 255;
+                L[std::size_t(i + j * W)] = Luminance(c) / 255;
             }
         }
     });

@@ -102,7 +102,7 @@ void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
     const float half = zone.chip.Root()->Size().x / 2 + Edge;
     const Vec2 place{Clamp(at.x, area.Left() + half, std::max(area.Left() + half, area.Right() - half)), std::min(at.y + Edge, area.Top() - EffectChip::Height - Edge)};
     const Vec2 middle = area.Centre();  // where its anchor is
-    zone.chip.Root()->SetAnchoredPosition({UiMotion::Snap(place.x - middle.x), UiMotion::Snap(place.y - middle.y) + zone.chip.Lift()});
+    zone.chip.Root()->SetAnchoredPosition(UiMotion::Snap(place - middle) + Vec2{0, zone.chip.Lift()});
 }
 
 void GardenEffectChip::PlaceUnderBar(const EffectChip& chip) const {

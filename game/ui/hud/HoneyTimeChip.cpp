@@ -88,7 +88,7 @@ void HoneyTimeChip::StepFlight(float dt) {
         const float age = flightAge - DropDelay * float(i), t = Clamp01(age / FlightSeconds);
         flight[i]->SetEnabled(age >= 0 && t < 1);
         const Vec2 at = Lerp(flightFrom, target, SmoothStep(0, 1, t)) + Vec2{0, FlightLift * std::sin(Pi * t)};
-        flight[i]->GetNode().SetAnchoredPosition({UiMotion::Snap(at.x), UiMotion::Snap(at.y)});
+        flight[i]->GetNode().SetAnchoredPosition(UiMotion::Snap(at));
     }
     if (flightAge >= FlightSeconds) Arrive(target);
 }

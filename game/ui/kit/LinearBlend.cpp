@@ -31,7 +31,7 @@ float LinearBlend::FloorLum() {
     return published > 0 ? published : 0.5f;
 }
 
-float LinearBlend::Lum(Color32 c) { return (0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b) / 255; }
+float LinearBlend::Lum(Color32 c) { return Luminance(c) / 255; }
 
 Color32 LinearBlend::OverColor(Color32 c, float bg) { return c.WithAlpha(RoundToInt(Over(c.a / 255.f, Lum(c), bg) * 255)); }
 Color32 LinearBlend::DarkColor(Color32 c) { return c.WithAlpha(RoundToInt(Dark(c.a / 255.f) * 255)); }

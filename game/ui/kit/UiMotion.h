@@ -15,6 +15,7 @@ struct UiMotion {
     static bool Reduced();  // reduced or off
     // The nearest whole texel.
     static float Snap(float canvasUnits) { return std::floor(canvasUnits / Texel + 0.5f) * Texel; }
+    static Vec2 Snap(Vec2 at) { return {Snap(at.x), Snap(at.y)}; }
     static float SnapDown(float canvasUnits) { return std::floor(canvasUnits / Texel) * Texel; }
     static float SnapUp(float canvasUnits) { return std::ceil(canvasUnits / Texel) * Texel; }
 
