@@ -51,6 +51,19 @@ prepare() {
   echo "$lists" >build/prepared
 }
 
+# Shows what a build does on one line that changes, and nothing at all when there is nothing to do.
+progress() {
+  awk -v live="$([ -t 2 ] && echo 1)" '
+    /^ninja: (Entering|no work)/ || /Re-checking globbed|Re-running CMake|^-- / { next }
+    /^\[[0-9]+ of [0-9]+\] / {
+      if (!steps++) print "Building …"
+      if (live) printf "\r\033[K%s", substr($0, 1, 100); else print
+      fflush(); next
+    }
+    { if (live && steps) print ""; print }
+    END { if (live && steps) print "" }'
+}
+
 # build PRESET: configures once, then builds and shows how far it is.
 build() {
   local preset=$1 folder=build
@@ -60,7 +73,5 @@ build() {
     quietly cmake --preset "$preset"
   fi
   shift
-  if ninja -C "$folder" -n "$@" 2>/dev/null | grep -q "no work to do"; then return; fi
-  say "Building …"
-  NINJA_STATUS="[%f of %t] " ninja -C "$folder" "$@" >&2 || { say "The build failed."; exit 1; }
+  NINJA_STATUS="[%f of %t] " ninja -C "$folder" "$@" 2>&1 | progress >&2 || { say "The build failed."; exit 1; }
 }
