@@ -10,6 +10,7 @@
 #include "game/companion/TutorialSpot.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/devtools/testroom/TestRoom.h"
+#include "game/effects/LevelMilestoneFx.h"
 #include "game/effects/ScreenFx.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/RelicSystem.h"
@@ -125,7 +126,8 @@ bool DiVirChatter::Blocked(bool hand) {
     if (!hamster || hamster->Scripted || (!hand && !hamster->AtHome())) return true;
     return TutorialDirector::Teaching() || DiVirDialog::Talking() || TutorialSpot::Showing() || BoonTip::IsCovered() || TimeDirector::IsPaused()
         || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen() || TestRoom::IsOpen() || TiledSceneTransition::IsRunning()
-        || TutorialDirector::CeremonyPlaying() || StoryPictureOverlay::Busy() || (ScreenFx::Instance && ScreenFx::Instance->BannerBusy());
+        || TutorialDirector::CeremonyPlaying() || StoryPictureOverlay::Busy() || (ScreenFx::Instance && ScreenFx::Instance->BannerBusy())
+        || (LevelMilestoneFx::Instance && LevelMilestoneFx::Instance->Waiting());
 }
 
 void DiVirChatter::Say(std::string_view key, Kind kind) {

@@ -19,6 +19,7 @@ public:
     static inline Ref<LevelMilestoneFx> Instance;
     float afterZoomDelay = 0.15f, spacing = 1.7f, stingVolume = 0.8f;
 
+    bool Waiting() const { return !pending.empty(); }  // a banner is about to come
     void Clear() { pending.clear(); }
     void Created() override;
     void Update() override;
