@@ -13,7 +13,6 @@ namespace Marrowvane {
 namespace {
 
 constexpr int NoCap = std::numeric_limits<int>::max();
-constexpr double Unaffordable = std::numeric_limits<double>::max();
 
 struct TrackRow {
     const char* label;
@@ -29,8 +28,6 @@ constexpr TrackRow Rows[UpgradeSystem::TrackCount] = {
     {"shop.track.damage_mult", ".dmgmult", 1},
     {"shop.track.jump_speed", ".flight", 1},
 };
-
-bool Affords(double gold, double price) { return price <= gold && price < Unaffordable; }
 
 // Past the soft cap prices grow twice as fast.
 double PriceAt(double baseCost, double growth, int level, int softCap) {

@@ -5,6 +5,7 @@
 #include "game/run/CutleryTable.h"
 
 #include <array>
+#include <limits>
 #include <optional>
 
 namespace Marrowvane {
@@ -57,6 +58,8 @@ public:
     double GoldUpgradeCost(const CutleryDef* def) const { return Cost(Track::Gold, def, 1); }
     double DamageUpgradeCost(const CutleryDef* def) const { return Cost(Track::Damage, def, 1); }
     int MaxAffordable(Track track, const CutleryDef* def) const;
+    static constexpr double Unaffordable = std::numeric_limits<double>::max();  // a price beyond all numbers
+    static bool Affords(double gold, double price) { return price <= gold && price < Unaffordable; }
     double CheapestNextCost() const;  // over everything that can be bought; 0 when nothing can
 
     // What the levels are worth.

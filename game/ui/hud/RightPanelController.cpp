@@ -26,7 +26,6 @@ namespace {
 constexpr double RefreshInterval = 0.1;
 constexpr int LargestShownCap = 999'999;
 
-bool Affords(double gold, double cost) { return gold >= cost && cost < std::numeric_limits<double>::max(); }
 float ProgressTo(double cost, double gold) { return float(std::min(1.0, gold / std::max(1.0, cost))); }
 
 } // namespace
@@ -124,7 +123,7 @@ void RightPanelController::RefreshShopRow(PurchaseRow& row, double gold, bool an
     view.priceValue = cost;
     view.buyCount = view.maxed ? 0 : wanted;
     view.alwaysMult = !view.maxed && bulk->IsChip() && BulkMode() != BulkSelector::One;
-    view.affordable = !view.maxed && wanted > 0 && Affords(gold, cost);
+    view.affordable = !view.maxed && wanted > 0 && UpgradeSystem::Affords(gold, cost);
     view.progress = view.maxed ? 0 : ProgressTo(upgrades->Cost(Track::Count, def, 1), gold);
     view.autoVisible = autoBuyer && AutoBuyer::IsUnlocked(def->id);
     view.autoOn = view.autoVisible && autoBuyer->IsBuyOn(def->id);
@@ -142,7 +141,7 @@ void RightPanelController::RefreshUnlockRow(double gold, bool animate) {
     view.price = NumberFormat::Short(cost);
     view.priceValue = cost;
     view.buyCount = 1;
-    view.affordable = Affords(gold, cost);
+    view.affordable = UpgradeSystem::Affords(gold, cost);
     view.progress = ProgressTo(cost, gold);
     unlockRow->Refresh(view);
 }
@@ -170,7 +169,7 @@ int RightPanelController::RefreshUpgradeRow(PurchaseRow& row, const ShopCategory
     const int level = upgrades->GetLevel(track, def), most = upgrades->MaxLevel(track, def);
     const bool buyable = visible && upgrades->IsOpen(track, def) && level < most;
     const double next = buyable ? upgrades->Cost(track, def, 1) : 0;
-    const int payable = buyable && Affords(gold, next);
+    const int payable = buyable && UpgradeSystem::Affords(gold, next);
     const bool shown = buyable && !category.Collapsed();
     row.Reveal(shown, animate);
     if (!shown) return payable;
@@ -189,7 +188,7 @@ int RightPanelController::RefreshUpgradeRow(PurchaseRow& row, const ShopCategory
     view.priceValue = cost;
     view.buyCount = wanted;
     view.alwaysMult = bulk->IsChip() && BulkMode() != BulkSelector::One;
-    view.affordable = wanted > 0 && Affords(gold, cost);
+    view.affordable = wanted > 0 && UpgradeSystem::Affords(gold, cost);
     view.progress = ProgressTo(next, gold);
     row.Refresh(view);
     return payable;

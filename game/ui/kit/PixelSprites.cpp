@@ -11,12 +11,8 @@ namespace {
 constexpr Color32 White{255, 255, 255, 255}, Outline{10, 8, 8, 255}, Shade{160, 160, 160, 255}, Grey{220, 220, 220, 255};
 
 // Keeps what was made for as long as its texture lives.
-template <class Make> Sprite* Kept(Ref<Sprite>& kept, Make make) {
-    if (!PixelSprites::Valid(kept)) kept = make();
-    return kept;
-}
 Sprite* KeptRows(Ref<Sprite>& kept, PixelSprites::Rows rows, Vec4 border = {}) {
-    return Kept(kept, [&] { return PixelSprites::FromRows(rows, border); });
+    return PixelSprites::Kept(kept, [&] { return PixelSprites::FromRows(rows, border); });
 }
 
 constexpr std::string_view MouseRows[] = {
@@ -434,7 +430,7 @@ void PixelOutline::Modify(MeshBuilder& mesh) {
 
 Sprite* PixelRays::Get() {
     static Ref<Sprite> kept;
-    return Kept(kept, [] {
+    return PixelSprites::Kept(kept, [] {
         constexpr int Size = 128, Rays = 12;
         Texture* texture = Texture::Create(Size, Size, TextureFormat::Rgba8, Filter::Bilinear);
         texture->name = "SharedRays";

@@ -43,6 +43,11 @@ struct PixelSprites {
     static Sprite* GridDot();       // for tiled grounds
 
     static bool Valid(Sprite* sprite) { return sprite && sprite->GetTexture(); }
+    // What was made once; made anew only when somebody destroyed it.
+    template <class Make> static Sprite* Kept(Ref<Sprite>& kept, Make make) {
+        if (!Valid(kept)) kept = make();
+        return kept;
+    }
 
     using Rows = std::initializer_list<std::string_view>;
     // "O" outline, "F" fill, "H" highlight, "S" shadow, anything else transparent; the first row is the top one.

@@ -46,11 +46,6 @@ UiSkin loaded;
 const UiSkin* skin = nullptr;
 bool skinTried = false;
 
-template <class Make> Sprite* Kept(Ref<Sprite>& kept, Make make) {
-    if (!PixelSprites::Valid(kept)) kept = make();
-    return kept;
-}
-
 Sprite* WhiteShape(const char* name, int size, float slice, auto&& alphaAt) {
     Texture* texture = Texture::Create(size, size, TextureFormat::Rgba8, Filter::Bilinear);
     texture->name = name;
@@ -93,11 +88,11 @@ void UiSprites::PaintToggle(Image* image, bool on, Color onColor, Color offColor
     Paint(image, drawn ? (on ? SkinButtonOn() : SkinButtonOff()) : nullptr, PanelSmall(), on ? onColor : offColor);
 }
 
-Sprite* UiSprites::Panel() { static Ref<Sprite> s; return Kept(s, [] { return MakeRounded(96, 22, 0, 30); }); }
-Sprite* UiSprites::PanelSmall() { static Ref<Sprite> s; return Kept(s, [] { return MakeRounded(48, 10, 0, 14); }); }
-Sprite* UiSprites::RoundedSquare() { static Ref<Sprite> s; return Kept(s, [] { return MakeRounded(96, 22, 0); }); }
-Sprite* UiSprites::RoundedSquareOutline() { static Ref<Sprite> s; return Kept(s, [] { return MakeRounded(96, 22, 6); }); }
-Sprite* UiSprites::Circle() { static Ref<Sprite> s; return Kept(s, [] { return MakeCircle(64); }); }
+Sprite* UiSprites::Panel() { static Ref<Sprite> s; return PixelSprites::Kept(s, [] { return MakeRounded(96, 22, 0, 30); }); }
+Sprite* UiSprites::PanelSmall() { static Ref<Sprite> s; return PixelSprites::Kept(s, [] { return MakeRounded(48, 10, 0, 14); }); }
+Sprite* UiSprites::RoundedSquare() { static Ref<Sprite> s; return PixelSprites::Kept(s, [] { return MakeRounded(96, 22, 0); }); }
+Sprite* UiSprites::RoundedSquareOutline() { static Ref<Sprite> s; return PixelSprites::Kept(s, [] { return MakeRounded(96, 22, 6); }); }
+Sprite* UiSprites::Circle() { static Ref<Sprite> s; return PixelSprites::Kept(s, [] { return MakeCircle(64); }); }
 
 float UiSprites::RoundedDistance(float x, float y, float size, float r) {
     const float h = size / 2, qx = std::abs(x - h) - (h - r), qy = std::abs(y - h) - (h - r);
