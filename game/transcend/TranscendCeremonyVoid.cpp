@@ -10,6 +10,7 @@
 #include "game/input/TouchHaptics.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/TimeDirector.h"
+#include "game/run/AscensionSystem.h"
 #include "game/transcend/TranscendCeremony.h"
 #include "game/transcend/TranscendCeremonySounds.h"
 #include "game/transcend/stage/TranscendSettle.h"
@@ -260,10 +261,17 @@ void TranscendCeremony::LeaveVoid() {
 // The new window gets some frames to lay itself out.
 void TranscendCeremony::TickReload() {
     constexpr int FramesToSettle = 4;
+    constexpr double LongestWait = 2;
     stage->HoldPoint(stage->Origin);
     stage->Upload();
     const SkillTreeWindow* window = SkillTreeWindow::Instance;
-    if (!window || !window->Shown() || oldWindow == window || ++reloadFrames < FramesToSettle) return;
+    if (!window || !window->Shown() || oldWindow == window) {
+        // A damaged save may lead back into the middle of a run, where no tree opens.
+        const AscensionSystem* run = AscensionSystem::Instance;
+        if (run && !run->AwaitingReentry() && Time::Real() - sceneLoadedAt > LongestWait) Finish();
+        return;
+    }
+    if (++reloadFrames < FramesToSettle) return;
     const SkillTreeWindow::Blueprint blueprint = window->CollectBlueprint();
     Vec2 root;
     const TexelPoint at = window->TryRootScreenPoint(root) ? stage->TexelOf(root) : TexelPoint{stage->GW() / 2, stage->GH() / 2};

@@ -93,6 +93,17 @@ TEST_P(CeremonyTest, TheSaveIsWholeAtEveryMomentOfTheWay) {
     EXPECT_FALSE(TimeDirector::IsPaused());
 }
 
+TEST_P(CeremonyTest, ADamagedSaveFindsOutOfTheVoidToo) {
+    ASSERT_TRUE(SaveStore::Set(Slot, R"({"version": 27, "totalAscensions": 9, "lineageId": "a", "transcend": {"count": 1, "inVoid": true}})"));
+    Frame::Restart();
+    Scenes::Load("SampleScene");
+    PlayUntil(Mode::Void, 2);
+    TranscendCeremony::Instance->Stage()->Void()->OnOriginLeave();
+    PlayUntil(Mode::Idle);
+    Play(0.1);
+    EXPECT_FALSE(TimeDirector::IsPaused());
+}
+
 TEST_P(CeremonyTest, AGameThatWasClosedInTheVoidOpensThere) {
     Hold();
     PlayUntil(Mode::Void);
