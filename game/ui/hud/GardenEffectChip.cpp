@@ -93,6 +93,16 @@ void GardenEffectChip::Update() {
     }
 }
 
+// The upper edge of what may be covered between these two places: the level's bar stays in sight.
+float GardenEffectChip::Ceiling(float left, float right) const {
+    const float top = GetNode().LocalRect().Top() - Edge;
+    const Node* bar = barAnchor ? barAnchor->Parent() : nullptr;
+    if (!bar) return top;
+    const Rect on = bar->WorldRect();
+    const Vec2 low = GetNode().ToLocal(on.Min()), high = GetNode().ToLocal(on.Max());
+    return right > low.x && left < high.x ? std::min(top, high.y - EffectChip::BelowBar) : top;
+}
+
 // It follows its patch and stays on the screen.
 void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
     const Camera* camera = Camera::Main();
@@ -100,7 +110,8 @@ void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
     if (!camera || !ScreenToLocal(GetNode(), camera->WorldToScreen(zone.at), at)) return;
     const Rect area = GetNode().LocalRect();
     const float half = zone.chip.Root()->Size().x / 2 + Edge;
-    const Vec2 place{Clamp(at.x, area.Left() + half, std::max(area.Left() + half, area.Right() - half)), std::min(at.y + Edge, area.Top() - EffectChip::Height - Edge)};
+    const float x = Clamp(at.x, area.Left() + half, std::max(area.Left() + half, area.Right() - half));
+    const Vec2 place{x, std::min(at.y + Edge, Ceiling(x - half, x + half) - EffectChip::Height)};
     const Vec2 middle = area.Centre();  // where its anchor is
     zone.chip.Root()->SetAnchoredPosition(UiMotion::Snap(place - middle) + Vec2{0, zone.chip.Lift()});
 }

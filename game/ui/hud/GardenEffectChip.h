@@ -28,6 +28,7 @@ private:
     static GardenEffectChip* Make();
     void Build(Node* bar);
     void PlaceOverZone(const ZoneChip& zone) const;
+    float Ceiling(float left, float right) const;
     void PlaceUnderBar(const EffectChip& chip) const;
     static void ShowUnderBar(EffectChip GardenEffectChip::*which, double factor, const EffectChip::Look& look);
 
