@@ -1,8 +1,10 @@
 #include "game/effects/ScreenFx.h"
 
 #include "game/platform/GameSettings.h"
+#include "game/relics/RelicCollectionWindow.h"
 #include "game/run/AscensionSystem.h"
 #include "game/ui/kit/UiKit.h"
+#include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {
 
@@ -72,8 +74,10 @@ void ScreenFx::QueueBanner(const std::string& title, const std::string& subtitle
     queue.push_back({title, subtitle, priority});
 }
 
+// Banners wait while the player reads a window.
 void ScreenFx::PumpQueue() {
-    if (queue.empty() || banner.Shown() || Time::Real() - banner.ShownAt() < double(bannerQueueMinGap)) return;
+    if (queue.empty() || SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen()) return;
+    if (banner.Shown() || Time::Real() - banner.ShownAt() < double(bannerQueueMinGap)) return;
     const auto strongest = std::ranges::max_element(queue, {}, &Queued::priority);
     const Queued next = *strongest;
     queue.erase(strongest);
