@@ -14,6 +14,7 @@
 #include "game/run/LevelController.h"
 #include "game/story/HomewardDirector.h"
 #include "game/ui/kit/UiScale.h"
+#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/text/NumberFormat.h"
 
 namespace Marrowvane {
@@ -170,6 +171,7 @@ void NumberPopup::ReportSpend(double gold) {
 Rect NumberPopup::GoldBox() const {
     const Vec2 screen{float(Screen::Width()), float(Screen::Height())};
     Vec2 size = GoldBoxSize * UiScale::RefHeight();
+    float right = screen.x;
     float centre = screen.x - size.x / 2 - GoldCornerGap * screen.y, bottom = screen.y - size.y - GoldCornerGap * screen.y;
     if (const Node* counter = goldAnchor) {
         const Rect area = counter->WorldRect();
@@ -186,11 +188,13 @@ Rect NumberPopup::GoldBox() const {
             if (column == 2) centre = area.Right() - width / 2;
         }
         bottom = digitsTop + GoldBoxGap * screen.y;
-        // Not out of the panel in which the counter stands.
-        size.x = std::min(size.x, screen.x - area.Left() - GoldCornerGap * screen.y);
+        // Not out of the panel in which the counter stands, nor over the pause button in its corner.
+        const Node* pause = SettingsOverlay::Instance ? SettingsOverlay::Instance->PauseButton() : nullptr;
+        if (pause && pause->WorldRect().Bottom() < bottom + size.y) right = pause->WorldRect().Left();
+        size.x = std::min(size.x, right - area.Left() - GoldCornerGap * screen.y);
         centre = std::max(centre, area.Left() + size.x / 2);
     }
-    return {Clamp(centre, size.x / 2, screen.x - size.x / 2) - size.x / 2, std::min(bottom, screen.y - size.y), size.x, size.y};
+    return {Clamp(centre, size.x / 2, right - size.x / 2) - size.x / 2, std::min(bottom, screen.y - size.y), size.x, size.y};
 }
 
 // In the row where it covers the least of the others, which rise meanwhile.

@@ -21,6 +21,7 @@ public:
     void Open();
     void Close();
     Node* Panel() const { return panel; }
+    Node* PauseButton() const { return pauseButton; }
     bool IsOpen() const { return popup && popup->Active(); }
     void OpenOverStage();
     void LeaveStage();
