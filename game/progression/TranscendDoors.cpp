@@ -22,7 +22,7 @@ bool TranscendSystem::NextTranscendLightsSegment() {
 bool TranscendSystem::TrunkIsLit(const TrunkDef& node) {
     if (node.N > 0) return TrunkLit() >= node.N;
     if (node.Gate) return State.gate;
-    return std::find(DepthLevels.begin(), DepthLevels.end(), node.Depth) - DepthLevels.begin() < DepthLit();
+    return DepthReached(node.Depth) <= DepthLit();
 }
 
 bool TranscendSystem::TrunkLitId(std::string_view id) {

@@ -28,6 +28,12 @@ bool TranscendSystem::TryBuy(const BranchDef& branch) {
 
 // The dust shop.
 
+namespace {
+
+auto InShop(std::string_view id) { return std::ranges::find(TranscendSystem::State.shop, id, &IdLevelEntry::id); }
+
+} // namespace
+
 bool TranscendBoard::ShopDef::Open() const {
     using System = TranscendSystem;
     return System::Count() >= NeedCount && System::BestDepth() >= NeedDepth && (NeedTrunk.empty() || System::TrunkLitId(NeedTrunk));
@@ -36,7 +42,7 @@ bool TranscendBoard::ShopDef::Open() const {
 // An older save may hold more of an item than there is now; it counts up to the limit.
 int TranscendSystem::ShopLevel(std::string_view id) {
     const ShopDef* item = ShopById(id);
-    const auto owned = std::find_if(State.shop.begin(), State.shop.end(), [&](const IdLevelEntry& entry) { return entry.id == id; });
+    const auto owned = InShop(id);
     if (!item || owned == State.shop.end()) return 0;
     return item->MaxLevel() > 0 ? std::min(owned->level, item->MaxLevel()) : owned->level;
 }
@@ -57,7 +63,7 @@ bool TranscendSystem::CanBuyShop(const ShopDef& item) {
 bool TranscendSystem::TryBuyShop(const ShopDef& item) {
     if (!CanBuyShop(item)) return false;
     State.dust = std::max(0.0, State.dust - ShopCost(item));
-    const auto owned = std::find_if(State.shop.begin(), State.shop.end(), [&](const IdLevelEntry& entry) { return entry.id == item.Id; });
+    const auto owned = InShop(item.Id);
     if (owned == State.shop.end()) State.shop.push_back({std::string(item.Id), 1});
     else owned->level = AddSat(owned->level, 1);
     Rebake();

@@ -42,7 +42,7 @@ void TranscendCeremony::Created() {
 
 void TranscendCeremony::Destroyed() {
     TimeDirector::Resume(this);
-    DropSettle();
+    settle.reset();
     CloseStage();
 }
 
@@ -87,7 +87,7 @@ void TranscendCeremony::SceneLoaded(Scene*) {
     sceneLoadedAt = Time::Real();
     if (mode == Mode::Peek) return ClosePeek();
     if (mode != Mode::Void || !Platform::IsMobile()) return;
-    DropSettle();
+    settle.reset();
     CloseStage();
     mode = Mode::Idle;
     outHolding = outCommitted = holding = voidRebuild = menuFrozen = false;
@@ -108,8 +108,6 @@ void TranscendCeremony::CloseStage() {
     stage->Close();
     closed.push_back(std::move(stage));
 }
-
-void TranscendCeremony::DropSettle() { settle.reset(); }
 
 void TranscendCeremony::OnStageDown(Vec2 screen) {
     if (mode == Mode::Void || mode == Mode::Peek) stage->Void()->OnDown(screen, Time::Real());

@@ -63,13 +63,13 @@ public:
 
 private:
     static constexpr const char* SeenKey = "fx.transcendSeen";  // whoever was in the void once may skip the way there
+    static constexpr float DrainSpeed = 3;  // at which a hold that was let go runs back
 
     static bool InGameplay();
     void TickIdle();
     void SceneLoaded(Scene* scene);
     void NewStage();
     void CloseStage();
-    void DropSettle();
 
     // Into the void (TranscendCeremonyIn.cpp).
     void StartHold(Node* node, int finger, bool blockBelow);
@@ -127,7 +127,7 @@ private:
     float t = 0, pan = 0, debrisAge = 0;
     Ref<Node> heldNode;
     int finger = -1;  // that holds; −1 is the pointer
-    bool holding = false, captured = false, holdBlocks = false;
+    bool holding = false, holdBlocks = false;
     bool canSkip = false, skipped = false;
     std::unique_ptr<TranscendSettle> settle;
     bool soundWaits = false;  // for the settlement
@@ -136,7 +136,7 @@ private:
     TranscendSystem::CommitResult clearResult;
     Vec2 clearPoint;
     double stampUntil = 0;
-    bool clearCaptured = false, storyAsked = false;
+    bool storyAsked = false;
 
     // The way back, with a clock of its own.
     float outT = 0;

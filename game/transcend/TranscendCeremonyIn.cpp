@@ -33,8 +33,6 @@ namespace {
 using Stage = TranscendStage;
 using Sounds = TranscendCeremonySounds;
 
-constexpr float DrainSpeed = 3;
-
 const LevelTable* Levels() { return LevelController::Instance ? LevelController::Instance->Table() : nullptr; }
 
 // This frame as the player sees it, but for his pointer.
@@ -65,7 +63,6 @@ void TranscendCeremony::StartHold(Node* node, int newFinger, bool blockBelow) {
     mode = Mode::Hold;
     t = 0;
     holding = true;
-    captured = false;
     Sounds::Preload();
     CaptureScreen([self = Ref(this)](const Texture* picture) {
         if (self) self->TakeTree(picture);
@@ -74,7 +71,7 @@ void TranscendCeremony::StartHold(Node* node, int newFinger, bool blockBelow) {
 
 // The window as it was drawn in the frame that has just ended; blank where nothing is drawn.
 void TranscendCeremony::TakeTree(const Texture* frame) {
-    if (mode != Mode::Hold || captured) return;
+    if (mode != Mode::Hold || stage) return;
     try {
         NewStage();
         stage->SetBlocking(holdBlocks);
@@ -87,7 +84,6 @@ void TranscendCeremony::TakeTree(const Texture* frame) {
         PanToPoint();
         stage->RenderHold(t / Stage::Hold);
         stage->Upload();
-        captured = true;
         if (holding) sounds->Play(Sounds::Hold, "transcend_hold", t, pan);
     } catch (const std::exception& error) {
         Log::Exception(error);
@@ -104,7 +100,7 @@ void TranscendCeremony::TickHold(float dt) {
     }
     t += holding ? dt : -DrainSpeed * dt;
     if (t <= 0 && !holding) return CancelHold();
-    if (!captured) return;
+    if (!stage) return;
     if (holding && t >= Stage::Hold) return EnterIn(CommitCycle());
     stage->RenderHold(t / Stage::Hold);
     stage->Upload();
@@ -114,7 +110,7 @@ void TranscendCeremony::CancelHold() {
     sounds->FadeOut(Sounds::Hold, 0.08f);
     mode = Mode::Idle;
     CloseStage();
-    holding = captured = voidRebuild = false;
+    holding = voidRebuild = false;
 }
 
 // --- The end of the cycle ---
@@ -170,7 +166,7 @@ void TranscendCeremony::TickIn(float dt, double vt) {
     if (!settle || !settle->Running()) t += dt;  // it stands still while the dust is settled
     if (settle && !settle->Started() && !settle->Done() && t >= turn) {
         t = turn;
-        settle->Begin(theVoid.DustGlyphAt(), theVoid.DustTextAt(), theVoid.SummaryAt());
+        settle->Begin(theVoid.DustGlyphAt(), theVoid.DustTextAt());
         soundWaits = sounds->Playing(Sounds::In);
         sounds->FadeOut(Sounds::In, 0.08f);
     }
@@ -219,7 +215,7 @@ void TranscendCeremony::HandToVoidGrid() {
     stage->UseVoidGrid();
     TranscendVoid& theVoid = *stage->Void();
     theVoid.BeginIntroView();
-    if (settle) settle->Rebase(theVoid.DustGlyphAt(), theVoid.DustTextAt(), theVoid.SummaryAt());
+    if (settle) settle->Rebase(theVoid.DustGlyphAt(), theVoid.DustTextAt());
 }
 
 // A press skips what was seen before: the void opens in less than a second.
@@ -253,7 +249,8 @@ void TranscendCeremony::BeginClear() {
     clearResult = CommitCycle();
     const Vec2 hit = LevelController::Instance ? LevelController::Instance->LastHitPosition() : Vec2();
     clearPoint = Camera::Main() ? Camera::Main()->WorldToScreen(hit) : Screen::Size() / 2;
-    clearCaptured = storyAsked = false;
+    storyAsked = false;
+    stampUntil = std::numeric_limits<double>::infinity();  // the picture comes first
     CaptureScreen([self = Ref(this)](const Texture* picture) {
         TranscendStash::KeepWorld(picture);
         if (self && self->mode == Mode::Stamp) self->ShowCleared();
@@ -263,7 +260,6 @@ void TranscendCeremony::BeginClear() {
 // The banner isn't in the picture that dissolves.
 void TranscendCeremony::ShowCleared() {
     constexpr double StampSeconds = 1.4;
-    clearCaptured = true;
     stampUntil = Time::Real() + StampSeconds;
     const TranscendSystem::DoorDef* door = TranscendSystem::DoorById(clearResult.DoorCleared);
     if (ScreenFx::Instance && door)
@@ -272,7 +268,7 @@ void TranscendCeremony::ShowCleared() {
 }
 
 void TranscendCeremony::TickStamp() {
-    if (!clearCaptured || Time::Real() < stampUntil || StoryPictureOverlay::Busy()) return;
+    if (Time::Real() < stampUntil || StoryPictureOverlay::Busy()) return;
     if (!std::exchange(storyAsked, true)) ShowStory();
     if (!StoryPictureOverlay::Busy()) StartClearIn();
 }
@@ -292,12 +288,11 @@ void TranscendCeremony::StartClearIn() {
         stage->SetTree(std::make_unique<TexelScene>(stage->GW(), stage->GH()), stage->TexelOf(clearPoint));
         stage->SetWorld(TranscendStash::World());
         t = Stage::Hold;
-        captured = true;
         PanToPoint();
         EnterIn(clearResult);
     } catch (const std::exception& error) {  // it is paid and saved: the player goes on in the next cycle
         Log::Exception(error);
-        DropSettle();
+        settle.reset();
         CloseStage();
         mode = Mode::Idle;
         TimeDirector::ReleaseAll();

@@ -80,7 +80,7 @@ void TranscendCeremony::ResumeVoid() {
 
 void TranscendCeremony::RebuildVoid() {
     voidRebuild = menuFrozen = false;
-    DropSettle();
+    settle.reset();
     BuildVoidStage();
     TickVoid(0, Time::Real());
 }
@@ -101,7 +101,7 @@ void TranscendCeremony::InsetsChanged() {
     if (!stage || !stage->Void() || voidRebuild) return;
     TranscendVoid& theVoid = *stage->Void();
     theVoid.OnInsetsChanged();
-    if (settle) settle->Rebase(theVoid.DustGlyphAt(), theVoid.DustTextAt(), theVoid.SummaryAt());
+    if (settle) settle->Rebase(theVoid.DustGlyphAt(), theVoid.DustTextAt());
 }
 
 void TranscendCeremony::TickVoid(float dt, double vt) {
@@ -200,7 +200,6 @@ void TranscendCeremony::BeginOut(float from) {
 
 // False when the player let go of the origin and is in the void again.
 bool TranscendCeremony::StepOut(float dt) {
-    constexpr float DrainSpeed = 3;
     const TranscendVoid& theVoid = *stage->Void();
     if (!outCommitted && outHolding && (!TouchBrushes::HeldBy(finger) || theVoid.OutFingerSlipped(finger))) {
         outHolding = false;
@@ -232,7 +231,7 @@ void TranscendCeremony::TickOut(float dt, double vt) {
     }
 
     const bool seen = outT < Stage::OutOk;
-    const float left = seen ? 1 - Clamp01(outT / Stage::OHold) : 0;
+    const float left = seen ? 1 - theVoid.PillFill : 0;
     theVoid.UpdateTexts(vt, seen);
     stage->SetUiAlpha(left);
     stage->RenderOut(outT, vt, debrisAge);
@@ -246,8 +245,6 @@ void TranscendCeremony::LeaveVoid() {
     TranscendSystem::Leave();
     if (SaveSystem::Instance) SaveSystem::Instance->PersistTranscend();
     announceDoor = TranscendSystem::DoorAnnouncePending;  // loading forgets it
-    stage->HoldPoint(stage->Origin);
-    stage->Upload();
     outT = Stage::OutMove;
     mode = Mode::Reload;
     reloadFrames = 0;
@@ -262,8 +259,6 @@ void TranscendCeremony::LeaveVoid() {
 void TranscendCeremony::TickReload() {
     constexpr int FramesToSettle = 4;
     constexpr double LongestWait = 2;
-    stage->HoldPoint(stage->Origin);
-    stage->Upload();
     const SkillTreeWindow* window = SkillTreeWindow::Instance;
     if (!window || !window->Shown() || oldWindow == window) {
         // A damaged save may lead back into the middle of a run, where no tree opens.
@@ -289,7 +284,7 @@ void TranscendCeremony::TickReveal(float dt) {
 
 void TranscendCeremony::Finish() {
     musicHoldUntil = Time::Real() + 0.5;
-    DropSettle();
+    settle.reset();
     mode = Mode::Idle;
     CloseStage();
     outHolding = outCommitted = voidRebuild = false;

@@ -1,12 +1,13 @@
 #include "game/transcend/dust/DustGreeting.h"
 
+#include "engine/core/Ease.h"
 #include "engine/picture/Camera.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/LevelController.h"
 #include "game/story/HomewardDirector.h"
-#include "game/transcend/stage/TT.h"
+#include "game/transcend/void/VoidShapes.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/UiKit.h"
@@ -106,7 +107,7 @@ void DustGreeting::Step() {
     else if (phase == Phase::Out && since >= OutSeconds) return Enter(Phase::Hidden);
 
     const float away = 1 - Shown();
-    plate->SetAnchoredPosition({UiMotion::Snap(away * away * away * (plate->Size().x + 3 * Texel)), now < bumpUntil ? Texel : 0});
+    plate->SetAnchoredPosition({UiMotion::Snap(Ease::InCubic(away) * (plate->Size().x + 3 * Texel)), now < bumpUntil ? Texel : 0});
     motes.Step(OnCanvas(*glyph, *canvas).Centre(), [&](double value) {
         arrived = motes.Flying() ? std::min(target, arrived + value) : target;
         bumpUntil = now + BumpSeconds;
@@ -133,11 +134,10 @@ void DustGreeting::Build() {
     plateImage = plate->Add<RawImage>();
     plateImage->takesPointers = false;
 
-    glyphPicture = DustMotes::PaintGlyph(0);
-    glyph = Node::CreateRect("Glyph", plate);
-    auto* picture = glyph->Add<RawImage>();
-    picture->SetTexture(glyphPicture);
-    picture->takesPointers = false;
+    glyphPicture = VoidShapes::DustGlyph();
+    RawImage* picture = VoidShapes::Picture(plate, "Glyph", glyphPicture);
+    picture->SetColor(TT::Paper);
+    glyph = &picture->GetNode();
     UiKit::Hang(*glyph, {0, 0}, {GlyphLeft, GlyphLeft}, {GlyphSize, GlyphSize});
 
     number = UiKit::MakeText(plate, {}, TextRole::Body, TextAnchor::MiddleLeft, TT::Paper);

@@ -1,7 +1,7 @@
 #include "game/transcend/dust/DustMotes.h"
 
 #include "game/transcend/stage/TT.h"
-#include "game/transcend/void/TranscendVoid.h"
+#include "game/transcend/void/VoidGlyphs.h"
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
@@ -10,9 +10,23 @@ namespace {
 constexpr float SpraySeconds = 0.25f, FlySeconds = 0.55f, Stagger = 0.07f;
 constexpr float Fan = 1.2f;  // radians to either side
 constexpr float SlowestSpray = 260, FastestSpray = 480, ArcHeight = 160, ArcSway = 30;
-constexpr int Glyph = int(std::size(TranscendVoid::DustGlyph)), Outline = 1;
+constexpr int Glyph = int(std::size(VoidGlyphs::Dust)), Side = Glyph + 2;
 
-
+// The glyph of dust with an outline.
+Texture* PaintMote() {
+    const auto lit = [](int x, int y) { return x >= 0 && y >= 0 && x < Glyph && y < Glyph && VoidGlyphs::Dust[std::size_t(y)][std::size_t(x)] == '#'; };
+    std::vector<Color32> texels;
+    for (int y = -1; y <= Glyph; ++y)
+        for (int x = -1; x <= Glyph; ++x) {
+            Color32 color = lit(x, y) ? TT::Paper : Color32();
+            for (int near = 0; near < 9 && !color.a; ++near)
+                if (lit(x + near % 3 - 1, y + near / 3 - 1)) color = TT::Ink;
+            texels.push_back(color);
+        }
+    Texture* texture = Texture::Create(Side, Side);
+    texture->UploadTopFirst(texels);
+    return texture;
+}
 
 Node* Put(Node& canvas, const char* name, float size) {
     Node* node = Node::CreateRect(name, &canvas);
@@ -24,27 +38,11 @@ Node* Put(Node& canvas, const char* name, float size) {
 
 } // namespace
 
-Texture* DustMotes::PaintGlyph(int outline) {
-    const auto lit = [](int x, int y) { return x >= 0 && y >= 0 && x < Glyph && y < Glyph && TranscendVoid::DustGlyph[std::size_t(Glyph - 1 - y)][std::size_t(x)] == '#'; };
-    const int size = Glyph + 2 * outline;
-    Texture* texture = Texture::Create(size, size);
-    for (int y = 0; y < size; ++y)
-        for (int x = 0; x < size; ++x) {
-            const int gx = x - outline, gy = y - outline;
-            Color32 color = lit(gx, gy) ? TT::Paper : Color32();
-            for (int near = 0; near < 9 && outline && !color.a; ++near)
-                if (lit(gx + near % 3 - 1, gy + near / 3 - 1)) color = TT::Ink;
-            texture->Pixels()[std::size_t(y * size + x)] = color;
-        }
-    texture->Apply();
-    return texture;
-}
-
 void DustMotes::Build(Node& canvas) {
     constexpr std::pair<Color32, float> Trail[] = {{TT::Mid, 9}, {TT::Deep, 6}};
-    picture = PaintGlyph(Outline);
+    picture = PaintMote();
     for (Mote& mote : motes) {
-        mote.view = Put(canvas, "Mote", UiMotion::Texel * (Glyph + 2 * Outline));
+        mote.view = Put(canvas, "Mote", UiMotion::Texel * Side);
         auto* image = mote.view->Add<RawImage>();
         image->SetTexture(picture);
         image->takesPointers = false;
@@ -61,13 +59,6 @@ void DustMotes::Build(Node& canvas) {
 void DustMotes::Show(const Mote& mote, bool on) {
     mote.view->SetActive(on);
     for (const auto& square : mote.trail) square->SetActive(on);
-}
-
-void DustMotes::Hide() {
-    for (Mote& mote : motes) {
-        mote.live = false;
-        Show(mote, false);
-    }
 }
 
 float DustMotes::Launch(Vec2 from, double sum) {

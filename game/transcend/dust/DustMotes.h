@@ -11,15 +11,11 @@ namespace Marrowvane {
 // Motes of dust that spray from a spot of the screen and fly home in arcs, each carrying its share of a sum.
 class DustMotes {
 public:
-    // Its pictures, so many texels larger than the glyph of dust: 0, or 1 for an outline.
-    static Texture* PaintGlyph(int outline);
-
     void Build(Node& canvas);
     // Answers the seconds until the last one is home.
     float Launch(Vec2 from, double sum);
     void Step(Vec2 home, const std::function<void(double value)>& arrive);
     bool Flying() const { return std::ranges::any_of(motes, &Mote::live); }
-    void Hide();
 
 private:
     struct Mote {

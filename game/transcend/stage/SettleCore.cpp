@@ -40,16 +40,6 @@ bool StrataAt(int group, int x, int y) {
 
 constexpr std::string_view Fork[] = {"..#..", "..#..", "..#..", "..#..", ".###.", "#####", "#.#.#", "#.#.#", "#.#.#"};
 
-// A short flash and rings that run outwards.
-void Stamp(TexelBuffer& to, int x, int y, int h, float age) {
-    if (age < 0 || age >= 0.5f) return;
-    if (age < 0.07f && TranscendStage::Flash())
-        for (int py = y - h - 6; py <= y + h + 6; ++py)
-            for (int px = x - h - 6; px <= x + h + 6; ++px) to.Plot(px, py, to.Get(px, py) == TT::Ink ? TT::Paper : TT::Ink);
-    const int ring = int(age / 0.06f);
-    if (ring <= 3) to.Ring(x, y, h + 3 * ring + 3, ring < 2 ? TT::Paper : TT::Mid);
-}
-
 } // namespace
 
 SettleCore::SettleCore(const LevelTable& levels, int reached, int best, bool onlyBosses)
@@ -141,7 +131,7 @@ void SettleCore::DrawPreviousBest(TexelBuffer& to, int lastShown) const {
     const int x = ColumnX((previousBest - 1) / lap), y = LevelBottom(previousBest - 1) - 1;
     const bool crossed = crossedAt >= 0;
     to.Line({float(x - 3), float(y)}, {float(x + width + 2), float(y)}, crossed ? TT::Paper : TT::Mid, true);
-    if (crossed) Stamp(to, x + width / 2, y, 3, clock - crossedAt);
+    if (crossed) TranscendStage::Pop(to, x + width / 2, y, 3, double(clock - crossedAt));
 }
 
 void SettleCore::DrawFork(TexelBuffer& to, Place at) const {

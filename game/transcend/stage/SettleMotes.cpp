@@ -1,6 +1,6 @@
 #include "game/transcend/stage/SettleMotes.h"
 
-#include "game/transcend/void/TranscendVoid.h"
+#include "game/transcend/void/VoidGlyphs.h"
 
 namespace Marrowvane {
 namespace {
@@ -25,8 +25,8 @@ void SettleMotes::Age(Mote& mote, float dt) {
 }
 
 void SettleMotes::FollowWay(Mote& mote, Vec2 goal) {
-    const float r = std::min(1.f, (mote.age - mote.launch) / mote.flight), e = SmoothStep(0, 1, r), left = 1 - e;
-    mote.at = mote.from * (left * left) + mote.bend * (2 * e * left) + goal * (e * e);
+    const float r = std::min(1.f, (mote.age - mote.launch) / mote.flight);
+    mote.at = Bezier(mote.from, mote.bend, goal, SmoothStep(0, 1, r));
     mote.done = r >= 1;
 }
 
@@ -73,8 +73,8 @@ void SettleMotes::Draw(TexelBuffer& to, bool onlyLaunched) const {
         if (mote.trailLength > 0) glyph(Small, mote.trail[0], TT::Mid);
         for (int dy = -1; dy <= 1; ++dy)
             for (int dx = -1; dx <= 1; ++dx)
-                if (dx || dy) glyph(TranscendVoid::DustGlyph, mote.at, TT::Ink, dx, dy);
-        glyph(TranscendVoid::DustGlyph, mote.at, TT::Paper);
+                if (dx || dy) glyph(VoidGlyphs::Dust, mote.at, TT::Ink, dx, dy);
+        glyph(VoidGlyphs::Dust, mote.at, TT::Paper);
     }
 }
 

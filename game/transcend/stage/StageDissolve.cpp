@@ -46,7 +46,7 @@ TranscendStage::Beats TranscendStage::Beats::Make() {
 }
 
 void TranscendStage::RenderHold(float k) {
-    if (tree) StagePasses::Hold(*tb, *tree, P, Clamp01(k), farthest);
+    if (tree) StagePasses::Hold(*tb, *tree, P, Clamp01(k), float(tb->StepsToCorner(P)));
 }
 
 void TranscendStage::RenderIn(float t, double vt) {
@@ -69,7 +69,7 @@ void TranscendStage::RenderIn(float t, double vt) {
 }
 
 void TranscendStage::RenderSee(float t) {
-    StagePasses::See(*tb, *tree, world, P, Ease::InOutCubic(Ease::Seg(t, Bt.A[bSee], Bt.B[bSee])) * (farthest + 8));
+    StagePasses::See(*tb, *tree, world, P, Ease::InOutCubic(Ease::Seg(t, Bt.A[bSee], Bt.B[bSee])) * float(tb->StepsToCorner(P) + 8));
 }
 
 void TranscendStage::RenderExplode(float t) {
@@ -93,10 +93,9 @@ void TranscendStage::RenderExplode(float t) {
 // How long the cycle was, counting up. It stands beside the point, where the finished number has room.
 void TranscendStage::DrawCycleNumber(float f, float beat) {
     constexpr int Scale = 11, Reach = 236;
-    const float left = 1 - Ease::Seg(beat, 0.15f, 0.6f);
     const int width = TexelBuffer::BigTextWidth(HoursMinutesSeconds(CycleSeconds), Scale);
     const int x = P.x < GW() / 2 ? P.x - width + Reach : P.x - Reach;
-    tb->BigText(HoursMinutesSeconds(CycleSeconds * double(1 - left * left)), x, Clamp(P.y - 38, 4, GH() - 81), Scale, TT::Mid, f);
+    tb->BigText(HoursMinutesSeconds(CycleSeconds * double(Ease::OutQuad(Ease::Seg(beat, 0.15f, 0.6f)))), x, Clamp(P.y - 38, 4, GH() - 81), Scale, TT::Mid, f);
 }
 
 void TranscendStage::RenderFold(float t) {
@@ -125,10 +124,10 @@ void TranscendStage::DrawCursorRing(float t) {
 }
 
 void TranscendStage::DrawTravel(TexelPoint from, TexelPoint to, float u) {
-    const float c = Ease::InOutCubic(u), across = Clamp01(2 * c), down = Clamp01(2 * c - 1);
-    const Vec2 start = from, end = to, head{start.x + across * (end.x - start.x), start.y + down * (end.y - start.y)};
+    const float way = 2 * Ease::InOutCubic(u);
+    const Vec2 start = from, end = to, head = StagePasses::AlongL(start, end, way, true);
     tb->Line(start, {head.x, start.y}, TT::Deep);
-    if (down > 0) tb->Line({end.x, start.y}, head, TT::Deep);
+    if (way > 1) tb->Line({end.x, start.y}, head, TT::Deep);
     tb->Dot(TexelPoint::Nearest(head), TT::Paper);
 }
 
@@ -168,7 +167,7 @@ void TranscendStage::BuildDebris() {
         for (int bx = 0; bx < GW() / Block; ++bx) {
             int lines = 0;
             eachLineTexel(bx, by, [&](int, int, int) { ++lines; });
-            if (lines > FullEnough && float(Steps(centreOf(bx, by), P)) > 0.3f * farthest) candidates.push_back({TT::H2(bx + 17, by + 5), bx, by});
+            if (lines > FullEnough && float(Steps(centreOf(bx, by), P)) > 0.3f * float(tb->StepsToCorner(P))) candidates.push_back({TT::H2(bx + 17, by + 5), bx, by});
         }
     std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) { return a.key < b.key; });
     if (candidates.size() > MostPieces) candidates.resize(MostPieces);

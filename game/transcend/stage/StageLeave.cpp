@@ -32,13 +32,9 @@ void TranscendStage::RenderOut(float to, double vt, float debrisAge) {
         tb->Fill(TT::Ink);
         DrawFold(Origin, to, OutClose, OutMove);
     } else {
-        HoldPoint(Origin);
+        tb->Fill(TT::Ink);
+        tb->Dot(Origin, TT::Paper);
     }
-}
-
-void TranscendStage::HoldPoint(TexelPoint at) {
-    tb->Fill(TT::Ink);
-    tb->Dot(at, TT::Paper);
 }
 
 // The lines of the new window become texels that grow out of its root.
@@ -65,14 +61,13 @@ void TranscendStage::BuildUnfold(TexelPoint newRoot, const Rect& panel, const Re
         if (std::min(node.width, node.height) > 5 * px) outline(node.Grown(-2 * px));
     }
 
-    const int far = std::max(GH() - newRoot.y, newRoot.y) + std::max(GW() - newRoot.x, newRoot.x);
+    const int far = tb->StepsToCorner(newRoot);
     unfoldPoints.clear();
     for (int y = 0; y < GH(); ++y)
         for (int x = 0; x < GW(); ++x)
             if (mask[std::size_t(x + y * GW())])
                 unfoldPoints.push_back({std::int16_t(x), std::int16_t(y), TT::H2(x / 8 + 9, y / 8 + 5) < 0.5f,
                                         float(std::pow(double(Steps({x, y}, newRoot)) / far, 0.8) * 0.4)});
-    unfoldReady = true;
 }
 
 void TranscendStage::RenderReveal(float to) {
@@ -81,9 +76,9 @@ void TranscendStage::RenderReveal(float to) {
         DrawTravel(Origin, newTreeRoot, Ease::Seg(to, OutMove, OutUnfold));
         return;
     }
-    if (unfoldReady) StagePasses::Unfold(*tb, unfoldPoints, newTreeRoot, Ease::Seg(to, OutUnfold, OutPaint));
+    StagePasses::Unfold(*tb, unfoldPoints, newTreeRoot, Ease::Seg(to, OutUnfold, OutPaint));
     if (to < OutPaint) return;
-    const int far = std::max(GW() - newTreeRoot.x, newTreeRoot.x) + std::max(GH() - newTreeRoot.y, newTreeRoot.y) + 4;
+    const int far = tb->StepsToCorner(newTreeRoot) + 4;
     StagePasses::Uncover(*tb, newTreeRoot, Ease::InCubic(Ease::Seg(to, OutPaint, OutEnd)) * float(far));
 }
 

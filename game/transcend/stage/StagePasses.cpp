@@ -1,5 +1,6 @@
 #include "game/transcend/stage/StagePasses.h"
 
+#include "engine/core/Ease.h"
 #include "engine/core/Jobs.h"
 
 namespace Marrowvane {
@@ -19,14 +20,13 @@ template <class Paint> void EachTexel(TexelBuffer& to, const Paint& paint) {
 
 std::size_t At(const TexelBuffer& on, int x, int y) { return std::size_t(x + y * on.W); }
 
-// A way from one point to another along an L: the first leg takes as long as the second.
-Vec2 AlongL(Vec2 from, Vec2 to, float way, bool sideways) {
+} // namespace
+
+Vec2 StagePasses::AlongL(Vec2 from, Vec2 to, float way, bool sideways) {
     const float first = Clamp01(way), second = Clamp01(way - 1);
     const float across = sideways ? first : second, down = sideways ? second : first;
     return {from.x + across * (to.x - from.x), from.y + down * (to.y - from.y)};
 }
-
-} // namespace
 
 void StagePasses::Hold(TexelBuffer& to, const TexelScene& tree, TexelPoint point, float k, float farthest) {
     constexpr float Front = 0.003f, Dither = 0.6f, Ragged = 0.008f;
@@ -135,7 +135,7 @@ void StagePasses::Compose(const TexelBuffer& plate, TexelBuffer& to, const Texel
 
 void StagePasses::Gather(const TexelBuffer& from, TexelPoint target, std::span<const std::uint8_t> left, std::vector<FoldPoint>& points) {
     constexpr float Kept[] = {0, 0.4f, 0.6f, 1};  // of each tone
-    const int farthest = std::max(from.H - target.y, target.y) + std::max(from.W - target.x, target.x), blocks = from.W / Block;
+    const int farthest = from.StepsToCorner(target), blocks = from.W / Block;
     points.clear();
     for (int y = 0; y < from.H; ++y)
         for (int x = 0; x < from.W; ++x) {
@@ -156,7 +156,7 @@ void StagePasses::Fold(TexelBuffer& to, std::span<const FoldPoint> points, Texel
     for (const FoldPoint& point : points) {
         const Vec2 from{float(point.x), float(point.y)};
         const float set = start + duration * point.delay, run = duration * point.length;
-        const auto placeAt = [&](float q) { return AlongL(from, target, 2 * q * q * q, point.sideways); };
+        const auto placeAt = [&](float q) { return AlongL(from, target, 2 * Ease::InCubic(q), point.sideways); };
         const float q = Clamp01((t - set) / run);
         if (q >= 1) continue;
         if (q <= 0) {
@@ -175,8 +175,7 @@ void StagePasses::Unfold(TexelBuffer& to, std::span<const UnfoldPoint> points, T
     for (const UnfoldPoint& point : points) {
         const float a = std::min((u - point.delay) / 0.6f, 1.f);
         if (a <= 0) continue;
-        const float left = 1 - a;
-        to.Plot(AlongL(root, {float(point.x), float(point.y)}, 2 * (1 - left * left * left), point.sideways), a < 1 ? TT::Mid : TT::Paper);
+        to.Plot(AlongL(root, {float(point.x), float(point.y)}, 2 * Ease::OutCubic(a), point.sideways), a < 1 ? TT::Mid : TT::Paper);
     }
 }
 

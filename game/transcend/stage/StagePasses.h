@@ -57,6 +57,8 @@ struct StagePasses {
     static void Fold(TexelBuffer& to, std::span<const FoldPoint> points, TexelPoint target, float t, float start, float duration);
     static void Unfold(TexelBuffer& to, std::span<const UnfoldPoint> points, TexelPoint root, float u);
     static constexpr int Block = 16;
+    // A place on the way from one point to another along an L: 1 is its corner, 2 its end.
+    static Vec2 AlongL(Vec2 from, Vec2 to, float way, bool sideways);
 };
 
 } // namespace Marrowvane

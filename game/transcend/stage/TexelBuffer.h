@@ -25,6 +25,7 @@ public:
     }
     void Plot(Vec2 at, Color32 c) { Plot(ToInt(at.x), ToInt(at.y), c); }  // truncated
     Color32 Get(int x, int y) const { return Inside(x, y) ? Buf[std::size_t(x + y * W)] : TT::Ink; }
+    int StepsToCorner(TexelPoint from) const { return std::max(from.x, W - from.x) + std::max(from.y, H - from.y); }  // the farthest one
 
     void Rect(int x, int y, int w, int h, Color32 c);
     void Rect(const TexelRect& r, Color32 c) { Rect(r.x, r.y, r.width, r.height, c); }

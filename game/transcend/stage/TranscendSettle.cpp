@@ -3,11 +3,8 @@
 #include "engine/core/Ease.h"
 #include "game/run/LevelTable.h"
 #include "game/transcend/stage/TranscendStage.h"
-#include "game/transcend/void/TranscendVoid.h"
-#include "game/ui/kit/LinearBlend.h"
+#include "game/transcend/void/VoidGlyphs.h"
 #include "game/ui/text/NumberFormat.h"
-
-#include <numeric>
 
 namespace Marrowvane {
 namespace {
@@ -17,7 +14,6 @@ constexpr float EntrySeconds = 0.25f, ReachSeconds = 0.45f, HoldSeconds = 0.55f,
 constexpr int MostMotes = 48;
 
 std::string Shown(double dust) { return NumberFormat::Short(TranscendSystem::DustShown(dust)); }
-float InThirds(float alpha) { return Round(Clamp01(alpha) * 3) / 3; }
 
 } // namespace
 
@@ -56,12 +52,12 @@ void TranscendSettle::MakeSteps(bool first) {
         if (step.motes > 0) step.motes = std::max(1, RoundToInt(double(step.motes) * MostMotes / motesInAll));
 }
 
-void TranscendSettle::Begin(TexelPoint glyph, TexelPoint number, TexelPoint summaryLine) {
+void TranscendSettle::Begin(TexelPoint glyph, TexelPoint number) {
     if (started) return;
     started = true;
     core.CentreOn(st.Origin.x);
     endPoint = {st.Origin.x, 306};
-    Rebase(glyph, number, summaryLine);
+    Rebase(glyph, number);
     reachText = TranscendStage::MakeLabel(st.Root(), "Settle.Reach", TextRole::Body, TT::Paper, TextAnchor::MiddleLeft);
     gainText = TranscendStage::MakeLabel(st.Root(), "Settle.Gain", TextRole::Title, TT::Paper, TextAnchor::MiddleLeft);
     dustText = TranscendStage::MakeLabel(st.Root(), "Settle.Dust", TextRole::Body, TT::Paper, TextAnchor::UpperLeft);
@@ -69,10 +65,9 @@ void TranscendSettle::Begin(TexelPoint glyph, TexelPoint number, TexelPoint summ
     HideTexts();
 }
 
-void TranscendSettle::Rebase(TexelPoint glyph, TexelPoint number, TexelPoint summaryLine) {
+void TranscendSettle::Rebase(TexelPoint glyph, TexelPoint number) {
     glyphAt = glyph;
     numberAt = number;
-    summaryAt = summaryLine;
 }
 
 // --- The clock ---
@@ -151,15 +146,14 @@ void TranscendSettle::Draw(float debrisAge) {
     else if (foldAt < 0) core.Draw(to);
     else DrawFold(debrisAge);
     motes.Draw(to, false);
-    to.Glyph(TranscendVoid::DustGlyph, glyphAt.x, glyphAt.y, TT::Paper);
+    to.Glyph(VoidGlyphs::Dust, glyphAt.x, glyphAt.y, TT::Paper);
     DrawTexts();
 }
 
 void TranscendSettle::DrawFold(float debrisAge) {
     TexelBuffer& to = st.Tb();
-    if (!std::exchange(foldReady, true)) {
+    if (!std::exchange(core.folding, true)) {
         to.Fill(TT::Ink);
-        core.folding = true;
         core.Draw(to);
         st.Snapshot(endPoint, false);
         to.Fill(TT::Ink);
@@ -172,7 +166,7 @@ void TranscendSettle::Show(Label& text, const std::string& words, Vec2 texel, fl
     text.GetNode().SetActive(alpha > 0);
     if (alpha <= 0) return;
     text.SetText(words);
-    text.SetColor(Color(TT::Paper).WithAlpha(LinearBlend::Over(alpha, LinearBlend::Lum(TT::Paper), LinearBlend::Lum(TT::Ink))));
+    text.SetColor(Color(TT::Paper).WithAlpha(TranscendStage::OverInk(alpha)));
     text.GetNode().SetAnchoredPosition(TranscendStage::TexelToCanvas(texel));
 }
 
@@ -182,8 +176,8 @@ void TranscendSettle::HideTexts() {
 }
 
 void TranscendSettle::DrawTexts() {
-    const float alpha = foldAt < 0 ? 1 : InThirds(1 - (s - foldAt) / FoldSeconds);
-    DrawReachText(core.drillEnd < 0 ? 0 : std::min(alpha, InThirds((s - core.drillEnd - 0.1f) / 0.1f)));
+    const float alpha = foldAt < 0 ? 1 : TranscendStage::InThirds(1 - (s - foldAt) / FoldSeconds);
+    DrawReachText(core.drillEnd < 0 ? 0 : std::min(alpha, TranscendStage::InThirds((s - core.drillEnd - 0.1f) / 0.1f)));
     DrawGainText(cascadeAt < 0 || s < cascadeAt ? 0 : alpha);
     DrawDustText();
 }
@@ -202,14 +196,14 @@ void TranscendSettle::DrawGainText(float alpha) {
     Show(*gainText, "+" + Shown(labelShown + 1e-6), {float(end + 13), float(row + 7)}, alpha);
     if (alpha <= 0) return;
     to.Rect(end + 1, row - 1, CeilToInt(gainText->PreferredWidth() / TranscendStage::U) + 14, BoxHeight, TT::Ink);
-    to.Glyph(TranscendVoid::DustGlyph, end + 6, row + 7, TT::Paper);
+    to.Glyph(VoidGlyphs::Dust, end + 6, row + 7, TT::Paper);
 }
 
 void TranscendSettle::DrawDustText() { Show(*dustText, Shown(ShownDust()), numberAt, 1); }
 
 void TranscendSettle::HoldDustCell(bool voidShowsIt) {
     if (!started || summary) return;
-    st.Tb().Glyph(TranscendVoid::DustGlyph, glyphAt.x, glyphAt.y, TT::Paper);
+    st.Tb().Glyph(VoidGlyphs::Dust, glyphAt.x, glyphAt.y, TT::Paper);
     if (voidShowsIt) dustText->GetNode().SetActive(false);
     else DrawDustText();
 }
@@ -228,10 +222,9 @@ std::string TranscendSettle::SummaryLine() const { return fmt::format("L{} → +
 void TranscendSettle::BeginSummary(TexelPoint glyph, TexelPoint line) {
     if (!summary || std::exchange(summaryBegan, true)) return;
     glyphAt = glyph;
-    summaryAt = line;
     const int count = std::min(5, FloorToInt(std::log10(gain + 1)) + 3);
     for (int i = 0; i < count; ++i) {
-        const Vec2 at{float(summaryAt.x + 8 + 6 * i), float(summaryAt.y + 3)};
+        const Vec2 at{float(line.x + 8 + 6 * i), float(line.y + 3)};
         motes.Add({.at = at, .speed = {}, .launch = 0.08f + 0.05f * float(i), .flight = 0.35f, .from = at, .bend = {at.x + 10, float(glyphAt.y - 13 - 2 * i)}});
     }
 }

@@ -29,9 +29,9 @@ public:
     std::function<void(float strength)> OnTick;
     std::function<void()> OnStamp;
 
-    // Where the void has its glyph of dust, the number behind it, and the line of the sum.
-    void Begin(TexelPoint glyph, TexelPoint number, TexelPoint summary);
-    void Rebase(TexelPoint glyph, TexelPoint number, TexelPoint summary);
+    // Where the void has its glyph of dust, and the number behind it.
+    void Begin(TexelPoint glyph, TexelPoint number);
+    void Rebase(TexelPoint glyph, TexelPoint number);
     bool Tick(float dt);  // true once it is done
     void Draw(float debrisAge);
     void HoldDustCell(bool voidShowsIt);  // until the void's own counter is there
@@ -41,7 +41,7 @@ public:
     bool Running() const { return started && !done; }
     bool Folding() const { return foldAt >= 0; }
     TexelPoint EndPoint() const { return endPoint; }
-    double ShownDust() const { return before + (done && !summary ? gain : arrived); }
+    double ShownDust() const { return before + arrived; }
 
     // The short form.
     void ToSummary();
@@ -81,11 +81,11 @@ private:
     // Its clock and the moments on it, −1 before they come.
     float s = 0, drill = 0, cascadeAt = -1, cascadeEnd = -1, foldAt = -1, lastTick = -9;
     std::size_t fired = 0;
-    bool started = false, done = false, summary = false, summaryBegan = false, foldReady = false;
+    bool started = false, done = false, summary = false, summaryBegan = false;
     double label = 0, labelShown = 0, arrived = 0;
     SettleMotes motes;
 
-    TexelPoint glyphAt, numberAt, summaryAt, endPoint;
+    TexelPoint glyphAt, numberAt, endPoint;
     Ref<Label> reachText, gainText, dustText;
 };
 

@@ -98,8 +98,10 @@ void TranscendStage::Upload() {
 void TranscendStage::SetBlocking(bool on) { image->takesPointers = on; }
 
 void TranscendStage::SetUiAlpha(float alpha) {
-    uiGroup->SetAlpha(LinearBlend::Over(Round(Clamp01(alpha) * 3) / 3, LinearBlend::Lum(TT::Paper), LinearBlend::Lum(TT::Ink)));
+    uiGroup->SetAlpha(OverInk(InThirds(alpha)));
 }
+
+float TranscendStage::OverInk(float alpha) { return LinearBlend::Over(alpha, LinearBlend::Lum(TT::Paper), LinearBlend::Lum(TT::Ink)); }
 
 void TranscendStage::Toast(std::string_view text, float seconds) {
     toast->SetText(text);
@@ -113,6 +115,21 @@ void TranscendStage::TickToast() {
 
 bool TranscendStage::Flash() { return !GameSettings::ReduceFlashing(); }
 
+void TranscendStage::Pop(TexelBuffer& to, int x, int y, int half, double since) {
+    constexpr double StepSeconds = 0.06;
+    if (since < 0) return;
+    if (since < VoidState::FlashSeconds && Flash()) {
+        const int reach = half + 6;
+        for (int py = y - reach; py <= y + reach; ++py)
+            for (int px = x - reach; px <= x + reach; ++px) {
+                const Color32 there = to.Get(px, py);
+                to.Plot(px, py, there.a == 0 || there == TT::Ink ? TT::Paper : TT::Ink);
+            }
+    }
+    const int step = FloorToInt(since / StepSeconds);
+    if (step <= 3) to.Ring(x, y, half + 3 * step + 3, step < 2 ? TT::Paper : TT::Mid);
+}
+
 Vec2 TranscendStage::ScreenToTexel(Vec2 screen) const { return Vec2{screen.x, float(Screen::Height()) - screen.y} / px; }
 
 TexelPoint TranscendStage::TexelOf(Vec2 screen) const {
@@ -125,7 +142,6 @@ TexelPoint TranscendStage::TexelOf(Vec2 screen) const {
 void TranscendStage::SetTree(std::unique_ptr<TexelScene> picture, TexelPoint point) {
     tree = std::move(picture);
     P = {Clamp(point.x, 0, GW() - 1), Clamp(point.y, 0, GH() - 1)};
-    farthest = float(std::max(P.x, GW() - P.x) + std::max(P.y, GH() - P.y));
 }
 
 void TranscendStage::SetWorld(const TexelScene* picture) { world = picture && picture->W == GW() && picture->H == GH() ? picture : nullptr; }

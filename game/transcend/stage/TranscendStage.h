@@ -40,10 +40,14 @@ public:
     void SetBlocking(bool on);  // nothing below it takes a press
     std::function<void(Vec2 screen)> OnDown;
     void SetUiAlpha(float alpha);  // in four steps
+    static float InThirds(float alpha) { return Round(Clamp01(alpha) * 3) / 3; }
+    static float OverInk(float alpha);  // of paper, as the renderer needs it
     void Toast(std::string_view text, float seconds);
     void TickToast();
     static Label* MakeLabel(Node* parent, std::string name, TextRole role, Color32 tone, TextAnchor anchor);
     static bool Flash();  // the player can bear flashes
+    // What just changed turns over for a moment and sends out a ring.
+    static void Pop(TexelBuffer& to, int x, int y, int half, double since);
 
     // Screen points have y upwards.
     Vec2 ScreenToTexel(Vec2 screen) const;
@@ -98,7 +102,6 @@ public:
     static constexpr float OHold = 1.2f, OShut = 0.15f, OutOk = 1.35f, OutClose = 1.43f, OutMove = 1.78f, OutUnfold = 1.93f, OutPaint = 2.43f, OutEnd = 3.03f;
     void ResetForOut() { closeReady = false; }
     void RenderOut(float to, double vt, float debrisAge);
-    void HoldPoint(TexelPoint at);
     // The new tree's window in screen pixels; its edges go from x, y to z, w.
     void BuildUnfold(TexelPoint newRoot, const Rect& panel, const Rect& viewport, std::span<const Rect> nodes, std::span<const Vec4> edges);
     void RenderReveal(float to);
@@ -143,13 +146,12 @@ private:
 
     std::unique_ptr<TexelScene> tree;
     const TexelScene* world = nullptr;
-    float farthest = 1;  // steps from the point to the farthest corner
     std::vector<Debris> debris;
     std::vector<std::uint8_t> debrisMask;  // blocks that became debris
     std::vector<FoldPoint> foldPoints;
     std::vector<UnfoldPoint> unfoldPoints;
     TexelPoint newTreeRoot;
-    bool foldReady = false, closeReady = false, unfoldReady = false;
+    bool foldReady = false, closeReady = false;
 };
 
 } // namespace Marrowvane

@@ -25,10 +25,7 @@ constexpr float JoltRadius = 2.4f, JoltStrength = 0.6f;
 constexpr float WaveReach = 0.25f;  // of the field's width
 constexpr int NumberAbove = 6;      // texels over the handle's end
 
-float WaveRadius(float age) {
-    const float left = 1 - Clamp01(age / WaveSeconds);
-    return (1 - left * left) * PlayfieldBounds::PlayfieldRect.width * WaveReach;
-}
+float WaveRadius(float age) { return Ease::OutQuad(Clamp01(age / WaveSeconds)) * PlayfieldBounds::PlayfieldRect.width * WaveReach; }
 
 } // namespace
 

@@ -16,6 +16,9 @@ constexpr float LeastRadius = 0.9f, ThrowSpread = 0.45f, JoltReach = 1.6f, JoltS
 constexpr int CoreOrder = 848, ShadowOrder = -860, CoreSize = 13, ShadowWidth = 96, ShadowHeight = 40;
 constexpr VoidToys::Margins FieldMargins{0.5f, 0.2f, 0.5f};
 
+float HandRadius() { return ClickRadiusController::CursorShown ? std::max(LeastRadius, ClickRadiusController::CursorRadius) : LeastRadius; }
+float OrbitRadius(int pieces) { return std::min(0.62f + 0.02f * float(pieces), 1.05f) * HandRadius(); }
+
 } // namespace
 
 void VoidGrab::Build() {
@@ -26,8 +29,6 @@ void VoidGrab::Build() {
     throwCue = AudioPool::Sfx("toy_release");
     slamCue = AudioPool::Sfx("toy_slam");
 }
-
-float VoidGrab::HandRadius() { return ClickRadiusController::CursorShown ? std::max(LeastRadius, ClickRadiusController::CursorRadius) : LeastRadius; }
 
 bool VoidGrab::TryVisit(Vec2 target) {
     if (!Begin()) return false;

@@ -20,9 +20,6 @@ public:
     bool TryVisit(Vec2 target);
     void AddSlamDamage(double damage);  // of a thrown piece that landed: the pound's number shows them all
 
-    static float HandRadius();
-    static float OrbitRadius(int pieces) { return std::min(0.62f + 0.02f * float(pieces), 1.05f) * HandRadius(); }
-
     void Created() override {
         Instance = this;
         VoidToy::Created();

@@ -64,8 +64,7 @@ void VoidRift::Reset() {
 void VoidRift::ClearNow() {
     Hide();
     touchedAt.reset();
-    if (!std::exchange(zoneOn, false)) return;
-    GlobalShaderValues().SetVector(ZoneState, {});
+    if (std::exchange(zoneOn, false)) GlobalShaderValues().SetVector(ZoneState, {});
 }
 
 void VoidRift::Hide() {
@@ -97,8 +96,10 @@ void VoidRift::Update() {
         ScheduleNext(now);
     }
     if (!out && MayOpen()) Open();
-    if (zoneOn) PushZone();
-    if (zoneOn && ZoneAge() >= ZoneSeconds) zoneOn = false;
+    if (zoneOn) {
+        PushZone();
+        zoneOn = ZoneAge() < ZoneSeconds;
+    }
     if (out) Draw();
 }
 
@@ -164,8 +165,7 @@ void VoidRift::Touch() {
 float VoidRift::ZoneAge() const { return zoneOn ? float(Time::Now() - *touchedAt) - PopSeconds : -1; }
 
 VoidRift::Zone VoidRift::ZoneAt(float age) {
-    const float left = 1 - Clamp01(age / SpreadSeconds);
-    return {(1 - left * left) * DrawnBeyond, Ease::Seg(age, ZoneSeconds - FadeSeconds, ZoneSeconds)};
+    return {Ease::OutQuad(Clamp01(age / SpreadSeconds)) * DrawnBeyond, Ease::Seg(age, ZoneSeconds - FadeSeconds, ZoneSeconds)};
 }
 
 void VoidRift::PushZone() const {
@@ -193,8 +193,8 @@ std::optional<Vec2> VoidRift::FreshZone(float maxAge) {
 // --- Drawing ---
 
 VoidRift::Shape VoidRift::ShapeNow() const {
-    const float age = float(Time::Now() - openedAt), closed = 1 - Clamp01(age / OpenSeconds);
-    float width = (1 - closed * closed) * Half, height = Half;
+    const float age = float(Time::Now() - openedAt);
+    float width = Ease::OutQuad(Clamp01(age / OpenSeconds)) * Half, height = Half;
     if (touchedAt) {
         const float since = float(Time::Now() - *touchedAt);
         if (since < PopSeconds) {

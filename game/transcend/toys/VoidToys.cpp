@@ -50,8 +50,7 @@ bool VoidToys::FieldBusy() {
 
 Vec2 VoidToys::IntoField(Vec2 at, Margins margins) {
     const Rect& field = PlayfieldBounds::PlayfieldRect;
-    return {std::max(field.Left() + margins.side, std::min(at.x, field.Right() - margins.side)),
-            std::max(field.Bottom() + margins.bottom, std::min(at.y, field.Top() - margins.top))};
+    return {Clamp(at.x, field.Left() + margins.side, field.Right() - margins.side), Clamp(at.y, field.Bottom() + margins.bottom, field.Top() - margins.top)};
 }
 
 std::optional<VoidToys::Spot> VoidToys::DenseSpot() {
@@ -92,8 +91,10 @@ void VoidToys::Reset() {
 }
 
 void VoidToys::ClearAllNow() {
-    for (VoidToy* toy : {static_cast<VoidToy*>(VoidFork::Instance.Get()), static_cast<VoidToy*>(VoidGrab::Instance.Get()), static_cast<VoidToy*>(VoidMagnet::Instance.Get())})
+    const auto clear = [](VoidToy* toy) {
         if (toy) toy->ClearNow();
+    };
+    clear(VoidFork::Instance), clear(VoidGrab::Instance), clear(VoidMagnet::Instance);
 }
 
 void VoidToys::Wait::Step(const VoidToy* toy) {

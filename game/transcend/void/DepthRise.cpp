@@ -1,5 +1,7 @@
 #include "game/transcend/void/DepthRise.h"
 
+#include "game/progression/TranscendSystem.h"
+
 namespace Marrowvane {
 namespace {
 
@@ -29,7 +31,7 @@ void DepthRise::Set(int from, int to, int recordLevel, int recordBefore, double 
 
 int DepthRise::NodeOf(const Board::TrunkDef& node) const {
     if (!on || node.Depth <= 0) return -1;
-    const int index = int(std::ranges::find(Board::DepthLevels, node.Depth) - Board::DepthLevels.begin());
+    const int index = TranscendSystem::DepthReached(node.Depth) - 1;
     return index >= first && index < last ? index : -1;
 }
 

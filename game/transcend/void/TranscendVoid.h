@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/transcend/void/VoidConfirm.h"
-#include "game/transcend/void/VoidGlyphs.h"
 #include "game/transcend/void/VoidGuide.h"
 #include "game/transcend/void/VoidOrigin.h"
 #include "game/transcend/void/VoidPanels.h"
@@ -58,7 +57,6 @@ public:
     TexelPoint DustGlyphAt() const { return ToStage(map.DustGlyphAt()); }
     TexelPoint DustTextAt() const { return ToStage(map.DustTextAt()); }
     TexelPoint SummaryAt() const { return ToStage(map.SummaryAt()); }
-    static constexpr const auto& DustGlyph = VoidGlyphs::Dust;
 
     // The stage changes its grid.
     const VoidTouchLayout& Touch() const { return map.layout; }

@@ -11,7 +11,7 @@ void VoidConfirm::Build() {
     root = Node::CreateRect("VoidConfirm", parent);
     root->Stretch();
     veilTexels = VoidShapes::MakeVeil();
-    veil = VoidShapes::Veil(root, "Veil", veilTexels);
+    veil = VoidShapes::Picture(root, "Veil", veilTexels);
     panel = VoidShapes::Pinned(root, "Panel");
     frame.Make(panel);
     const auto centred = [&](const char* name, TextRole role, Color32 tone) { return TranscendStage::MakeLabel(panel, name, role, tone, TextAnchor::UpperCenter); };

@@ -14,7 +14,7 @@ void VoidGuide::Build(bool touch) {
     root = Node::CreateRect("StarGuide", parent);
     root->Stretch();
     veilTexels = VoidShapes::MakeVeil();
-    for (auto& veil : veils) veil = VoidShapes::Veil(root, "Veil", veilTexels);
+    for (auto& veil : veils) veil = VoidShapes::Picture(root, "Veil", veilTexels);
     pull.Make(root, "Pull", TT::Paper);
     ring.Make(root, "Ring", TT::Paper);
     frame.Make(root);

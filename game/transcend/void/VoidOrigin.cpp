@@ -3,7 +3,6 @@
 #include "engine/core/Ease.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/VoidShapes.h"
-#include "game/ui/kit/LinearBlend.h"
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
@@ -84,12 +83,12 @@ int VoidOrigin::TextHalf() const {
 void VoidOrigin::UpdateText() {
     text->SetText(Loc::T(s.Peek ? "void.peek.back" : "void.origin.hold"));
     if (std::exchange(textScale, map.TextScale()) != map.TextScale()) UiFonts::Apply(text, TextRole::Body, textScale);
-    const float alpha = Round(3 * Ease::Seg(Open(), 0.7f, 1)) / 3;
+    const float alpha = TranscendStage::InThirds(Ease::Seg(Open(), 0.7f, 1));
     const Vec2 at = map.WorldToScreen(Vec2{float(map.TX + Sway()), float(VoidShapes::TopFor(TextRole::Body, VoidMap::OriginRow + 5))});
     const bool on = alpha > 0 && TextFits(at);
     VoidShapes::Show(text->GetNode(), on);
     if (!on) return;
-    text->SetColor(Color(TT::Paper).WithAlpha(LinearBlend::Over(alpha, LinearBlend::Lum(TT::Paper), LinearBlend::Lum(TT::Ink))));
+    text->SetColor(Color(TT::Paper).WithAlpha(TranscendStage::OverInk(alpha)));
     text->GetNode().SetAnchoredPosition(VoidShapes::OnCanvas(at));
 }
 

@@ -118,9 +118,13 @@ void VoidPanels::DrawCard(int i, float k) {
 // --- The dust shop ---
 
 // What can be bought blinks, each thing in its own time.
-bool VoidPanels::Blinks(const Board::ShopDef& item, double phase) const {
+bool VoidPanels::Blinks(double phase) const {
     constexpr double HalfPeriod = 0.7;
-    return TranscendSystem::CanBuyShop(item) && !s.Over(VoidKey::Item, item.Id) && !UiMotion::Reduced() && Mod(FloorToInt((s.now + phase) / HalfPeriod), 2) == 1;
+    return !UiMotion::Reduced() && Mod(FloorToInt((s.now + phase) / HalfPeriod), 2) == 1;
+}
+
+bool VoidPanels::Blinks(const Board::ShopDef& item, double phase) const {
+    return TranscendSystem::CanBuyShop(item) && !s.Over(VoidKey::Item, item.Id) && Blinks(phase);
 }
 
 int VoidPanels::ShakeOf(const Board::ShopDef& item) const {
@@ -147,7 +151,7 @@ void VoidPanels::DrawPower(float k) {
     TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
     if (!item.Open()) return Frame(r, TT::Deep, true, k);
-    const bool flash = s.Since(item.Id) < VoidState::FlashSeconds && TranscendStage::Flash();
+    const bool flash = s.Flashes(item.Id);
     Fill(r, flash ? TT::Paper : TT::Ink, k);
     Frame({r.x + 2, r.y + 2, r.width, r.height}, TT::Deep, false, k);
     Frame(r, s.Over(VoidKey::Item, item.Id) ? TT::Paper : TT::Mid, false, k);
@@ -163,7 +167,7 @@ void VoidPanels::DrawCell(const Board::ShopDef& item, float k) {
     if (!item.Open()) return Frame(r, TT::Deep, true, k);
     const int level = TranscendSystem::ShopLevel(item.Id), most = item.MaxLevel();
     const VoidMap::Slot at = VoidMap::SlotOf(item);
-    const bool flash = s.Since(item.Id) < VoidState::FlashSeconds && TranscendStage::Flash(), over = s.Over(VoidKey::Item, item.Id);
+    const bool flash = s.Flashes(item.Id), over = s.Over(VoidKey::Item, item.Id);
     Fill(r, flash ? TT::Paper : TT::Ink, k);
     Frame(r, TranscendSystem::CanBuyShop(item) || over ? TT::Paper : level > 0 ? TT::Mid : TT::Deep, false, k);
     if (k < 1) return;

@@ -36,6 +36,7 @@ private:
     void DrawStar(const TranscendBoard::ShopDef& item);
     void DrawStarGlyph(int x, int y, int kind, Color32 tone);
     void DrawStarPop(int x, int y, int kind, double since);
+    bool Blinks(double phase) const;
     bool Blinks(const TranscendBoard::ShopDef& item, double phase) const;
     int ShakeOf(const TranscendBoard::ShopDef& item) const;
 

@@ -1,14 +1,12 @@
 #include "game/transcend/void/VoidPopup.h"
 
 #include "game/transcend/stage/TranscendStage.h"
-#include "game/transcend/void/VoidGlyphs.h"
+#include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
 namespace {
 
 constexpr float U = VoidShapes::U, DustSide = 7 * U;
-
-float SnapUp(float units) { return std::ceil(units / U) * U; }
 
 Label* TermsLabel(Node* parent) {
     Label* label = TranscendStage::MakeLabel(parent, "Terms", UiFonts::Fine(), TT::Mid, TextAnchor::UpperLeft);
@@ -20,7 +18,7 @@ Label* TermsLabel(Node* parent) {
 // Sets the box as wide as told and as high as its text; answers the height in whole texels.
 float FillLabel(Label& label, const std::string& text, float x, float y, float width) {
     label.SetText(text);
-    const float height = SnapUp(label.PreferredHeight(width));
+    const float height = UiMotion::SnapUp(label.PreferredHeight(width));
     VoidShapes::Place(label.GetNode(), x, y, width, height);
     return height;
 }
@@ -39,14 +37,8 @@ VoidPopup::VoidPopup(Node* parent) : root(VoidShapes::Pinned(parent, "Popup")) {
     termsRule = VoidShapes::Fill(body, "TermsRule", TT::Deep);
     terms = TermsLabel(body);
 
-    dustGlyph = Texture::Create(7, 7);
-    std::vector<Color32> texels;
-    for (std::string_view row : VoidGlyphs::Dust)
-        for (char texel : row) texels.push_back(texel == '#' ? Color32(255, 255, 255) : Color32());
-    dustGlyph->UploadTopFirst(texels);
-    dust = VoidShapes::Pinned(body, "Dust")->Add<RawImage>();
-    dust->SetTexture(dustGlyph);
-    dust->takesPointers = false;
+    dustGlyph = VoidShapes::DustGlyph();
+    dust = VoidShapes::Picture(body, "Dust", dustGlyph);
     Hide();
 }
 
@@ -64,7 +56,7 @@ Vec2 VoidPopup::Fill(const Content& content, const std::string& termText) {
         const Line& line = content.lines[i];
         const int index = int(i);
         if (sections && (index == content.goal || index == content.reward || index == content.hint)) {
-            y = SnapUp(y + SectionGap);
+            y = UiMotion::SnapUp(y + SectionGap);
             (index == content.goal ? goalY : index == content.reward ? rewardY : hintY) = y;
             y += SectionPad;
         }
@@ -82,7 +74,7 @@ Vec2 VoidPopup::Fill(const Content& content, const std::string& termText) {
     }
     for (std::size_t i = content.lines.size(); i < texts.size(); ++i) VoidShapes::Show(texts[i]->GetNode(), false);
 
-    size = content.lines.empty() ? Vec2() : Vec2{SnapUp(widest + 2 * Margin), SnapUp(y + (sections ? SectionGap : SectionPad))};
+    size = content.lines.empty() ? Vec2() : Vec2{UiMotion::SnapUp(widest + 2 * Margin), UiMotion::SnapUp(y + (sections ? SectionGap : SectionPad))};
     if (sections) size.x = std::max(size.x, LeastSectioned);
     const float bodyHeight = size.y;
     size.y += FillTerms(termText, size.x, size.y);

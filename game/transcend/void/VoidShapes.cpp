@@ -1,5 +1,7 @@
 #include "game/transcend/void/VoidShapes.h"
 
+#include "game/transcend/void/VoidGlyphs.h"
+
 namespace Marrowvane {
 
 Node* VoidShapes::Pinned(Node* parent, std::string name) {
@@ -24,19 +26,28 @@ void VoidShapes::Place(Node& node, float x, float y, float w, float h) {
 
 void VoidShapes::PlaceTexels(Node& node, const TexelRect& r) { Place(node, float(U * r.x), float(U * r.y), float(U * r.width), float(U * r.height)); }
 
+RawImage* VoidShapes::Picture(Node* parent, std::string name, Texture* texture) {
+    auto* image = Pinned(parent, std::move(name))->Add<RawImage>();
+    image->SetTexture(texture);
+    image->takesPointers = false;
+    return image;
+}
+
+Texture* VoidShapes::DustGlyph() {
+    std::vector<Color32> texels;
+    for (std::string_view row : VoidGlyphs::Dust)
+        for (char texel : row) texels.push_back(texel == '#' ? Color32(255, 255, 255) : Color32());
+    Texture* glyph = Texture::Create(int(VoidGlyphs::Dust[0].size()), int(VoidGlyphs::Dust.size()));
+    glyph->UploadTopFirst(texels);
+    return glyph;
+}
+
 Texture* VoidShapes::MakeVeil() {
     constexpr Color32 clear;
     Texture* veil = Texture::Create(2, 2);
     veil->wrap = TextureWrap::Repeat;
     veil->UploadBottomFirst(std::array{TT::Ink, clear, clear, TT::Ink});
     return veil;
-}
-
-RawImage* VoidShapes::Veil(Node* parent, std::string name, Texture* veil) {
-    auto* image = Pinned(parent, std::move(name))->Add<RawImage>();
-    image->SetTexture(veil);
-    image->takesPointers = false;
-    return image;
 }
 
 // The pattern keeps to the screen's texels wherever its part lies.

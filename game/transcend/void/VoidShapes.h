@@ -24,9 +24,11 @@ struct VoidShapes {
     static int TopFor(TextRole role, int baseline) { return baseline - RoundToInt(UiFonts::Baseline(role) / U); }  // where a label begins whose letters stand there
     static int WidthOf(Label& label) { return CeilToInt(label.PreferredWidth() / float(U)); }  // in texels
     static void Show(Node& node, bool on) { if (node.ActiveSelf() != on) node.SetActive(on); }
+    // Pictures.
+    static RawImage* Picture(Node* parent, std::string name, Texture* texture);
+    static Texture* DustGlyph();  // white, for any tone
     // Every second texel of the ink: what lies below it steps back.
     static Texture* MakeVeil();
-    static RawImage* Veil(Node* parent, std::string name, Texture* veil);
     static void PlaceVeil(RawImage& image, const TexelRect& r, int screenH);
 };
 

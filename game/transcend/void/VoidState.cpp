@@ -1,5 +1,6 @@
 #include "game/transcend/void/VoidState.h"
 
+#include "game/transcend/stage/TranscendStage.h"
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
@@ -15,6 +16,8 @@ double VoidState::Since(std::string_view id) const {
     const auto found = boughtAt.find(id);
     return found == boughtAt.end() ? LongAgo : now - found->second;
 }
+
+bool VoidState::Flashes(std::string_view id) const { return Since(id) < FlashSeconds && TranscendStage::Flash(); }
 
 bool VoidState::IsNew(const Board::TrunkDef& node) const {
     return node.N > 0 && node.N <= NewSegment && node.N >= (NewSegmentFrom > 0 ? NewSegmentFrom : NewSegment);
@@ -37,7 +40,7 @@ VoidState::NodeLook VoidState::LookOf(const Board::TrunkDef& node) const {
     return node.Depth > 0 && System::Gate() ? NodeLook::Open : NodeLook::Far;
 }
 
-int VoidState::SwayAt(double now) {
+int VoidState::Sway() const {
     constexpr double Period = 2.8;
     return UiMotion::Reduced() ? 0 : RoundToInt(std::sin(now * 2 * double(Pi) / Period));
 }

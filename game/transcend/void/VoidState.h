@@ -45,6 +45,7 @@ struct VoidState {
     static constexpr double FlashSeconds = 0.07;
     std::map<std::string_view, double> boughtAt;
     double Since(std::string_view id) const;
+    bool Flashes(std::string_view id) const;
     std::string_view shaken;  // the item that was refused, and when
     double shakenAt = -1;
 
@@ -57,9 +58,7 @@ struct VoidState {
     bool NewWait() const { return NewSegment > 0 && NewSegAt < 0; }
     DepthRise rise;
 
-    // What can be bought sways by a texel.
-    static int SwayAt(double now);
-    int Sway() const { return SwayAt(now); }
+    int Sway() const;  // what can be bought sways by a texel
 };
 
 } // namespace Marrowvane

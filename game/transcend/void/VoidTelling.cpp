@@ -68,8 +68,7 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
         return told;
     }
     const std::string more = fmt::format("void.trunk.{}.more", node.Id);
-    const int depth = int(std::ranges::find(Board::DepthLevels, node.Depth) - Board::DepthLevels.begin());
-    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.N > 0 ? node.N : Board::CountSegments + 1 + depth))));
+    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.N > 0 ? node.N : Board::CountSegments + TranscendSystem::DepthReached(node.Depth)))));
     if (Loc::Has(more)) told.Add(Loc::T(more));
     if (TranscendSystem::TrunkIsLit(node)) return told;
     if (node.N < 1 || TranscendSystem::Count() < node.N) told.Add(Words::TrunkLock(&node), TT::Mid);

@@ -92,13 +92,13 @@ void VoidTexts::UpdateReadings() {
           *cycle = Text("hud.cycle", TextRole::Caption);
     Set(stars, fmt::format("★ {}", TranscendSystem::Stars()), TT::Paper, {float(right), 6});
     Set(dust, NumberFormat::Short(TranscendSystem::DustShown(ShownDust())), TT::Paper, map.DustTextAt());
-    const int starsW = CeilToInt(Width(stars)), dustW = CeilToInt(Width(dust));
+    const int starsW = VoidShapes::WidthOf(*stars), dustW = VoidShapes::WidthOf(*dust);
     map.stars = {right - starsW - 2, 3, starsW + 6, 18};
     map.dust = {x - 2, 5, dustW + 14, 17};
     UpdateGains(float(right - starsW - 5), float(x + dustW + 15), 11);
 
     Set(cycle, VoidWords::CycleTimes(), TT::Mid, {16, 6}, !zoomed);
-    map.cycle = zoomed ? TexelRect() : TexelRect{12, 3, CeilToInt(Width(cycle)) + 8, 14};
+    map.cycle = zoomed ? TexelRect() : TexelRect{12, 3, VoidShapes::WidthOf(*cycle) + 8, 14};
     if (map.Folded()) map.readings = {x - 6, 3, right - x + 10, 22};
 }
 
@@ -207,13 +207,13 @@ void VoidTexts::UpdatePower() {
           *cost = Text("shop.power.cost", TextRole::Caption, TextAnchor::UpperRight), *level = Text("shop.power.level", TextRole::Caption, TextAnchor::UpperRight);
     const TexelRect r = map.PicOf(item);
     const int left = r.x + 6, right = r.Right() - 6, top = r.y + (map.touch ? map.layout.Scroll : 0);
-    const bool flash = s.Since(item.Id) < VoidState::FlashSeconds && TranscendStage::Flash();
+    const bool flash = s.Flashes(item.Id);
     const Color32 bright = flash ? TT::Ink : TT::Paper, dim = flash ? TT::Ink : TT::Mid;
     Set(name, Loc::T("void.shop.power.name"), bright, TexelPoint{left, top + NameRow()});
     Set(effect, VoidWords::ShopEffect(item), dim, TexelPoint{left, top + EffectRow()});
     Set(cost, NumberFormat::Short(TranscendSystem::ShopCost(item)), TranscendSystem::CanBuyShop(item) ? bright : dim, TexelPoint{right, top + 5});
     Set(level, Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.Id)), dim, TexelPoint{right, top + EffectRow()});
-    map.powerCostW = CeilToInt(Width(cost));
+    map.powerCostW = VoidShapes::WidthOf(*cost);
     FitLine(name, TextRole::Body, float(r.width - 20) - Width(cost));
     FitLine(effect, UiFonts::Fine(), float(r.width - 15) - Width(level));
 }

@@ -88,7 +88,7 @@ void VoidTree::DrawTrunkNode(const Board::TrunkDef& node) {
         case VoidState::NodeLook::Open: to.Box(box, TT::Mid); break;
         case VoidState::NodeLook::Far: to.Box(box, TT::Deep, true); break;
     }
-    DrawPop(map.TX, row, 8, since);
+    TranscendStage::Pop(to, map.TX, row, 8, since);
 }
 
 void VoidTree::DrawBranch(const Board::BranchDef& branch) {
@@ -115,7 +115,7 @@ void VoidTree::DrawBranch(const Board::BranchDef& branch) {
         if (over || next) to.Corners(x, row, half, TT::Paper);
     }
     to.Rect(box.x, box.Bottom() + 1, RoundToInt(s.Held({VoidKey::Branch, branch.Id}) * 2 * half), 1, TT::Paper);
-    DrawPop(x, row, half, since);
+    TranscendStage::Pop(to, x, row, half, since);
 }
 
 void VoidTree::DrawGate() {
@@ -134,7 +134,7 @@ void VoidTree::DrawGate() {
         for (int side : {x - half - 9, x + half + 1}) to.Rect(side, row, 8, 1, tone);
     }
     to.Rect(x - half, row + 8, RoundToInt(s.Held({VoidKey::Trunk, "gate"}) * map.gateW), 1, TT::Paper);
-    DrawPop(x, row, 12, since);
+    TranscendStage::Pop(to, x, row, 12, since);
 }
 
 void VoidTree::DrawHomeward() {
@@ -163,22 +163,6 @@ void VoidTree::DrawRecord() {
 
 void VoidTree::DrawRestTick(int row) {
     for (int x : {map.TX - 19, map.TX + 17}) to.Rect(x, row, 3, 1, TT::Mid);
-}
-
-// What was just lit turns over for a moment and sends out a ring.
-void VoidTree::DrawPop(int x, int y, int half, double since) {
-    constexpr double StepSeconds = 0.06;
-    if (since < 0 || since >= 0.5) return;
-    if (since < VoidState::FlashSeconds && TranscendStage::Flash()) {
-        const int reach = half + 6;
-        for (int py = y - reach; py <= y + reach; ++py)
-            for (int px = x - reach; px <= x + reach; ++px) {
-                const Color32 there = to.Get(px, py);
-                to.Plot(px, py, there.a == 0 || there == TT::Ink ? TT::Paper : TT::Ink);
-            }
-    }
-    const int step = FloorToInt(since / StepSeconds);
-    if (step <= 3) to.Ring(x, y, half + 3 * step + 3, step < 2 ? TT::Paper : TT::Mid);
 }
 
 } // namespace Marrowvane

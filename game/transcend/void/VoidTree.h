@@ -23,7 +23,6 @@ private:
     void DrawHomeward();
     void DrawRecord();
     void DrawRestTick(int row);
-    void DrawPop(int x, int y, int half, double since);
 
     TexelBuffer& to;
     const VoidState& s;

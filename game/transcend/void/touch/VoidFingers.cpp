@@ -211,7 +211,7 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
         const TexelRect pic = v.tips.PicOf(candidate);
         if (!VoidTouchLayout::WidenToHit(pic).Contains(at)) return;
         const Vec2 off{std::max({float(pic.x) - at.x, 0.f, at.x - float(pic.Right())}), std::max({float(pic.y) - at.y, 0.f, at.y - float(pic.Bottom())})};
-        const float distance = off.x * off.x + off.y * off.y;
+        const float distance = off.SqrLength();
         if (distance >= least) return;
         least = distance;
         nearest = candidate;

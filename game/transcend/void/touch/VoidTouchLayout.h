@@ -12,7 +12,7 @@ namespace Marrowvane {
 class VoidTouchLayout {
 public:
     static constexpr int WorldW = 330, WorldH = 360, WorldX = 124;  // the plate, and the trunk on it
-    static constexpr int Hit = 36, PanelW = 192, BodyW = 180, CellPicSide = 22, StarPicSide = 12, Zoomed = 2;
+    static constexpr int Hit = 36, PanelW = 192, BodyW = 180, CellPicSide = 22, StarPicSide = 12;
 
     void Measure(int width, int height, Rect safe, int n, int cornerPad);  // the safe area in pixels from the bottom left
     int N = 1;           // pixels a texel

@@ -2,7 +2,6 @@
 
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/VoidPanels.h"
-#include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
 namespace {
@@ -65,7 +64,6 @@ void VoidPanels::DrawTouchShop(float k) {
 }
 
 void VoidPanels::DrawShopTab(float k) {
-    constexpr double HalfPeriod = 0.7;
     const TexelRect r = map.layout.TabPic();
     const bool calls = TranscendSystem::AnyShopAffordable();
     const Color32 tone = calls ? TT::Paper : TT::Mid;
@@ -73,7 +71,7 @@ void VoidPanels::DrawShopTab(float k) {
     Frame(r, tone, false, k);
     if (k < 1) return;
     DrawDust(r.Middle(), tone);
-    if (calls && !UiMotion::Reduced() && FloorToInt(s.now / HalfPeriod) % 2 == 1) Frame(r.Grown(1), TT::Paper, false, 1);
+    if (calls && Blinks(0)) Frame(r.Grown(1), TT::Paper, false, 1);
 }
 
 } // namespace Marrowvane
