@@ -1,7 +1,7 @@
 #include "game/story/ending/EndingCreditsArt.h"
 
 #include "engine/core/Assets.h"
-#include "game/run/LevelTable.h"
+#include "game/title/waves/HeapedFruit.h"
 #include "game/ui/kit/UiSfx.h"
 
 namespace Marrowvane {
@@ -17,7 +17,7 @@ const EndingCreditsArt& EndingCreditsArt::Load() {
     art.exclaim = load("exclaim");
     art.sweat = load("sweat");
     art.fruits.clear();
-    for (const char* fruit : {"strawberry", "grape", "orange", "kiwi", "pomegranate", "apple", "watermelon", "pineapple", "banana", "coconut", "dragonfruit", "durian"})
+    for (const char* fruit : HeapedFruit)
         art.fruits.emplace_back(Assets::Load<Texture>(std::string("Art/Fruit/") + fruit));
 
     constexpr const char* clips[] = {"alert", "pop", "jump", "knock", "land", "catch", "sign", "wobble_start", "wobble", "topple", "scatter", "bury"};

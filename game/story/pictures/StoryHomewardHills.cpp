@@ -1,6 +1,7 @@
 #include "game/story/pictures/StoryHomeward.h"
 
 #include "game/story/pictures/HamsterLighting.h"
+#include "game/title/waves/HeapedFruit.h"
 #include "game/ui/kit/Mulberry.h"
 
 namespace Marrowvane {
@@ -77,11 +78,9 @@ double StoryHomeward::HillY(double x, const Hill& hill) { return TitleFruitWaveM
 // --- The hills ---
 
 Px StoryHomeward::HeapFruit(const StoryArtSet& art, std::size_t hill) {
-    constexpr const char* fruits[] = {"strawberry", "grape", "orange", "kiwi", "pomegranate", "apple",
-                                      "watermelon", "pineapple", "banana", "coconut", "dragonfruit", "durian"};
     constexpr std::uint32_t seed = 20261010, step = 7001;
     std::vector<Px> icons;
-    for (const char* fruit : fruits) icons.push_back(FromAfar(Cv::CropOpaque(art.Get(fruit)), Hills[hill]));
+    for (const char* fruit : HeapedFruit) icons.push_back(FromAfar(Cv::CropOpaque(art.Get(fruit)), Hills[hill]));
     Px heap(OutW, OutH), dark(1, 1);
     Cv::Fill(dark, 0, 0, 1, 1, Shade);
     dark = FromAfar(dark, Hills[hill]);

@@ -5,11 +5,11 @@
 #include "game/platform/GameSettings.h"
 #include "game/title/art/TitleLayout.h"
 #include "game/title/menu/TitleGates.h"
+#include "game/title/waves/HeapedFruit.h"
 
 namespace Marrowvane {
 namespace {
 
-constexpr const char* Fruits[] = {"strawberry", "grape", "orange", "kiwi", "pomegranate", "apple", "watermelon", "pineapple", "banana", "coconut", "dragonfruit", "durian"};
 constexpr const char* ShaderName = "TitleWaveSprites";
 constexpr int BandOrders[] = {TitleFruitWaves::BackOrder, TitleFruitWaves::MiddleOrder, TitleFruitWaves::FrontOrder};
 constexpr float MotionFactors[] = {1, 0.5f, 0};
@@ -41,7 +41,7 @@ void TitleFruitWaves::Initialize() {
 
 void TitleFruitWaves::ReadArt() {
     std::vector<TitleFragments::Skins> skins;
-    for (const char* fruit : Fruits) {
+    for (const char* fruit : HeapedFruit) {
         const std::string path = std::string("Art/Fruit/") + fruit;
         auto* icon = Assets::Load<Texture>(path);
         icons.push_back(TitlePixels::Read(icon, true));
