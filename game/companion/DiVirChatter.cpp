@@ -27,7 +27,11 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr double GapAfterAny = 8, AmbientWindow = 300, AfterScript = 75, AfterStart = 20, PollSeconds = 0.25;
+constexpr double GapAfterAny = 8, AmbientWindow = 300, AfterScript = 75, AfterStart = 20;
+
+using Kind = DiVirChatter::Kind;
+bool OnceInAGame(Kind kind) { return kind == Kind::Once || kind == Kind::Tip; }
+bool Ambient(Kind kind) { return kind == Kind::Reaction || kind == Kind::Idle; }
 
 // How talkative it is in each stage of the story.
 struct Mood {
@@ -73,10 +77,8 @@ int DiVirChatter::Stage() {
     return transcends > 0 ? 1 : 0;
 }
 
-bool DiVirChatter::Seen(std::string_view key) { return !RelicSystem::Instance || RelicSystem::Instance->SeenTip(key); }
-void DiVirChatter::Mark(std::string_view key) {
-    if (!Seen(key)) RelicSystem::Instance->MarkTip(key);
-}
+bool DiVirChatter::Seen(std::string_view key) { return TutorialDirector::Seen(key); }
+void DiVirChatter::Mark(std::string_view key) { TutorialDirector::Mark(key, false); }
 
 // --- The queue ---
 
@@ -90,8 +92,7 @@ bool DiVirChatter::Muted(std::string_view key, Kind kind) {
 bool DiVirChatter::Waits(std::string_view key) const { return std::ranges::any_of(queue, [&](const Pending& line) { return line.key == key; }); }
 
 bool DiVirChatter::Enqueue(std::string_view key, Kind kind, float life, std::function<bool()> valid) {
-    const bool once = kind == Kind::Once || kind == Kind::Tip;
-    if ((once && Seen(key)) || Muted(key, kind)) return false;
+    if ((OnceInAGame(kind) && Seen(key)) || Muted(key, kind)) return false;
     if (!Waits(key)) queue.push_back({std::string(key), kind, Time::Real() + double(life), std::move(valid)});
     return true;
 }
@@ -99,8 +100,7 @@ bool DiVirChatter::Enqueue(std::string_view key, Kind kind, float life, std::fun
 // At most one line at a time. One that has to wait holds up none behind it.
 void DiVirChatter::FlushQueue() {
     std::erase_if(queue, [](const Pending& line) {
-        const bool once = line.kind == Kind::Once || line.kind == Kind::Tip;
-        return Time::Real() > line.until || (line.valid && !line.valid()) || (once && Seen(line.key));
+        return Time::Real() > line.until || (line.valid && !line.valid()) || (OnceInAGame(line.kind) && Seen(line.key));
     });
     const auto next = std::ranges::find_if(queue, [&](const Pending& line) { return Ready(line.kind); });
     if (next == queue.end()) return;
@@ -112,12 +112,16 @@ void DiVirChatter::FlushQueue() {
 bool DiVirChatter::Ready(Kind kind) {
     const double now = Time::Real(), silence = now - DiVirDialog::LastShownAt;
     if (now < quietUntil || DiVirDialog::Visible()) return false;
-    if (kind == Kind::Reaction || kind == Kind::Idle) {
+    if (Ambient(kind)) {
         const Mood& mood = Moods[Stage()];
-        while (!ambient.empty() && now - ambient.front() > AmbientWindow) ambient.pop_front();
+        DropOlder(ambient, AmbientWindow);
         if (silence < mood.ambientGap || ambient.size() >= mood.ambientCap) return false;
     }
     return silence >= GapAfterAny && !Blocked(false);
+}
+
+void DiVirChatter::DropOlder(std::deque<double>& times, double seconds) {
+    while (!times.empty() && Time::Real() - times.front() > seconds) times.pop_front();
 }
 
 // Something else matters more. To the hand that holds it, it also answers outside of its pot.
@@ -133,8 +137,8 @@ bool DiVirChatter::Blocked(bool hand) {
 void DiVirChatter::Say(std::string_view key, Kind kind) {
     if (!HamsterCompanion::Instance) return;
     HamsterCompanion::Instance->Say(key, Seconds(key, kind));
-    if (kind == Kind::Reaction || kind == Kind::Idle) ambient.push_back(Time::Real());
-    if (kind == Kind::Once || kind == Kind::Tip) Mark(key);
+    if (Ambient(kind)) ambient.push_back(Time::Real());
+    if (OnceInAGame(kind)) Mark(key);
     nextIdleAt = std::max(nextIdleAt, Time::Real() + IdlePause());
 }
 
@@ -188,6 +192,11 @@ std::vector<std::string_view> DiVirChatter::Musings() const {
 
 // --- A frame ---
 
+bool DiVirChatter::BetweenRuns() {
+    const AscensionSystem* ascension = AscensionSystem::Instance;
+    return !ascension || ascension->AwaitingReentry() || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
+}
+
 void DiVirChatter::Update() {
     TrackInput();
     if (HamsterCompanion::Departed()) return;
@@ -199,8 +208,7 @@ void DiVirChatter::Update() {
     if (TestRoom::IsOpen() || TiledSceneTransition::IsRunning()) return;
 
     HookGarden();
-    const AscensionSystem* ascension = AscensionSystem::Instance;
-    const bool between = !ascension || ascension->AwaitingReentry() || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
+    const bool between = BetweenRuns();
     PollField(between);
     PollHands(between);
     PollLevel(between);

@@ -43,6 +43,8 @@ public:
 private:
     using Group = DiVirLines::Group;
 
+    static constexpr double PollSeconds = 0.25;
+
     // Manners.
     static bool Seen(std::string_view key);
     static void Mark(std::string_view key);
@@ -52,6 +54,7 @@ private:
     void Say(std::string_view key, Kind kind);
     void FlushQueue();
     void TryIdle();
+    static void DropOlder(std::deque<double>& times, double seconds);
     std::vector<std::string_view> Musings() const;
     double IdlePause();
     bool OnCooldown(Group group);
@@ -59,6 +62,7 @@ private:
     bool SayFirst(std::string_view key, float life) { return !Seen(key) && Enqueue(key, Kind::Once, life); }
 
     // What it watches.
+    static bool BetweenRuns();
     void Listen();
     void HookGarden();
     void MarkPast();

@@ -2,7 +2,6 @@
 
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/bonus/CrepeDimension.h"
 #include "game/bonus/FlipSword.h"
 #include "game/bonus/HotTime.h"
@@ -33,22 +32,12 @@ namespace {
 
 constexpr std::string_view Version = "divir.chat.v1";  // this save knows of the chatter
 constexpr float Patient = 300, Soon = 20;  // seconds for which lines may wait
-constexpr double PollSeconds = 0.25;
-
-void DropOlder(std::deque<double>& times, double seconds) {
-    while (!times.empty() && Time::Real() - times.front() > seconds) times.pop_front();
-}
 
 std::string_view SurfaceOf(const LevelDef* level) { return level && level->surface ? std::string_view(level->surface->id) : std::string_view(); }
 
 std::string_view SurfaceNow() {
     const LevelController* level = LevelController::Instance;
     return level && level->Table() && !level->InPreview() ? SurfaceOf(level->Table()->Get(level->LevelIndex())) : std::string_view();
-}
-
-bool GameRunning() {
-    const AscensionSystem* ascension = AscensionSystem::Instance;
-    return !TimeDirector::IsPaused() && ascension && !ascension->AwaitingReentry() && !(AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
 }
 
 // The jam would pay for the next great node.
@@ -124,7 +113,7 @@ void DiVirChatter::TrackInput() {
     const Vec2 pointer = PointerSource::ScreenPosition();
     const bool input = Distance(pointer, std::exchange(lastPointer, pointer)) > still || Input::AnyKeyDown() || PointerSource::Held();
     if (!input || !Application::HasFocus()) {
-        awayCounted = awayCounted || (now - lastInputAt >= Achievements::AwaySecondsNeeded && GameRunning());
+        awayCounted = awayCounted || (now - lastInputAt >= Achievements::AwaySecondsNeeded && !TimeDirector::IsPaused() && !BetweenRuns());
         return;
     }
     if (std::exchange(awayCounted, false)) Achievements::Unlock(AchId::WelcomeBack);

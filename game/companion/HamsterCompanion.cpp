@@ -18,6 +18,8 @@ namespace Marrowvane {
 namespace {
 
 constexpr int AbroadOrder = 1;  // above the status displays, below every window
+constexpr float SpeakFps = 8;
+constexpr Vec2 ShadowFromPointer{0, -165};  // while it hangs
 
 } // namespace
 
@@ -130,7 +132,7 @@ void HamsterCompanion::UpdateHamster(float dt) {
         case HamsterMotion::Idle:
             if (secondBounceAt > 0 && Time::Real() >= secondBounceAt) {
                 petSpring.Kick(105);
-                PlayBoing(1.16f);
+                PlaySound(boing, 1, 1.16f);
                 secondBounceAt = -1;
             }
             return hamster->SetAnchoredPosition(seat + Vec2{0, UiMotion::Snap(petSpring.Step(dt)) + idleLife.HopTexels() * frame.Texel()});
@@ -145,7 +147,7 @@ void HamsterCompanion::UpdateSpeechAnimation(float dt) {
     const bool talking = DiVirDialog::SpeechVisible() && !speakFrames.empty();
     if (talking && speechAnimating && !UiMotion::Off()) {
         speechTime += dt * (UiMotion::Reduced() ? 0.5f : 1);
-        speechFrame = std::size_t(speakFps * speechTime) % speakFrames.size();
+        speechFrame = std::size_t(SpeakFps * speechTime) % speakFrames.size();
     } else {
         speechTime = 0;
         speechFrame = 0;
@@ -168,9 +170,9 @@ bool HamsterCompanion::Engaged() const {
 void HamsterCompanion::UpdateShadow() {
     const Vec2 authored = shadow.AuthoredOffset(), feet = authored - Vec2{0, hamster->Size().y};
     switch (motion) {
-        case HamsterMotion::Hanging: return shadow.PlaceAt(pointer + shadowPointerOffset + authored, HamsterShadow::Lifted);
+        case HamsterMotion::Hanging: return shadow.PlaceAt(pointer + ShadowFromPointer + authored, HamsterShadow::Lifted);
         case HamsterMotion::Falling: {
-            const float fallen = releaseDropHeight > 0 ? Clamp01(fallTravel / releaseDropHeight) : 1;
+            const float fallen = Clamp01(fallTravel / DropHeight);
             return shadow.PlaceAt(hamster->AnchoredPosition() + Lerp(releasedShadowOffset, feet, fallen), Lerp(HamsterShadow::Lifted, 1, fallen));
         }
         case HamsterMotion::Running: return shadow.PlaceAt(hamster->AnchoredPosition() + feet, 1);

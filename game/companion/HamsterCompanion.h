@@ -33,15 +33,10 @@ public:
     static inline Event<int> Bumped;   // its run home has ended; how many pieces it knocked over
     static inline Event<> PettedAway;  // the empty pot was petted
 
-    // What the scene sets. Speeds are canvas units a second.
+    // What the scene sets.
     Ref<Node> artRoot;  // holds "Stove", "Shadow", "Hamster" with its "Visual", "Pot" and "Spoon"
     Ref<Texture> hangSheet, runSheet, speakSheet;
-    std::vector<Vec2> hangHandPixels{{36.5f, 17.5f}};  // what the hand holds in each hanging picture; the last one counts on
-    float releaseDropHeight = 65, returnSpeed = 270;
-    Vec2 shadowPointerOffset{0, -145};  // while it hangs
-    float hangFps = 8, runFps = 10, speakFps = 8;
     Ref<Clip> liftClip, releaseClip, landClip, stepClip;
-    float soundVolume = 0.28f;
 
     // Puts the still art under a node. Its parts stand on whole texels, as high as ArtTexels.
     static constexpr Vec2 ArtTexels{47, 74};
@@ -74,6 +69,7 @@ public:
     void Face(bool right);
     Vec2 FeetFromCenterScreen() const;
     float HamsterHeightScreen() const;
+    static Vec2 FieldCentreOnScreen();
     void Say(std::string_view key, float seconds);
 
     void Start() override;
@@ -104,10 +100,9 @@ private:
     void ApplyHologram(bool on);
 
     // Handling it (HamsterHandling.cpp).
-    void PlayBoing(float pitch);
     void PlaySound(Clip* clip, float strength, float pitch = 1);
     bool ReadPointer(const PointerEvent& event);
-    void PlaceHandAtPointer(std::size_t picture);
+    void PlaceHandAtPointer();
     void StepHanging(float dt);
     void BeginFall();
     void StepFalling(float dt);
@@ -154,6 +149,7 @@ private:
     std::size_t speechFrame = 0;
 
     // In the hand and on its feet.
+    static constexpr float DropHeight = 65;  // canvas units
     UiSpring petSpring{SpringPreset::Pop};
     Owned<Clip> boing;
     double secondBounceAt = -1;

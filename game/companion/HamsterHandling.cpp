@@ -15,17 +15,15 @@ namespace Marrowvane {
 namespace {
 
 constexpr float Gravity = 720;  // canvas units a second, each second
+constexpr float HangFps = 8, Volume = 0.28f;
+constexpr Vec2 Scruff{32.5f, 12.5f};  // in pixels of its cell
 
 bool ByHand(const PointerEvent& event) { return event.button == 0; }
 
 } // namespace
 
-void HamsterCompanion::PlayBoing(float pitch) {
-    if (AudioPool::Instance) AudioPool::Instance->Play(boing, 0.28f, AudioPool::Channel::UI, pitch);
-}
-
 void HamsterCompanion::PlaySound(Clip* clip, float strength, float pitch) {
-    if (AudioPool::Instance) AudioPool::Instance->Play(clip, soundVolume * strength, AudioPool::Channel::UI, pitch);
+    if (AudioPool::Instance) AudioPool::Instance->Play(clip, Volume * strength, AudioPool::Channel::UI, pitch);
 }
 
 bool HamsterCompanion::Handled() const {
@@ -40,7 +38,7 @@ void HamsterCompanion::PointerClick(PointerEvent& event) {
     if (departedShown) return PettedAway();
     if (Scripted || motion != HamsterMotion::Idle) return;
     petSpring.Kick(170);
-    PlayBoing(1);
+    PlaySound(boing, 1);
     secondBounceAt = Time::Real() + secondBounce;
     if (Petted.Empty()) Say("hamster.touch", 1.8f);
     Petted();
@@ -60,7 +58,7 @@ void HamsterCompanion::BeginDrag(PointerEvent& event) {
     if (!DiVirDialog::Talking()) DiVirDialog::Hide();
     speechUntil = 0;
     frame.visual->SetLocalScale(visualScale);
-    PlaceHandAtPointer(0);
+    PlaceHandAtPointer();
     UpdateShadow();
     PlaySound(liftClip, 0.8f);
     Lifted();
@@ -68,7 +66,7 @@ void HamsterCompanion::BeginDrag(PointerEvent& event) {
 
 void HamsterCompanion::Drag(PointerEvent& event) {
     if (!ByHand(event) || motion != HamsterMotion::Hanging || !ReadPointer(event)) return;
-    PlaceHandAtPointer(std::size_t(animationTime * hangFps) % hangFrames.size());
+    PlaceHandAtPointer();
     UpdateShadow();
 }
 
@@ -79,16 +77,15 @@ void HamsterCompanion::EndDrag(PointerEvent& event) {
 }
 
 // The scruff stays between the fingers, whichever picture shows.
-void HamsterCompanion::PlaceHandAtPointer(std::size_t picture) {
-    hamsterImage->SetSprite(hangFrames[picture]);
-    const Vec2 held = hangHandPixels.empty() ? Vec2{36.5f, 17.5f} : hangHandPixels[std::min(picture, hangHandPixels.size() - 1)];
-    hamster->SetAnchoredPosition(hamster->AnchoredPosition() + pointer - frame.ToArt(held));
+void HamsterCompanion::PlaceHandAtPointer() {
+    hamsterImage->SetSprite(hangFrames[std::size_t(animationTime * HangFps) % hangFrames.size()]);
+    hamster->SetAnchoredPosition(hamster->AnchoredPosition() + pointer - frame.ToArt(Scruff));
 }
 
 void HamsterCompanion::StepHanging(float dt) {
     if (!PointerSource::Held()) return BeginFall();  // nobody told that the drag has ended
     animationTime += dt;
-    PlaceHandAtPointer(std::size_t(animationTime * hangFps) % hangFrames.size());
+    PlaceHandAtPointer();
 }
 
 // --- Down and home ---
@@ -103,10 +100,10 @@ void HamsterCompanion::BeginFall() {
 
 void HamsterCompanion::StepFalling(float dt) {
     fallSpeed += Gravity * dt;
-    const float step = std::min(releaseDropHeight - fallTravel, fallSpeed * dt);
+    const float step = std::min(DropHeight - fallTravel, fallSpeed * dt);
     hamster->SetAnchoredPosition(hamster->AnchoredPosition() - Vec2{0, step});
     fallTravel += step;
-    if (fallTravel >= releaseDropHeight) Land();
+    if (fallTravel >= DropHeight) Land();
 }
 
 void HamsterCompanion::Land() {

@@ -77,8 +77,6 @@ HamsterCompanion* HamsterCompanion::Build(Node* jamPot) {
     companion->hangSheet = Assets::Load<Texture>("Art/Hamster/hang");
     companion->runSheet = Assets::Load<Texture>("Art/Hamster/run");
     companion->speakSheet = Assets::Load<Texture>("Art/Hamster/speak");
-    companion->hangHandPixels = {{32.5f, 12.5f}};
-    companion->shadowPointerOffset = {0, -165};
     companion->liftClip = AudioPool::Sfx("hamster_lift");
     companion->releaseClip = AudioPool::Sfx("hamster_release");
     companion->landClip = AudioPool::Sfx("hamster_land");

@@ -1,13 +1,18 @@
 // The hamster on its feet: the run home after a drop, and the walks on which guides lead it.
 
+#include "engine/device/Device.h"
+#include "engine/picture/Camera.h"
 #include "engine/sound/Sound.h"
 #include "game/companion/HamsterCompanion.h"
+#include "game/run/PlayfieldBounds.h"
 
 namespace Marrowvane {
 
 namespace {
 
-constexpr float Brisk = 560, BriskFps = 16, ArrivalRadius = 0.5f;  // canvas units a second, pictures a second, canvas units
+// Canvas units a second, and pictures a second.
+constexpr float Calm = 270, CalmFps = 10, Brisk = 560, BriskFps = 16;
+constexpr float ArrivalRadius = 0.5f;
 
 } // namespace
 
@@ -16,7 +21,7 @@ void HamsterCompanion::StepOut() { GetNode().MoveToFront(); }
 
 void HamsterCompanion::BeginRun(Vec2 target, bool home, std::function<void()> onArrive, bool brisk) {
     StepOut();
-    run = {.target = target, .home = home, .speed = brisk ? Brisk : returnSpeed, .fps = brisk ? BriskFps : runFps, .onArrive = std::move(onArrive)};
+    run = {.target = target, .home = home, .speed = brisk ? Brisk : Calm, .fps = brisk ? BriskFps : CalmFps, .onArrive = std::move(onArrive)};
     run.nextStepAt = 1 / run.fps;
     motion = HamsterMotion::Running;
     animationTime = 0;
@@ -98,5 +103,10 @@ Vec2 HamsterCompanion::FeetFromCenterScreen() const {
 }
 
 float HamsterCompanion::HamsterHeightScreen() const { return built ? hamster->WorldRect().height : 0; }
+
+Vec2 HamsterCompanion::FieldCentreOnScreen() {
+    const Camera* camera = Camera::Main();
+    return camera ? camera->WorldToScreen(PlayfieldBounds::PlayfieldRect.Centre()) : Screen::Size() / 2;
+}
 
 } // namespace Marrowvane

@@ -2,7 +2,6 @@
 
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
-#include "engine/picture/Camera.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/boons/BoonTip.h"
@@ -22,7 +21,6 @@
 #include "game/run/CutleryTable.h"
 #include "game/run/EconomyManager.h"
 #include "game/run/LevelController.h"
-#include "game/run/PlayfieldBounds.h"
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/transition/TiledSceneTransition.h"
@@ -39,11 +37,6 @@ namespace Keys = TutorialKeys;
 void ReleaseCutlery() {
     if (CutlerySpawner::Instance) CutlerySpawner::Instance->ReleaseIntro();
     CutlerySpawner::HoldForIntro = false;
-}
-
-Vec2 FieldCentreOnScreen() {
-    const Camera* camera = Camera::Main();
-    return camera ? camera->WorldToScreen(PlayfieldBounds::PlayfieldRect.Centre()) : Screen::Size() / 2;
 }
 
 bool Experienced() { return AscensionSystem::Instance && AscensionSystem::Instance->Experienced(); }
@@ -151,9 +144,13 @@ void TutorialDirector::BeginStep(Step next) {
 }
 
 void TutorialDirector::SayTip(std::string_view key, float seconds) {
-    constexpr double gap = 2;
     if (HamsterCompanion::Instance) HamsterCompanion::Instance->Say(key, seconds);
     else DiVirDialog::Tip(nullptr, key, seconds, true, false);
+    KeepQuiet(seconds);
+}
+
+void TutorialDirector::KeepQuiet(float seconds) {
+    constexpr double gap = 2;
     quietUntil = Time::Real() + double(seconds) + gap;
 }
 
@@ -165,7 +162,7 @@ bool TutorialDirector::ParkHamster() const {
     if (!hamster) return false;
     const float height = hamster->HamsterHeightScreen();
     hamster->Scripted = true;
-    hamster->PlaceAtScreen({FieldCentreOnScreen().x + 0.6f * height, float(Screen::Height()) + height});
+    hamster->PlaceAtScreen({HamsterCompanion::FieldCentreOnScreen().x + 0.6f * height, float(Screen::Height()) + height});
     return true;
 }
 
@@ -181,7 +178,7 @@ void TutorialDirector::TickIntroWait() {
 
 void TutorialDirector::BeginIntroScript() {
     BeginStep(Step::IntroScript);
-    HamsterCompanion::Instance->WalkToScreen(FieldCentreOnScreen(), [this] {
+    HamsterCompanion::Instance->WalkToScreen(HamsterCompanion::FieldCentreOnScreen(), [this] {
         DiVirDialog::Talk(HamsterCompanion::Instance->HamsterRect(), {"divir.intro.hello", "divir.intro.favor", "divir.intro.ask"},
                           [this] { HamsterCompanion::Instance->WalkHome([this] { EndIntro(); }); }, false);
     });

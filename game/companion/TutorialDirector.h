@@ -9,8 +9,6 @@
 
 namespace Marrowvane {
 
-class AscensionSystem;
-
 // Leads a newcomer through the first run, and later points out what is new, each thing once in a game. It speaks through the
 // hamster and points with a golden frame; the player learns by doing, and nothing is ever in the way for long.
 //
@@ -44,6 +42,7 @@ private:
     // Steps.
     void MarkPast() const;
     void SayTip(std::string_view key, float seconds);
+    void KeepQuiet(float seconds);  // after a tip that stays up so long
     void BeginStep(Step next);
     bool ParkHamster() const;
     void TickIntroWait();

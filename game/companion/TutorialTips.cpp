@@ -23,7 +23,6 @@
 #include "game/run/UpgradeSystem.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/settings/SettingsOverlay.h"
-#include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
 
@@ -195,11 +194,10 @@ void TutorialDirector::TellOfFeature() {
         if (tree->GetLevel(*node) > 0) {
             Mark(feature.key, false);
         } else if (tree->IsUnlocked(node) && AscensionSystem::Instance->Jam() >= tree->GetCost(node)) {
-            const float seconds = Clamp(0.06f * float(Text::Length16(Loc::T(feature.key))) + 1.5f, 2.f, 3.f);
+            const float seconds = DiVirChatter::Seconds(feature.key, DiVirChatter::Kind::Once);
             Mark(feature.key, true);
             DiVirDialog::Tip(nullptr, feature.key, seconds, true, true);
-            quietUntil = Time::Real() + double(seconds) + 2;
-            return;
+            return KeepQuiet(seconds);
         }
     }
 }
@@ -212,7 +210,7 @@ bool TutorialDirector::TryControlTip(std::string_view key, Node* chip) {
     if (!DiVirDialog::Tip(nullptr, key, seconds, true, true)) return false;
     Mark(key, true);
     self->Point(Soft::Control, chip, seconds, true);
-    self->quietUntil = Time::Real() + double(seconds) + 2;
+    self->KeepQuiet(seconds);
     return true;
 }
 

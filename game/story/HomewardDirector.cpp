@@ -156,8 +156,7 @@ void HomewardDirector::Destroyed() {
     if (Instance != this) return;
     Instance = nullptr;
     if (level) level->EndHomeward();
-    PotAscend::HoldAction = {};
-    PotAscend::HoldReady = false;
+    GiveUp();
     ReleaseGame();
     LevelHpBarController::DoorChipHidden = false;
     TimeDirector::Resume(this);

@@ -3,8 +3,6 @@
 #include "game/story/HomewardDirector.h"
 
 #include "engine/canvas/Graphic.h"
-#include "engine/device/Device.h"
-#include "engine/picture/Camera.h"
 #include "game/companion/DiVirDialog.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/cutlery/CutleryInstance.h"
@@ -13,7 +11,6 @@
 #include "game/platform/TimeDirector.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/LevelController.h"
-#include "game/run/PlayfieldBounds.h"
 #include "game/story/ending/EndingSequence.h"
 #include "game/story/homeward/HomewardArmy.h"
 #include "game/story/homeward/HomewardErasure.h"
@@ -60,8 +57,7 @@ Routine HomewardDirector::CloseDrawer() {
 Routine HomewardDirector::SayFarewell() {
     const Ref<HamsterCompanion> hamster = HamsterCompanion::Instance;
     if (!hamster) co_return;
-    const Camera* camera = Camera::Main();
-    co_await WalkHamster(camera ? camera->WorldToScreen(PlayfieldBounds::PlayfieldRect.Centre()) : Screen::Size() / 2, 8);
+    co_await WalkHamster(HamsterCompanion::FieldCentreOnScreen(), 8);
     hamster->Face(true);
     co_await RealSeconds(0.3);
     if (cheek) Destroy(&cheek->GetNode());

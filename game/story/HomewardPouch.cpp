@@ -4,7 +4,6 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/Ease.h"
-#include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Particles.h"
@@ -49,11 +48,6 @@ constexpr float FieldAfter = 0.4f;     // how dark it stays
 
 float Since(double start, float seconds) { return Clamp01(float(Time::Real() - start) / seconds); }
 
-Rect ViewNow() {
-    const Camera* camera = Camera::Main();
-    return camera ? camera->WorldView() : PlayfieldBounds::PlayfieldRect;
-}
-
 } // namespace
 
 void HomewardDirector::EnterSeed(int index, bool resumed) {
@@ -71,7 +65,7 @@ void HomewardDirector::EnterSeed(int index, bool resumed) {
 
 void HomewardDirector::ShowSeedField(bool animate) {
     const Rect play = PlayfieldBounds::PlayfieldRect;
-    if (!field) field = std::make_unique<HomewardField>(ViewNow(), play, play.Centre(), FieldOrder);
+    if (!field) field = std::make_unique<HomewardField>(HomewardVeil::InView(), play, play.Centre(), FieldOrder);
     field->SetVisible(true);
     shellRevealing = animate && !UiMotion::Off();
     shellAt = Time::Real();
@@ -167,9 +161,7 @@ Routine HomewardDirector::KeepVoid(float seconds) {
 
 Routine HomewardDirector::WalkToSeed() {
     if (HamsterCompanion* hamster = HamsterCompanion::Instance) {
-        const Camera* camera = Camera::Main();
-        const Vec2 seed = camera ? camera->WorldToScreen(PlayfieldBounds::PlayfieldRect.Centre()) : Screen::Size() / 2;
-        co_await WalkHamster(seed + StandBeside * UiScale::ScreenPerCanvas() - hamster->FeetFromCenterScreen(), WalkLimit);
+        co_await WalkHamster(HamsterCompanion::FieldCentreOnScreen() + StandBeside * UiScale::ScreenPerCanvas() - hamster->FeetFromCenterScreen(), WalkLimit);
         if (HamsterCompanion::Instance) HamsterCompanion::Instance->Face(true);
     }
     co_await KeepVoid(0.36f);

@@ -12,8 +12,6 @@ namespace {
 
 constexpr int Fibres = 576;
 
-float Fade(float f) { return f * f * (3 - 2 * f); }
-
 // How light the seed is across: four stripes. s runs from −1 to 1.
 float StripeAt(float s) {
     struct Stripe { float centre, halfWidth, strength; };
@@ -21,7 +19,7 @@ float StripeAt(float s) {
     constexpr float shade = 0.06f, edge = 0.03f;
     float light = shade;
     for (const Stripe& stripe : stripes)
-        light = std::max(light, stripe.strength * Fade(Clamp01((stripe.halfWidth + edge - std::abs(s - stripe.centre)) / (2 * edge))));
+        light = std::max(light, stripe.strength * SmoothStep(0, 1, (stripe.halfWidth + edge - std::abs(s - stripe.centre)) / (2 * edge)));
     return light;
 }
 
@@ -130,12 +128,12 @@ int Flicker(int tone, float grain, int column, int row) {
 
 float HomewardSeedArt::Noise1(float x) {
     const int i = FloorToInt(x);
-    return LerpUnclamped(TT::H2(i, 91), TT::H2(i + 1, 91), Fade(x - float(i)));
+    return LerpUnclamped(TT::H2(i, 91), TT::H2(i + 1, 91), SmoothStep(0, 1, x - float(i)));
 }
 
 float HomewardSeedArt::Noise2(float x, float y) {
     const int i = FloorToInt(x), j = FloorToInt(y);
-    const float fx = Fade(x - float(i)), fy = Fade(y - float(j));
+    const float fx = SmoothStep(0, 1, x - float(i)), fy = SmoothStep(0, 1, y - float(j));
     return LerpUnclamped(LerpUnclamped(TT::H2(i, j), TT::H2(i + 1, j), fx), LerpUnclamped(TT::H2(i, j + 1), TT::H2(i + 1, j + 1), fx), fy);
 }
 
@@ -144,7 +142,7 @@ void HomewardSeedArt::Render(std::span<Color32> texels, int width, int height, c
     constexpr float texel = TexelUnits, rimlessZoom = 6;
     constexpr int mid = 2, deep = 1;
     const float halfLength = HalfLength * view.zoom, halfWidth = HalfWidth * view.zoom, reach = std::max(halfLength, halfWidth) + 8;
-    const Vec2 from = (view.centre - view.corner - Vec2{reach, reach}) / texel, to = (view.centre - view.corner + Vec2{reach, reach}) / texel;
+    const Vec2 from = (view.centre - Vec2{reach, reach}) / texel, to = (view.centre + Vec2{reach, reach}) / texel;
     const int top = std::max(0, FloorToInt(from.y)), bottom = std::min(height - 1, CeilToInt(to.y));
     const int left = std::max({0, view.firstColumn, FloorToInt(from.x)}), right = std::min({width - 1, view.lastColumn, CeilToInt(to.x)});
     if (top > bottom || left > right) return;
@@ -153,7 +151,7 @@ void HomewardSeedArt::Render(std::span<Color32> texels, int width, int height, c
     Jobs::For(bottom - top + 1, 8, [&](int first, int end) {
         for (int row = top + first; row < top + end; ++row)
             for (int column = left; column <= right; ++column) {
-                const Vec2 d = view.corner + Vec2{float(column) + 0.5f, float(row) + 0.5f} * texel - view.centre;
+                const Vec2 d = Vec2{float(column) + 0.5f, float(row) + 0.5f} * texel - view.centre;
                 const float along = (cosine * d.y - sine * d.x) / halfLength, aside = (sine * d.y + cosine * d.x) / halfWidth;
                 if (std::abs(along) >= 1.1f) continue;
                 const float edge = shell.WidthAt(along);

@@ -15,8 +15,7 @@ struct HomewardSeedArt {
     static constexpr float TiltEnd = 25 * DegToRad;          // at rest
 
     struct View {
-        Vec2 corner;  // the upper left one of the picture
-        Vec2 centre;  // of the seed
+        Vec2 centre;  // of the seed, from the picture's upper left corner
         float zoom = 1, tilt = 0;  // radians; without tilt the broad end points down
         float grain = 0;           // how many texels flicker
         int firstColumn = 0, lastColumn = std::numeric_limits<int>::max();  // where it may draw

@@ -120,10 +120,14 @@ void HomewardVeil::CoverInterface(float darkness) {
     }
 }
 
+Rect HomewardVeil::InView() {
+    const Camera* camera = Camera::Main();
+    return camera ? camera->WorldView() : PlayfieldBounds::PlayfieldRect;
+}
+
 void HomewardVeil::CoverField(float darkness) {
     fieldVeil->SetEnabled(darkness > 0.001f);
-    const Camera* camera = Camera::Main();
-    const Rect view = (camera ? camera->WorldView() : PlayfieldBounds::PlayfieldRect).Grown(0.5f);
+    const Rect view = InView().Grown(0.5f);
     fieldVeil->GetNode().SetPosition(view.Centre());
     fieldVeil->GetNode().SetLocalScale(view.Size());
     fieldVeil->color = Ink.WithAlpha(darkness);
