@@ -123,9 +123,19 @@ void Cv::DrawRotated(Px& to, const Px& from, double tx, double ty, double angle,
         }
 }
 
-// --- Between two rows ---
+// --- Between two pictures, and two rows ---
 
 namespace {
+
+struct Moment {
+    const Px &a, &b;
+    double t;  // how far it is from one to the other
+};
+
+Moment MomentOf(std::span<const Px> round, double at) {
+    const std::size_t i = std::size_t(at) % round.size();
+    return {round[i], round[(i + 1) % round.size()], at - double(i)};
+}
 
 struct Rows { int upper, lower; double share; };  // of the lower one
 
@@ -141,18 +151,13 @@ double Between(const Px& picture, std::size_t upper, std::size_t lower, double s
 
 } // namespace
 
-void Cv::DrawShiftedBilinear(Px& to, const Px& from, double srcY, double alpha) {
-    if (alpha <= 0) return;
-    for (int y = 0; y < to.H; ++y) {
-        const Rows rows = RowsAt(y, srcY, from.H);
-        for (int x = 0; x < std::min(to.W, from.W); ++x) {
-            const std::size_t a = from.At(x, rows.upper), b = from.At(x, rows.lower);
-            Put(&to.D[to.At(x, y)], Between(from, a, b, rows.share), Between(from, a + 1, b + 1, rows.share), Between(from, a + 2, b + 2, rows.share), alpha);
-        }
-    }
+void Cv::DrawMoment(Px& to, std::span<const Px> round, double at) {
+    const auto [a, b, t] = MomentOf(round, at);
+    for (std::size_t k = 0; k < to.D.size(); ++k) to.D[k] = Js::Byte(Js::Mix(a.D[k], b.D[k], t));
 }
 
-void Cv::DrawShiftedBilinearPair(Px& to, const Px& a, const Px& b, double srcY, double t) {
+void Cv::DrawSky(Px& to, std::span<const Px> round, double at, double srcY) {
+    const auto [a, b, t] = MomentOf(round, at);
     for (int y = 0; y < to.H; ++y) {
         const Rows rows = RowsAt(y, srcY, a.H);
         for (int x = 0; x < std::min(to.W, a.W); ++x) {

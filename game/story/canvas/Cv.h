@@ -3,6 +3,7 @@
 #include "game/story/canvas/Js.h"
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 namespace Marrowvane {
@@ -45,9 +46,10 @@ struct Cv {
     }
     // The picture fills `local`, whose origin stands at a point and is turned by an angle, clockwise. Smooth edges.
     static void DrawRotated(Px& to, const Px& from, double tx, double ty, double angle, Area local, double alpha = 1);
-    // Shifted up by a part of a row, without alpha; and two of them mixed into opaque pixels.
-    static void DrawShiftedBilinear(Px& to, const Px& from, double srcY, double alpha);
-    static void DrawShiftedBilinearPair(Px& to, const Px& a, const Px& b, double srcY, double t);
+    // A moment between the pictures of a round, which are as large: `at` counts them. The sky's are opaque, and may be shifted up
+    // by a part of a row.
+    static void DrawMoment(Px& to, std::span<const Px> round, double at);
+    static void DrawSky(Px& to, std::span<const Px> round, double at, double srcY);
 
     static Px Silhouette(const Px& from, Rgb color);
     static void PremulRoundTrip(Px& picture);  // what is lost on a detour through premultiplied colours
@@ -59,7 +61,6 @@ struct Cv {
     class StrokeMask {
     public:
         struct Point { double x, y; };
-        StrokeMask() = default;
         StrokeMask(int w, int h, Point start, Point control1, Point control2, Point end, double width);
         void Apply(Px& to, Rgb color, double alpha) const;
         std::size_t Size() const { return covered.size(); }

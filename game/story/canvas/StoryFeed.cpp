@@ -1,6 +1,8 @@
 #include "game/story/canvas/StoryFeed.h"
 
+#include "engine/canvas/Graphic.h"
 #include "game/platform/GameSettings.h"
+#include "game/ui/kit/UiMotion.h"
 
 #include <cstring>
 
@@ -29,6 +31,19 @@ void StoryFeed::Draw(double t) {
     scene->Render(frame, t);
     std::memcpy(texture->Pixels().data(), frame.D.data(), frame.D.size());
     texture->Apply();
+}
+
+RawImage* StoryFeed::AddPicture(Node* parent, const char* name) const {
+    auto* picture = Node::CreateRect(name, parent)->Add<RawImage>();
+    picture->takesPointers = false;
+    picture->SetTexture(texture);
+    picture->SetWindow({0, 1, 1, -1});
+    picture->SetColor(Color::White().WithAlpha(0));
+    return picture;
+}
+
+float StoryFeed::Stepped(float alpha, int steps) {
+    return UiMotion::Off() || GameSettings::ReduceFlashing() ? alpha : Round(alpha * float(steps)) / float(steps);
 }
 
 } // namespace Marrowvane

@@ -6,6 +6,8 @@
 
 #include <memory>
 
+namespace Engine { class RawImage; }
+
 namespace Marrowvane {
 
 // Runs one picture of the story: has it built by a worker, keeps its clock, and draws it into a texture thirty times a second
@@ -22,6 +24,9 @@ public:
     bool Failed() const { return building->failed; }
     double Clock() const { return clock; }
     Texture* Picture() const { return texture; }
+    RawImage* AddPicture(Node* parent, const char* name) const;  // to the interface, turned over and not yet visible
+    // Pictures fade in steps, but smoothly where jumps of light aren't wanted.
+    static float Stepped(float alpha, int steps = 4);
     Texture* DetachTexture() { return texture.Release(); }  // the caller's from now on; nothing more is drawn
 
 private:

@@ -13,7 +13,6 @@ public:
 
     void Arm(std::span<const int> down);
     bool Step(double now, std::span<const int> down);  // once a frame, with the fingers that are down
-    int Latched() const { return latched; }            // the finger that drives it; −1 for none
 
 private:
     struct Seen {
@@ -22,7 +21,7 @@ private:
     };
     std::vector<int> before;
     std::vector<Seen> seen;
-    int latched = -1;
+    int latched = -1;  // the finger that drives it
 };
 
 } // namespace Marrowvane

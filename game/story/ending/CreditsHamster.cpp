@@ -25,7 +25,6 @@ bool CreditsHamster::Build(CreditsStage& onStage, Node* layer, CreditsChips& wit
     Texture* sheet = stage->art.runSheet;
     if (!sheet || !sheet->Readable()) return false;
     const int size = sheet->Height();
-    std::vector<int> tops;
     feetRow = size;
     for (int left = 0; left + size <= sheet->Width(); left += size) {
         int bottom = size, top = 0, first = size, last = -1;
@@ -37,10 +36,9 @@ bool CreditsHamster::Build(CreditsStage& onStage, Node* layer, CreditsChips& wit
             for (int column = 0; column < size; ++column)
                 if (solid(column, row)) first = std::min(first, column), last = std::max(last, column);
         feetRow = std::min(feetRow, bottom);
-        tops.push_back(top);
-        frames.push_back({Sprite::Create(sheet, {float(left), 0, float(size), float(size)}, {0.5f, 0}), 0, last < 0 ? 0 : float(first + last + 1) / 2 - float(size) / 2});
+        frames.push_back({Sprite::Create(sheet, {float(left), 0, float(size), float(size)}, {0.5f, 0}), top, last < 0 ? 0 : float(first + last + 1) / 2 - float(size) / 2});
     }
-    for (std::size_t i = 0; i < frames.size(); ++i) frames[i].top = tops[i] - feetRow + 1;
+    for (Frame& each : frames) each.top -= feetRow - 1;
     if (frames.empty()) return false;
     image = stage->Add(layer, "Di-Vir", frames[0].sprite, {float(size), float(size)}, {0.5f, 0});
     x = 0.8f * float(stage->width);

@@ -33,11 +33,6 @@ constexpr Color Morning{0.78f, 0.78f * 236 / 255, 0.78f * 190 / 255};
 
 float BrightestLight() { return GameSettings::ReduceFlashing() ? 0.6f : 1; }
 
-// Fades go in visible steps, unless the player asked for calm.
-float Stepped(float k, int steps) {
-    return UiMotion::Off() || GameSettings::ReduceFlashing() ? Clamp01(k) : Round(k * float(steps)) / float(steps);
-}
-
 bool AsksToSkip() { return PointerSource::Down() || Input::Down(Key::Escape) || Input::Down(Key::Space) || PadCursor::EscDown(); }
 
 std::vector<int> FingersDown() {
@@ -89,11 +84,7 @@ void EndingSequence::Build() {
 // As large as a whole number of pixels for each of its own allows.
 void EndingSequence::BuildPicture(Node* root) {
     morning = std::make_unique<StoryFeed>(StoryRecord::MorningPicture);
-    picture = Node::CreateRect("Morning Picture", root)->Add<RawImage>();
-    picture->SetTexture(morning->Picture());
-    picture->SetWindow({0, 1, 1, -1});
-    picture->takesPointers = false;
-    picture->SetColor(Color::White().WithAlpha(0));
+    picture = morning->AddPicture(root, "Morning Picture");
     const float scale = float(std::max(1, int(float(Screen::Height()) * 0.8f / StoryScene::OutH)));
     picture->GetNode().SetSizeDelta(Vec2{StoryScene::OutW, StoryScene::OutH} * scale * UiScale::CanvasPerScreen());
 }
@@ -155,7 +146,7 @@ bool EndingSequence::StepLight(float t) {
 }
 
 bool EndingSequence::StepPicture(float t, float fade) {
-    const float shown = Stepped(fade, 4);
+    const float shown = StoryFeed::Stepped(fade);
     picture->SetColor(Color::White().WithAlpha(shown));
     back->SetColor(WarmPaper.WithAlpha(shown));
     SetLight(1, (1 - 0.7f * shown) * BrightestLight());  // the picture has a light of its own
@@ -165,7 +156,7 @@ bool EndingSequence::StepPicture(float t, float fade) {
 
 bool EndingSequence::StepCredits(float t, float fade, float dt) {
     Cover();
-    const float dark = Stepped(fade, 4);
+    const float dark = StoryFeed::Stepped(fade);
     picture->SetColor(Color::White().WithAlpha(1 - dark));
     SetLight(1, 0.3f * (1 - dark) * BrightestLight());
     back->SetColor(Lerp(WarmPaper, Ink, dark));
@@ -202,7 +193,7 @@ void EndingSequence::Scroll(float dt) {
 }
 
 bool EndingSequence::StepOut(float fade, float dt) {
-    const float left = 1 - Stepped(fade, 6);
+    const float left = 1 - StoryFeed::Stepped(fade, 6);
     back->SetColor(Ink.WithAlpha(left));
     credits->SetActive(false);
     play->Tick(dt, false, creditsY);

@@ -9,26 +9,23 @@
 #include "game/input/PadCursor.h"
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
-#include "game/platform/GameSettings.h"
 #include "game/platform/TimeDirector.h"
 #include "game/story/canvas/StoryFeed.h"
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/transcend/TranscendCeremony.h"
 #include "game/ui/kit/UiKit.h"
-#include "game/ui/kit/UiMotion.h"
 #include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
 namespace {
 
+constexpr double FadeIn = 0.6, FadeOut = 0.3;
+
 bool ScreenClear() {
     return !BoonTip::IsCovered() && !TranscendCeremony::Active() && !BoonCardOverlay::Showing() && !LegendBoonFx::Playing()
            && !PhotosensitivityNotice::Showing() && !SurfaceTierPicker::IsOpen() && !TutorialDirector::Teaching();
 }
-
-// Fades go in quarters, but smoothly where jumps of light aren't wanted.
-float InSteps(float k) { return UiMotion::Off() || GameSettings::ReduceFlashing() ? k : Round(k * 4) / 4; }
 
 } // namespace
 
@@ -61,11 +58,7 @@ void StoryPictureOverlay::Build() {
     dim = UiKit::MakeImage(&GetNode(), "Dim", nullptr, {0, 0, 0, 0});
     dim->takesPointers = true;
     dim->GetNode().Stretch();
-    picture = Node::CreateRect("Picture", &GetNode())->Add<RawImage>();
-    picture->takesPointers = false;
-    picture->SetTexture(feed->Picture());
-    picture->SetWindow({0, 1, 1, -1});  // painted from the top
-    picture->SetColor({1, 1, 1, 0});
+    picture = feed->AddPicture(&GetNode(), "Picture");
     Fit();
 }
 
@@ -78,7 +71,7 @@ void StoryPictureOverlay::Fit() {
 }
 
 void StoryPictureOverlay::Update() {
-    constexpr double guard = 1, fadeOut = 0.3;
+    constexpr double guard = 1;
     if (feed->Failed()) return Finish();
     if (shownAt < 0) TryShow();
     if (shownAt < 0) return;
@@ -86,7 +79,7 @@ void StoryPictureOverlay::Update() {
     Fade();
     const double now = Time::Real();
     if (closeAt >= 0) {
-        if (now - closeAt >= fadeOut) Finish();
+        if (now - closeAt >= FadeOut) Finish();
     } else if (now - shownAt >= guard && ClosedByPlayer()) {
         closeAt = now;
     }
@@ -104,9 +97,8 @@ void StoryPictureOverlay::TryShow() {
 }
 
 void StoryPictureOverlay::Fade() {
-    constexpr double fadeIn = 0.6, fadeOut = 0.3;
     const double now = Time::Real();
-    const float alpha = InSteps(float(closeAt >= 0 ? 1 - Clamp01((now - closeAt) / fadeOut) : Clamp01((now - shownAt) / fadeIn)));
+    const float alpha = StoryFeed::Stepped(float(closeAt >= 0 ? 1 - Clamp01((now - closeAt) / FadeOut) : Clamp01((now - shownAt) / FadeIn)));
     picture->SetColor({1, 1, 1, alpha});
     dim->SetColor({0, 0, 0, alpha});
 }

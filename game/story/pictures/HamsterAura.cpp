@@ -102,11 +102,7 @@ void HamsterAura::Draw(Px& frame, int x, int y, double seconds, double strength)
     strength = Clamp(strength, 0.0, 1.5);
     if (strength == 0 || frames.empty()) return;
     const double at = Js::Wrap(seconds / ColorPeriod * FrameCount, FrameCount);
-    if (at != std::exchange(shown, at)) {
-        const std::size_t i = std::size_t(at) % frames.size();
-        const Px &a = frames[i], &b = frames[(i + 1) % frames.size()];
-        for (std::size_t k = 0; k < surface.D.size(); ++k) surface.D[k] = Js::Byte(Js::Mix(a.D[k], b.D[k], at - double(i)));
-    }
+    if (at != std::exchange(shown, at)) Cv::DrawMoment(surface, frames, at);
     const int left = x - margin, top = y - margin;
     Cv::Draw(frame, surface, left, top, Clamp01((0.965 + 0.035 * std::sin(Js::Tau * seconds / BreathPeriod)) * strength), Blend::Screen);
 

@@ -132,11 +132,7 @@ std::vector<TurningPlanet> TurningPlanet::Paint(std::size_t count, int steps, co
 const Px& TurningPlanet::At(double turns) {
     constexpr double mixtures = 20;
     const double count = double(steps.size()), step = std::fmod(RoundHalfUp(Js::Wrap(turns, 1) * count * mixtures) / mixtures, count);
-    if (step != std::exchange(shown, step)) {
-        const std::size_t i = std::size_t(step);
-        const Px &a = steps[i], &b = steps[(i + 1) % steps.size()];
-        for (std::size_t k = 0; k < image.D.size(); ++k) image.D[k] = Js::Byte(Js::Mix(a.D[k], b.D[k], step - double(i)));
-    }
+    if (step != std::exchange(shown, step)) Cv::DrawMoment(image, steps, step);
     return image;
 }
 

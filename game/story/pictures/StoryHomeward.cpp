@@ -160,16 +160,14 @@ void StoryHomeward::Render(Px& frame, double clock) {
     DrawSky(frame, clock, offset);
     DrawStars(frame, clock, offset);
     DrawPlanets(frame, clock);
-    window.Draw(frame, clock, WindowX, WindowY, {});
+    window.Draw(frame, clock, WindowX, WindowY);
     Cv::Draw(frame, back, 0, 0);
     DrawHamster(frame, clock);
     Cv::Draw(frame, front, 0, 0);
 }
 
 void StoryHomeward::DrawSky(Px& frame, double clock, double offset) const {
-    const double at = Js::Wrap(clock, FlowPeriod) / FlowPeriod * FlowFrames;
-    const std::size_t i = std::size_t(at) % skies.size();
-    Cv::DrawShiftedBilinearPair(frame, skies[i], skies[(i + 1) % skies.size()], (SkyMargin - offset) * 2, at - double(i));
+    Cv::DrawSky(frame, skies, Js::Wrap(clock, FlowPeriod) / FlowPeriod * FlowFrames, (SkyMargin - offset) * 2);
 }
 
 // The galaxy's stars move with it, the others stand still.

@@ -142,9 +142,7 @@ void StorySpace::Render(Px& frame, double t) {
 }
 
 void StorySpace::DrawSky(Px& frame, double t) const {
-    const double at = Js::Wrap(t / 120 * SkyFrames, SkyFrames);
-    const std::size_t i = std::size_t(at) % skies.size();
-    Cv::DrawShiftedBilinearPair(frame, skies[i], skies[(i + 1) % skies.size()], 0, at - double(i));
+    Cv::DrawSky(frame, skies, Js::Wrap(t / 120 * SkyFrames, SkyFrames), 0);
     for (const Cv::StrokeMask& stroke : strokes) stroke.Apply(frame, {20, 10, 43}, 0.3);
 }
 

@@ -116,7 +116,7 @@ void TitleMorningScene::BuildGlow() {
 
 void TitleMorningScene::Render(Px& frame, double clock) {
     frame.CopyFrom(daylightNest);
-    window->Draw(frame, 2 * WindowScene::WX, 2 * WindowScene::WY, clock, 1);
+    window->Draw(frame, 2 * WindowScene::WX, 2 * WindowScene::WY, clock);
     Sleeper::Draw(frame, hamsterLit, poseLeft, poseTop, Sleeper::Lift(clock));
     Cv::Draw(frame, nestFront, 0, 0);
     if (const auto bubble = Sleeper::BubbleAt(clock))

@@ -41,16 +41,17 @@ double WindowFx::Sample(const Noise& noise, double x, double y) {
     return Js::Mix(Js::Mix(at(0, 0), at(1, 0), fx), Js::Mix(at(0, 1), at(1, 1), fx), fy);
 }
 
-void WindowFx::Draw(Px& frame, double time, int x, int y, const Look& look) {
-    const double strength = Clamp01(look.strength), glow = 0.32 * Clamp01(look.glow), flowing = Clamp(look.speed, 0.0, 4.0) * time;
+void WindowFx::Draw(Px& frame, double time, int x, int y) {
+    constexpr double glow = 0.32 * 0.55;
     Cv::Draw(frame, halo, 2 * x + source.W - HaloWidth, 2 * y + source.H - HaloHeight, glow);
-    if (strength > 0 && (flowing != litTime || strength != litStrength)) Recolor(flowing, strength);
-    Cv::Draw(frame, strength > 0 ? lit : source, {2.0 * x, 2.0 * y, 2.0 * source.W, 2.0 * source.H});
-    if (look.sparkles) DrawSparkles(frame, time, std::max(1.4, look.interval), x, y);
+    if (time != std::exchange(litTime, time)) Recolor(time);
+    Cv::Draw(frame, lit, {2.0 * x, 2.0 * y, 2.0 * lit.W, 2.0 * lit.H});
+    DrawSparkles(frame, time, x, y);
 }
 
 // From deep amber through orange to pale yellow: slow clouds, thin bright veins and a wave that travels through.
-void WindowFx::Recolor(double time, double strength) {
+void WindowFx::Recolor(double time) {
+    constexpr double strength = 0.95;
     constexpr double deep[] = {133, 58, 8}, warm[] = {240, 168, 31}, pale[] = {255, 232, 155};
     const auto drift = [&](double speed) { return Js::Wrap(speed * time, NoiseSize); };
     const double a = drift(0.18), b = drift(-0.24), c = drift(-0.52), d = drift(0.31);
@@ -65,11 +66,11 @@ void WindowFx::Recolor(double time, double strength) {
             for (std::size_t k = 0; k < 3; ++k)
                 lit.D[at + k] = Js::Byte(Js::Mix(source.D[at + k], Lerp(Lerp(deep[k], warm[k], v / 0.7), pale[k], (v - 0.7) / 0.3), strength));
         }
-    litTime = time, litStrength = strength;
 }
 
 // Three at a time, one shortly after the other, each time at other spots.
-void WindowFx::DrawSparkles(Px& frame, double time, double interval, int x, int y) const {
+void WindowFx::DrawSparkles(Px& frame, double time, int x, int y) const {
+    constexpr double interval = 4;
     constexpr Js::Rgb core = Js::Hex("#ffe6a1"), arm = Js::Hex("#eab447");
     for (int i = 0; i < 3; ++i) {
         const double since = time - (0.16 + 0.31 * i), life = 1 + 0.14 * i, age = Js::Wrap(since, interval);

@@ -13,23 +13,19 @@ public:
     WindowFx() = default;
     explicit WindowFx(const Px& window);
 
-    struct Look {
-        double strength = 0.95, speed = 1, glow = 0.55, interval = 4;  // seconds between the sparks' places
-        bool sparkles = true;
-    };
-    void Draw(Px& frame, double time, int x, int y, const Look& look);
+    void Draw(Px& frame, double time, int x, int y);
 
 private:
     using Noise = std::vector<float>;
     static double Sample(const Noise& noise, double x, double y);
-    void Recolor(double time, double strength);
-    void DrawSparkles(Px& frame, double time, double interval, int x, int y) const;
+    void Recolor(double time);
+    void DrawSparkles(Px& frame, double time, int x, int y) const;
 
     Noise coarse, fine;  // 32 × 32, without a seam
     struct Spot { int x, y; };
     std::array<Spot, 8> spots{};  // from the window's upper left corner
     Px source, lit, halo;
-    double litTime = std::numeric_limits<double>::quiet_NaN(), litStrength = 0;
+    double litTime = std::numeric_limits<double>::quiet_NaN();
 };
 
 } // namespace Marrowvane

@@ -90,13 +90,13 @@ void WindowScene::FillBodies(const Px& pane) {
         }
 }
 
-void WindowScene::Draw(Px& to, int x, int y, double clock, double amount) {
+void WindowScene::Draw(Px& to, int x, int y, double clock) {
     constexpr double width = 2 * CW, height = 2 * CH;
     canvas.Clear();
     Cv::Draw(canvas, sky, {0, 0, width, height});
     for (int i = 0; i < GroupCount; ++i) {
         const Px& picture = groups[std::size_t(i)];
-        const int offset = Js::RoundI(std::sin(clock * Js::Tau / Groups[i].period + Groups[i].phase) * amount);
+        const int offset = Js::RoundI(std::sin(clock * Js::Tau / Groups[i].period + Groups[i].phase));
         Cv::Draw(canvas, picture, {0, double(offset), width, height});
         if (offset < 0) Cv::Draw(canvas, picture, {0, CH - 1, CW, 1}, {0, height + offset, width, double(-offset)});
         if (i == Sun) DrawBirds(canvas, BirdsAt(clock));

@@ -12,7 +12,7 @@ public:
     static constexpr int CW = 35, CH = 41, WX = 11, WY = 5;  // the panes, and where they lie in the drawing
 
     explicit WindowScene(const Px& room);
-    void Draw(Px& to, int x, int y, double clock, double amount);
+    void Draw(Px& to, int x, int y, double clock);
 
     struct Bird { int x, y, frame; };
     struct Flock {
