@@ -67,7 +67,7 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
     if (Random::Roll(tree.SpecialChanceFor(mine, id)))
         for (Mine& free : mines)
             if (free.until <= now) {
-                free = {{Random::Range(Field.Left(), Field.Right()), Random::Range(Field.Bottom(), Field.Top())}, now + MineSeconds};
+                free = {AnySpot(), now + MineSeconds};
                 break;
             }
     if (manual && Random::Roll(tree.SpecialChanceFor(lightning, id)))

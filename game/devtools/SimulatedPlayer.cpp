@@ -90,6 +90,8 @@ void SimulatedPlayer::PutPiecesOut() {
     if (units[0] > 1 && secondPiece < 0) secondPiece = now - started;
 }
 
+Vec2 SimulatedPlayer::AnySpot() { return {Random::Range(Field.Left(), Field.Right()), Random::Range(Field.Bottom(), Field.Top())}; }
+
 void SimulatedPlayer::ShowTier(const CutleryDef& def, int units, int shown) {
     if (shown == 0) return;
     int left = shown;
@@ -100,7 +102,7 @@ void SimulatedPlayer::ShowTier(const CutleryDef& def, int units, int shown) {
         left -= left > 0;
     }
     for (; left > 0; --left)
-        pieces.push_back({&def, {Random::Range(Field.Left(), Field.Right()), Random::Range(Field.Bottom(), Field.Top())}, weightOfNext(), 0, HopSource::Manual});
+        pieces.push_back({&def, AnySpot(), weightOfNext(), 0, HopSource::Manual});
 }
 
 int SimulatedPlayer::NearestStanding(Vec2 from) const {

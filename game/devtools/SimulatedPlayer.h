@@ -72,6 +72,7 @@ private:
 
     // The field.
     void PutPiecesOut();
+    static Vec2 AnySpot();
     void ShowTier(const CutleryDef& def, int units, int shown);
     void Sweep();
     void HopByThemselves(double seconds);
@@ -94,15 +95,15 @@ private:
     void AscendAndSpend();
     const TreeNodeDef* NodeToBuy() const;
     int SpendJam();
+    void Busy(double seconds) { nextSweep = std::max(nextSweep, now) + seconds; }
+    void Decided();
+    void OnKill(int index, bool isBoss);
 
     // Beyond the road (SimulatedVoid.cpp).
     bool WantsToTranscend() const;
     void Transcend();
     static void SpendStars();
     static void SpendDust();
-    void Busy(double seconds) { nextSweep = std::max(nextSweep, now) + seconds; }
-    void Decided();
-    void OnKill(int index, bool isBoss);
 
     RunSystems run;
     BoonSystem* boons;

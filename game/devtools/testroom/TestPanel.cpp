@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/core/Text.h"
+#include "game/devtools/ToolParts.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiSprites.h"
 
@@ -10,7 +11,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr Vec2 Corner{292, -16};  // from the upper left one of the screen
-constexpr float Width = 400, Gap = 4, SmallText = 12, LargeText = 24, ButtonHeight = 26;
+constexpr float Width = 400, Gap = 4, SmallText = 12, LargeText = 24, ButtonHeight = 26, WheelStep = 24;
 constexpr Padding Margins{12, 12, 10, 10};
 constexpr Color Back{0.1f, 0.09f, 0.11f, 0.92f}, SectionInk{1, 0.85f, 0.5f}, LeaveColor{0.75f, 0.3f, 0.35f}, ShowColor{0.42f, 0.32f, 0.5f, 0.9f};
 
@@ -65,18 +66,11 @@ void TestPanel::Refresh() const {
 
 // A column that scrolls within its view.
 Node* TestPanel::Column(Node* view, float spacing) {
-    view->Add<RectClip>();
-    Node* column = Node::CreateRect("Content", view);
-    column->SetAnchors({0, 1}, {1, 1});
-    column->SetPivot({0.5f, 1});
-    column->SetSizeDelta({});
+    Node* column = ToolParts::Scroll(view, WheelStep)->content.Get();
     auto* layout = column->Add<LinearLayout>();
     layout->spacing = spacing;
     layout->expandWidth = true;
     column->Add<FitToContent>()->height = true;
-    auto* scroll = view->Add<ScrollView>();
-    scroll->content = column;
-    scroll->wheelStep = 24;
     return column;
 }
 
@@ -114,7 +108,6 @@ Node* TestPanel::Place(Node* node, Part part) {
 Label* TestPanel::Write(Node* parent, std::string_view text, float size, TextAnchor anchor) const {
     Label* label = UiKit::MakeText(parent, text, TextRole::Body, anchor, White);
     label->SetSize(size);
-    label->SetWrap(false);
     return label;
 }
 
@@ -156,13 +149,9 @@ std::string TestPanel::Shortened(const std::string& text) {
 
 Label* TestPanel::Press(Node* parent, std::string_view caption, std::function<void()> action, Look look) {
     Image* plate = UiKit::MakePlate(parent, "Button_" + std::string(caption), UiSprites::PanelSmall(), look.color);
-    plate->takesPointers = true;
     Node* node = Place(&plate->GetNode(), look.part);
     Prefer(node, ButtonHeight);
-    auto* button = node->Add<Button>();
-    button->target = plate;
-    button->tinted = true;
-    button->OnClick.Add(button, [this, panel = root, action = std::move(action)] {
+    ToolParts::MakeButton(plate, [this, panel = root, action = std::move(action)] {
         action();
         if (panel) Refresh();  // it may have closed the room, and with it this panel
     });
@@ -194,9 +183,8 @@ float TestPanel::Step(const std::vector<float>& values, float current, int direc
 }
 
 RawImage* TestPanel::Swatch(Node* row, float from) {
-    auto* image = Place(Node::CreateRect("Thumb", row), {from, from + 0.48f})->Add<RawImage>();
+    RawImage* image = ToolParts::Show(Place(Node::CreateRect("Thumb", row), {from, from + 0.48f}), nullptr);
     image->SetWindow({0, 0, 3, 1.2f});
-    image->takesPointers = false;
     return image;
 }
 

@@ -175,7 +175,8 @@ void TestVisit::Step() {
         offStage = false;
         panel.LeaveStage(false);
     }
-    if (hp) hp->SetText(HpWords());
+    if (!panel.Shown()) return;
+    hp->SetText(HpWords());
     if (Time::Real() < nextRefresh) return;
     nextRefresh = Time::Real() + RefreshSeconds;
     panel.Refresh();

@@ -10,7 +10,7 @@
 namespace Marrowvane {
 namespace {
 
-using Parts = WorkbenchParts;
+using Parts = ToolParts;
 constexpr float Left = 28, Width = 484, HalfWidth = 237, RightHalf = 275;
 
 WorkbenchImage PictureOf(const LazyAsset<Texture>& texture) { return {texture.Get(), {}, texture ? texture->name : ""}; }
@@ -64,8 +64,7 @@ Node* WorkbenchPanel::AddTab(Node* column, int index, const char* title, const c
 void WorkbenchPanel::ShowTab(std::size_t index) {
     for (std::size_t i = 0; i < tabs.size(); ++i) {
         tabs[i].page->SetActive(i == index);
-        tabs[i].head.plate->SetColor(i == index ? Parts::Selected : Parts::Control);
-        tabs[i].head.title->SetColor(i == index ? Parts::Accent : Color::White());
+        tabs[i].head.Mark(i == index);
     }
 }
 
@@ -113,11 +112,7 @@ void WorkbenchPanel::Refresh() {
     strength->SetValue(bench->ErosionStrength(), false);
     scale->SetValue(std::log2(bench->TextureScale()), false);
     status->SetText(bench->Status());
-    for (const Fruit& fruit : fruitButtons) {
-        const bool shown = bench->Rind() == PictureOf(fruit.def->rindTexture) && bench->Flesh() == PictureOf(fruit.def->fleshTexture);
-        fruit.button.plate->SetColor(shown ? Parts::Selected : Parts::Control);
-        fruit.button.title->SetColor(shown ? Parts::Accent : Color::White());
-    }
+    for (const Fruit& fruit : fruitButtons) fruit.button.Mark(bench->Rind() == PictureOf(fruit.def->rindTexture) && bench->Flesh() == PictureOf(fruit.def->fleshTexture));
 }
 
 } // namespace Marrowvane

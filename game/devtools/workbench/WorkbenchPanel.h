@@ -24,7 +24,7 @@ public:
 
 private:
     struct Tab {
-        WorkbenchParts::Pressed head;
+        ToolParts::Pressed head;
         Node* page;
     };
     struct Side {  // the rind or the flesh
@@ -33,7 +33,7 @@ private:
     };
     struct Fruit {
         const FruitDef* def;
-        WorkbenchParts::Pressed button;
+        ToolParts::Pressed button;
     };
     Node* AddTab(Node* column, int index, const char* title, const char* name);
     void ShowTab(std::size_t index);

@@ -8,8 +8,8 @@
 namespace Marrowvane {
 namespace {
 
-using Parts = WorkbenchParts;
-constexpr float RowHeight = 68, RowStep = 76, Side = 30;
+using Parts = ToolParts;
+constexpr float RowHeight = 68, RowStep = 76, Side = 30, WheelStep = 35;
 
 } // namespace
 
@@ -37,8 +37,8 @@ void WorkbenchPicker::Build(Node& canvas) {
 
     Node* list = Parts::Box(panel, "Asset List", {}, {0.11f, 0.13f, 0.15f});
     list->Stretch(Side, Side, Side, 195);
-    rows = Node::CreateRect("Rows", list);
-    scroll = Parts::Scroll(list, rows);
+    scroll = Parts::Scroll(list, WheelStep);
+    rows = scroll->content;
     Close();
 }
 
@@ -83,9 +83,7 @@ void WorkbenchPicker::AddRow(const WorkbenchImage& image, int row) {
         picture->SetKeepAspect(true);
         picture->takesPointers = false;
     } else {
-        auto* picture = thumbnail->Add<RawImage>();
-        picture->SetTexture(image.texture);
-        picture->takesPointers = false;
+        Parts::Show(thumbnail, image.texture);
     }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/devtools/ToolParts.h"
 #include "game/devtools/workbench/WorkbenchImage.h"
-#include "game/devtools/workbench/WorkbenchParts.h"
 
 #include <functional>
 #include <string>
