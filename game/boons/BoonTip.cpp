@@ -33,7 +33,7 @@ constexpr Color PlateColor{0.1f, 0.145f, 0.16f}, OwnedInk{0.66f, 0.64f, 0.6f};
 bool BoonTip::IsCovered() {
     return SkillTreeWindow::PanelOpen() || RelicCollectionWindow::IsOpen() || SettingsOverlay::PopupOpen() || StoryPictureOverlay::IsOpen()
         || TestRoom::IsOpen() || TiledSceneTransition::IsRunning()
-        || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
+        || AscensionCeremony::Active();
 }
 
 void BoonTip::Ensure() {

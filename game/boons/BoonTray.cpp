@@ -240,7 +240,7 @@ void BoonTray::TickHolds() {
 
 bool BoonTray::Quiet() const {
     return resetFrame == Time::Frame() || boons != BoonSystem::Instance || TestRoom::IsOpen()
-        || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing)
+        || AscensionCeremony::Active()
         || (AscensionSystem::Instance && AscensionSystem::Instance->AwaitingReentry());
 }
 

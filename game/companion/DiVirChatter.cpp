@@ -194,7 +194,7 @@ std::vector<std::string_view> DiVirChatter::Musings() const {
 
 bool DiVirChatter::BetweenRuns() {
     const AscensionSystem* ascension = AscensionSystem::Instance;
-    return !ascension || ascension->AwaitingReentry() || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
+    return !ascension || ascension->AwaitingReentry() || AscensionCeremony::Active();
 }
 
 void DiVirChatter::Update() {

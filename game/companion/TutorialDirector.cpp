@@ -72,7 +72,7 @@ void TutorialDirector::MarkPast() const {
 // --- Its life ---
 
 bool TutorialDirector::CeremonyPlaying() {
-    return (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing) || TranscendCeremony::Active();
+    return AscensionCeremony::Active() || TranscendCeremony::Active();
 }
 
 void TutorialDirector::Created() {

@@ -28,7 +28,7 @@ std::string_view KeyOf(Achievements::Counter counter) { return CounterKeys[std::
 std::bitset<std::size(ApiNames)> sentThisSession;
 
 bool SpectaclePlays() {
-    return (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing) || TranscendCeremony::Active() || HomewardDirector::Active();
+    return AscensionCeremony::Active() || TranscendCeremony::Active() || HomewardDirector::Active();
 }
 
 } // namespace

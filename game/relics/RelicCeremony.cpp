@@ -29,7 +29,6 @@ constexpr int CanvasOrder = 58, DotsPerFlight = 16;
 
 constexpr Color LegendFlash{1, 0.76f, 0.24f}, MythicFlash{0.78f, 0.49f, 1};
 
-bool AscensionPlays() { return AscensionCeremony::Instance && AscensionCeremony::Instance->Playing; }
 void PunchMachine() { if (GardenView::Instance) GardenView::Instance->machine.Jostle(); }
 
 } // namespace
@@ -53,7 +52,7 @@ void RelicCeremony::Created() {
 
 void RelicCeremony::OnGranted(const RelicGrant& grant) {
     if (!grant.def || grant.index < 0) return;
-    if (AscensionPlays() || int(queue.size()) >= MostWaiting) return PunchMachine();
+    if (AscensionCeremony::Active() || int(queue.size()) >= MostWaiting) return PunchMachine();
     queue.push_back(grant);
 }
 
@@ -76,7 +75,7 @@ void RelicCeremony::Update() {
     group->SetAlpha(covered ? 0 : 1);
     if (covered || TimeDirector::IsPaused()) return;
 
-    if (!playing && !queue.empty() && !AscensionPlays()) {
+    if (!playing && !queue.empty() && !AscensionCeremony::Active()) {
         const RelicGrant next = queue.front();
         queue.pop_front();
         Begin(next);

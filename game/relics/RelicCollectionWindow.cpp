@@ -130,7 +130,7 @@ void RelicCollectionWindow::PrewarmGlyphs() const {
 // --- Open and closed ---
 
 void RelicCollectionWindow::Open(int relic) {
-    if (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing) return;
+    if (AscensionCeremony::Active()) return;
     Build();
     if (!root) return;
     if (!isOpen) {

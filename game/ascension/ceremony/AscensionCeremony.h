@@ -28,6 +28,7 @@ class AscensionCeremony final : public Component {
 public:
     static inline Ref<AscensionCeremony> Instance;
     bool Playing = false;
+    static bool Active() { return Instance && Instance->Playing; }
     bool BlocksWindow() const { return Playing && !revealed; }  // until what comes next may be seen
 
     // `wipe` ends the run, `done` opens what comes next. Each is called once, whatever happens to the picture.

@@ -166,7 +166,7 @@ void TreeRetrace::UpdateRetrace() {
 }
 
 void TreeRetrace::UpdateAutoStart() {
-    const bool busy = TranscendCeremony::Active() || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
+    const bool busy = TranscendCeremony::Active() || AscensionCeremony::Active();
     if (!TranscendSystem::AutoTree() || autoTreeDone || retracing || busy) return;
     const double now = Time::Real();
     if (autoTreeAt < 0) autoTreeAt = now + AutoTreeDelay;

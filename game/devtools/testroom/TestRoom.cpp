@@ -11,8 +11,6 @@
 namespace Marrowvane {
 namespace {
 
-bool CeremonyPlays() { return AscensionCeremony::Instance && AscensionCeremony::Instance->Playing; }
-
 class TestRoomKey final : public Component {
 public:
     void Update() override {
@@ -35,7 +33,7 @@ void TestRoom::Boot() {
 void TestRoom::Toggle() {
     if (!Instance) Node::Create("TestRoom")->Add<TestRoom>();
     if (!IsOpen()) Instance->Enter();
-    else if (!CeremonyPlays()) Instance->Exit();
+    else if (!AscensionCeremony::Active()) Instance->Exit();
 }
 
 void TestRoom::Enter() {
@@ -50,7 +48,7 @@ void TestRoom::Exit() {
 
 void TestRoom::Update() {
     if (!visit || TiledSceneTransition::IsRunning()) return;
-    if (!CeremonyPlays()) visit->ReadKeys();
+    if (!AscensionCeremony::Active()) visit->ReadKeys();
     visit->Step();
 }
 

@@ -171,7 +171,7 @@ void TestVisit::Step() {
     const auto& pieces = CutleryInstance::Active;
     for (std::size_t i = 0; throwing && i < pieces.size(); ++i)
         if (Random::Value() < ThrowsPerSecond * Time::Delta()) pieces[i]->TryHop(HopSource::Manual);
-    if (offStage && !(AscensionCeremony::Instance && AscensionCeremony::Instance->Playing)) {
+    if (offStage && !AscensionCeremony::Active()) {
         offStage = false;
         panel.LeaveStage(false);
     }

@@ -41,7 +41,7 @@ bool VoidToys::FieldLive() {
 
 bool VoidToys::FieldOff() {
     return !LevelController::Instance || !FieldLive() || TimeDirector::IsPaused() || BoonTip::IsCovered() || TranscendCeremony::Active()
-        || (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing);
+        || AscensionCeremony::Active();
 }
 
 bool VoidToys::FieldBusy() {

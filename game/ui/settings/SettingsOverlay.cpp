@@ -121,7 +121,7 @@ void SettingsOverlay::ToTitle() {
 
 struct SettingsOverlay::BackKeys {
     bool escape = Input::Down(Key::Escape), menu = escape || PadCursor::MenuDown(), back = PadCursor::BackDown();
-    bool ceremony = (AscensionCeremony::Instance && AscensionCeremony::Instance->Playing) || TranscendCeremony::Active();
+    bool ceremony = AscensionCeremony::Active() || TranscendCeremony::Active();
     // In the void the key belongs to this menu, unless the void's own dialog took it.
     bool inVoid = escape && ceremony && Platform::IsMobile() && TranscendCeremony::VoidMenuReady() && TranscendVoid::EscHandledFrame() != Time::Frame();
 };
