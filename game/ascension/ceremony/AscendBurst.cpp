@@ -27,17 +27,17 @@ Vec2 Upwards(float speed, float aside) {
 
 } // namespace
 
-AscendBurst::AscendBurst(Node* stage, Vec2 screen) : stage(stage), height(screen.y), scale(screen.y / 1440) {
+AscendBurst::AscendBurst(Node* stage, Vec2 screen) : height(screen.y), scale(AscendScale(screen.y)) {
     rings = Texture::Create(RingColumns, RingRows);
     rings->name = "AscendRing";
     ringImage = Node::CreateRect("Ring", stage)->Add<RawImage>();
     ringImage->SetTexture(rings);
     ringImage->takesPointers = false;
     ringImage->GetNode().SetActive(false);
-    AddBits();
+    AddBits(stage);
 }
 
-void AscendBurst::AddBits() {
+void AscendBurst::AddBits(Node* stage) {
     Mulberry chance(1003);
     const int columns = int(LittleJar::Rows[0].size()), rows = int(std::size(LittleJar::Rows));
     jarTexture = FxBaking::Paint(columns, rows, [&](int x, int y) { return LittleJar::Ink(LittleJar::Rows[rows - 1 - y][std::size_t(x)]); });
@@ -65,6 +65,7 @@ void AscendBurst::AddBits() {
 }
 
 void AscendBurst::Draw(const AscendPose& pose, float t) {
+    if (t < 0) return;
     const float texel = std::min(pose.texel, Round(LargestTexel * scale));
     const Vec2 from = pose.sink - Vec2{0, 2 * pose.texel};
     DrawRings(from, texel, t);
@@ -87,7 +88,7 @@ void AscendBurst::Draw(const AscendPose& pose, float t) {
 
 void AscendBurst::DrawRings(Vec2 middle, float texel, float t) {
     bool any = false;
-    if (t >= 0 && t < RingSeconds + SecondRingLater) {
+    if (t < RingSeconds + SecondRingLater) {
         cell = Round(texel) < 3 ? 2 : Round(texel);
         ringLeft = FloorToInt(middle.x / cell) - RingColumns / 2;
         ringTop = FloorToInt(middle.y / cell) - RingRows / 2;

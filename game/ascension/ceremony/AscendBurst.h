@@ -22,12 +22,11 @@ private:
         int turns;          // at first
         float size;         // in texels
     };
-    void AddBits();
+    void AddBits(Node* stage);
     void DrawRings(Vec2 middle, float texel, float t);
     bool DrawRing(Vec2 middle, float texel, float t, float wide, Color32 ink);
 
-    Ref<Node> stage;
-    float height, scale;  // of the screen in pixels, and beside 1440
+    float height, scale;  // of the screen in pixels; see AscendScale
     std::vector<Bit> bits;
     Owned<Sprite> jar;
     Owned<Texture> jarTexture, rings;

@@ -25,6 +25,7 @@ public:
     void Finish();
 
     int width = 0, height = 0;  // of the screen in pixels
+    PixelBox Screen() const { return {0, 0, width, height}; }
     double startTime = 0;
 
     // Of the screen's size.
@@ -47,7 +48,6 @@ private:
     void FindCompanion();
     void AddCompanion(const Graphic& picture);
     PixelBox BoxOf(const Node& node) const;
-    PixelBox Screen() const { return {0, 0, width, height}; }
 
     Ref<Node> companionArt;
     std::vector<PixelBox> companionPixels;  // rows of them

@@ -30,10 +30,10 @@ private:
         float size, wander;
         float start, startSpread, seconds, secondsSpread;
     };
-    void AddLayer(Node* stage, const Layer& layer, Mulberry& chance);
+    void AddLayer(Node* stage, const Layer& layer, Sprite* picture, Mulberry& chance);
 
     Vec2 screen;
-    float scale;  // beside a screen of 1440 rows
+    float scale;  // see AscendScale
     Ref<Image> shade;
     std::vector<Jar> jars;
 };

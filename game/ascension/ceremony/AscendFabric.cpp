@@ -4,6 +4,7 @@
 #include "engine/core/Ease.h"
 #include "engine/picture/Drawing.h"
 #include "game/ascension/ceremony/AscendCapture.h"
+#include "game/ascension/ceremony/AscendPose.h"
 #include "game/ui/kit/Mulberry.h"
 
 namespace Marrowvane {
@@ -18,6 +19,14 @@ constexpr int FieldMeshes = 48, PieceMeshes = 8;  // along a net's side
 
 const ShaderId Size("_WH"), Sink("_S"), PotRect("_PotRect"), JamEllipse("_Ell"), JamColor("_Jam"), Well("_Well"), WellRadius("_WellR"), PotTexture("_PotTex"),
     IdTexture("_IdTex"), MainTexture("_MainTex"), Rho("_Rho"), Kappa("_Kappa"), Mode("_Mode"), MyId("_MyId"), Place("_Rect"), Shadow("_Shadow");
+
+// How far it is to the farthest corner of a box.
+float Farthest(const PixelBox& box, Vec2 from) {
+    float farthest = 0;
+    for (int x : {box.x, box.Right()})
+        for (int y : {box.y, box.Bottom()}) farthest = std::max(farthest, Distance({float(x), float(y)}, from));
+    return farthest;
+}
 
 // A unit square of so many meshes each way.
 Mesh* MakeNet(int meshes) {
@@ -59,37 +68,26 @@ std::unique_ptr<AscendFabric> AscendFabric::Create(const AscendCapture& capture)
     return std::unique_ptr<AscendFabric>(new AscendFabric(capture, look->Copy()));
 }
 
-AscendFabric::AscendFabric(const AscendCapture& capture, Material* look) : capture(capture), scale(float(capture.height) / 1440), look(look) {
+AscendFabric::AscendFabric(const AscendCapture& capture, Material* look) : capture(capture), scale(AscendScale(float(capture.height))), look(look) {
     under = Texture::CreateTarget(capture.width, capture.height);
     over = Texture::CreateTarget(capture.width, capture.height);
     fieldNet = MakeNet(FieldMeshes);
     pieceNet = MakeNet(PieceMeshes);
     AddItems();
     pulls.resize(items.size());
+    look->SetVector(Size, {float(capture.width), float(capture.height), 0, 0});
+    look->SetTexture(PotTexture, capture.pot.classes);
+    look->SetTexture(IdTexture, capture.ids);
 }
 
 void AscendFabric::AddItems() {
     Mulberry chance(909);
-    const auto add = [&](Texture* picture, int mode, const PixelBox& place, int id, float lead, float swirl) { items.push_back({picture, mode, place, id, lead, swirl, mode == 3}); };
     const auto next = [&](float least, float more) { return least + more * chance.Next(); };
-    add(capture.field, 0, {}, 0, 0, 1);
-    for (int n = 0; n < int(capture.pieces.size()); ++n) {
-        const float lead = next(0.4f, 0.45f);
-        add(capture.cutlery, 2, capture.pieces[std::size_t(n)], n + 1, lead, next(1, 0.9f));
-    }
-    for (int n = 0; n < int(capture.shells.size()); ++n) add(capture.shell, 1, capture.shells[std::size_t(n)], 0, n == 0 ? 0.12f : 0.18f, 1.05f);
-    for (const PixelBox& box : capture.rest) add(capture.ui, 3, box, 0, 0.12f, 1.05f);
-    for (int n = 0; n < int(capture.uiPieces.size()); ++n) {
-        const float lead = next(0.3f, 0.35f);
-        add(capture.ui, 3, capture.uiPieces[std::size_t(n)], n + 1, lead, next(0.8f, 0.8f));
-    }
-}
-
-float AscendFabric::WholeRadius(Vec2 sink) const {
-    const float w = float(capture.width), h = float(capture.height);
-    float farthest = 0;
-    for (Vec2 corner : {Vec2{0, 0}, Vec2{w, 0}, Vec2{0, h}, Vec2{w, h}}) farthest = std::max(farthest, Distance(corner, sink));
-    return 1.02f * farthest;
+    items.push_back({capture.field, Field, {}, 0, 0, 1});
+    for (int n = 0; n < int(capture.pieces.size()); ++n) items.push_back({capture.cutlery, Cutlery, capture.pieces[std::size_t(n)], n + 1, next(0.4f, 0.45f), next(1, 0.9f)});
+    for (std::size_t n = 0; n < capture.shells.size(); ++n) items.push_back({capture.shell, Panel, capture.shells[n], 0, n == 0 ? 0.12f : 0.18f, 1.05f});
+    for (const PixelBox& box : capture.rest) items.push_back({capture.ui, Interface, box, 0, 0.12f, 1.05f});
+    for (int n = 0; n < int(capture.uiPieces.size()); ++n) items.push_back({capture.ui, Interface, capture.uiPieces[std::size_t(n)], n + 1, next(0.3f, 0.35f), next(0.8f, 0.8f)});
 }
 
 float AscendFabric::RhoAt(float seconds, float lead, float whole) {
@@ -98,13 +96,10 @@ float AscendFabric::RhoAt(float seconds, float lead, float whole) {
 }
 
 PixelBox AscendFabric::BoxOf(const PixelBox& place, const Whirl& whirl) const {
-    const PixelBox screen{0, 0, capture.width, capture.height};
-    if (whirl.rho <= 0) return place.Intersect(screen);
-    const float left = float(place.x), top = float(place.y), right = float(place.Right()), bottom = float(place.Bottom());
-    float farthest = 0;
-    for (Vec2 corner : {Vec2{left, top}, Vec2{right, top}, Vec2{left, bottom}, Vec2{right, bottom}}) farthest = std::max(farthest, Distance(corner, whirl.sink));
-    if ((1 + whirl.well) * whirl.rho >= farthest) return {};
+    if (whirl.rho <= 0) return place.Intersect(capture.Screen());
+    if ((1 + whirl.well) * whirl.rho >= Farthest(place, whirl.sink)) return {};
 
+    const float left = float(place.x), top = float(place.y), right = float(place.Right()), bottom = float(place.Bottom());
     constexpr int aSide = 12;
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     const auto include = [&](float x, float y) {
@@ -121,38 +116,35 @@ PixelBox AscendFabric::BoxOf(const PixelBox& place, const Whirl& whirl) const {
     }
     const float margin = BoxMargin * scale;
     const int x = FloorToInt(low.x - margin), y = FloorToInt(low.y - margin);
-    return PixelBox{x, y, CeilToInt(high.x + margin) - x, CeilToInt(high.y + margin) - y}.Intersect(screen);
+    return PixelBox{x, y, CeilToInt(high.x + margin) - x, CeilToInt(high.y + margin) - y}.Intersect(capture.Screen());
 }
 
 void AscendFabric::Render(const Moment& moment) {
     if (!under || !over) return;
-    const float whole = WholeRadius(moment.sink), fieldRho = RhoAt(moment.seconds, 0, whole);
+    const float whole = 1.02f * Farthest(capture.Screen(), moment.sink), fieldRho = RhoAt(moment.seconds, 0, whole);
     Whirl whirl{moment.sink, 0, 0, WellDepth * Ease::InOutCubic(Clamp01(moment.seconds / WellSeconds)), WellShare * whole};
     for (std::size_t i = 0; i < items.size(); ++i) {
         const Item& item = items[i];
         whirl.rho = RhoAt(moment.seconds, item.lead, whole);
         whirl.kappa = item.swirl * moment.swirl;
         PixelBox box;
-        if (item.mode != 0) box = BoxOf(item.place, whirl);
-        else if (whirl.rho < whole) box = {0, 0, capture.width, capture.height};
-        const float ahead = item.shadow ? std::min((whirl.rho - fieldRho) / (FullShadowAhead * scale), 1.f) : 0;
+        if (item.kind != Field) box = BoxOf(item.place, whirl);
+        else if (whirl.rho < whole) box = capture.Screen();
+        const float ahead = item.kind == Interface ? std::min((whirl.rho - fieldRho) / (FullShadowAhead * scale), 1.f) : 0;
         pulls[i] = {whirl, box, ahead > 0.01f ? ShadowStrength * ahead : 0};
     }
 
     const AscendPot& pot = capture.pot;
     const Vec2 corner = moment.potCorner, size = Vec2{float(pot.width), float(pot.height)} * moment.potTexel, jam = pot.surfaceHalf * moment.potTexel;
-    look->SetVector(Size, {float(capture.width), float(capture.height), 0, 0});
     look->SetVector(Sink, {moment.sink.x, moment.sink.y, 0, 0});
     look->SetVector(PotRect, {corner.x, corner.y, size.x, size.y});
     look->SetVector(JamEllipse, {moment.sink.x, moment.sink.y, jam.x, jam.y});
     look->SetColor(JamColor, moment.jam);
     look->SetFloat(Well, whirl.well);
     look->SetFloat(WellRadius, whirl.wellRadius);
-    look->SetTexture(PotTexture, pot.classes);
-    look->SetTexture(IdTexture, capture.ids);
 
     const int left = FloorToInt(corner.x), top = FloorToInt(corner.y);
-    DrawAll(*under, false, {0, 0, capture.width, capture.height});
+    DrawAll(*under, false, capture.Screen());
     DrawAll(*over, true, {left, top, CeilToInt(corner.x + size.x) - left, CeilToInt(corner.y + size.y) - top});
 }
 
@@ -170,11 +162,11 @@ void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& within
         const Pull& pull = pulls[i];
         const PixelBox box = pull.box.Intersect(within);
         if (box.Empty()) continue;
-        const Mesh& net = item.place.width > capture.width / 4 || item.mode < 2 ? *fieldNet : *pieceNet;
+        const Mesh& net = item.place.width > capture.width / 4 || item.kind < Cutlery ? *fieldNet : *pieceNet;
         look->SetTexture(MainTexture, item.picture);
         look->SetFloat(Rho, pull.whirl.rho);
         look->SetFloat(Kappa, pull.whirl.kappa);
-        look->SetInt(Mode, item.mode);
+        look->SetInt(Mode, item.kind);
         look->SetInt(MyId, item.id);
         look->SetVector(Place, {float(item.place.x), float(item.place.y), float(item.place.width), float(item.place.height)});
         if (!overPot && pull.shadow > 0) {

@@ -44,25 +44,26 @@ public:
     Texture* Under() const { return under; }  // everything, to be shown below the pot
     Texture* Over() const { return over; }    // what just goes over the pot's rim into the jam
 
+    // How far the pull of a piece reaches that goes so many seconds before the field.
+    static float RhoAt(float seconds, float lead, float whole);  // whole: the radius that swallows the screen
+
+private:
     // The way of one piece into the pot.
+    enum Kind { Field, Panel, Cutlery, Interface };  // the shader counts them so
     struct Item {
         Texture* picture;
-        int mode;       // of the shader: 0 the field, 1 a panel, 2 a piece of cutlery, 3 a piece of the interface
+        Kind kind;
         PixelBox place;
         int id;         // in the capture's map; 0: none
         float lead;     // seconds by which it goes before the field
         float swirl;    // as a multiple of the field's
-        bool shadow;
     };
-    static float RhoAt(float seconds, float lead, float whole);  // whole: the radius that swallows the screen
-    float WholeRadius(Vec2 sink) const;
-    // Where the pixels of a place may be now; empty once it is swallowed.
-    PixelBox BoxOf(const PixelBox& place, const Whirl& whirl) const;
 
-private:
     AscendFabric(const AscendCapture& capture, Material* look);
     void AddItems();
-    void DrawAll(Texture& target, bool overPot, const PixelBox& pot);
+    // Where the pixels of a place may be now; empty once it is swallowed.
+    PixelBox BoxOf(const PixelBox& place, const Whirl& whirl) const;
+    void DrawAll(Texture& target, bool overPot, const PixelBox& within);
 
     const AscendCapture& capture;
     std::vector<Item> items;
@@ -72,7 +73,7 @@ private:
         float shadow;  // its strength
     };
     std::vector<Pull> pulls;  // of the items, at the moment
-    float scale;  // of the screen, beside one that is 1440 pixels high
+    float scale;  // see AscendScale
     Owned<Material> look;
     Owned<Mesh> fieldNet, pieceNet;
     Owned<Texture> under, over;

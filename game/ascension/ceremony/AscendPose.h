@@ -16,6 +16,9 @@ struct AscendTimes {
     static constexpr float Curtain = 6.1f;                  // jars fall, and behind them opens what comes next
 };
 
+// The ceremony's lengths are those of a screen with 1440 rows. On another one they are so many times as long.
+constexpr float AscendScale(float rows) { return rows / 1440; }
+
 // When the curtain falls, and by how much longer than usual it takes.
 struct CurtainTiming {
     float start = AscendTimes::Curtain, stretch = 1;

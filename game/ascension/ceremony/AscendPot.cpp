@@ -1,6 +1,7 @@
 #include "game/ascension/ceremony/AscendPot.h"
 
 #include "engine/canvas/Graphic.h"
+#include "game/ascension/ceremony/AscendPose.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/ui/kit/TexelArt.h"
 
@@ -9,8 +10,7 @@ namespace Marrowvane {
 namespace {
 
 // In the pot's picture these two colours are jam and nothing else is.
-constexpr Color32 JamBase{0xDA, 0x66, 0x66}, JamStreak{0xC7, 0x48, 0x48};
-bool IsJam(Color32 c) { return c.a >= 128 && (c.WithAlpha(255) == JamBase || c.WithAlpha(255) == JamStreak); }
+bool IsJam(Color32 c) { return c.a >= 128 && (c.WithAlpha(255) == AscendJam::Base || c.WithAlpha(255) == AscendJam::Streak); }
 
 // The jam's surface as a share of the space that the jam takes in the picture.
 constexpr float SurfaceMiddle = 0.47f, SurfaceHalfHeight = 0.49f, SurfaceHalfWidth = 15.2f / 31;

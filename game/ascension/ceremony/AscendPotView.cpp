@@ -67,10 +67,11 @@ AscendPotView::AscendPotView(const AscendPot& pot, Node* stage, double startTime
     Build(jam, "AscendJam");
     Build(boil, "AscendBoil");
 
-    spoonClip = Node::CreateRect("SpoonClip", root);
-    UiKit::Hang(*spoonClip, {0, 1}, {-SpoonClipBeside, SpoonClipAbove}, {float(pot.width) + 2 * SpoonClipBeside, SpoonClipHeight});
-    spoonClip->Add<RectClip>()->SetEnabled(false);
-    if (Image* image = AddPart(spoonClip, "Spoon", pot.spoon)) {
+    Node* clip = Node::CreateRect("SpoonClip", root);
+    UiKit::Hang(*clip, {0, 1}, {-SpoonClipBeside, SpoonClipAbove}, {float(pot.width) + 2 * SpoonClipBeside, SpoonClipHeight});
+    spoonClip = clip->Add<RectClip>();
+    spoonClip->SetEnabled(false);
+    if (Image* image = AddPart(clip, "Spoon", pot.spoon)) {
         spoon = &image->GetNode();
         spoon->SetPivot(pot.spoonPivot);
     }
@@ -123,7 +124,7 @@ void AscendPotView::DrawSpoon(float t, float dt, float heat) {
     spoonPhase += dt * cruise * ((heat - 1) / 2 + 1);
     const float sinking = Ease::InCubic(Ease::Seg(t, AscendTimes::Suck, AscendTimes::Suck + sinkSeconds)), side = std::cos(spoonPhase) >= 0 ? 1 : -1;
     spoon->SetActive(sinking < 1);
-    spoonClip->Get<RectClip>()->SetEnabled(sinking > 0);
+    spoonClip->SetEnabled(sinking > 0);
     const float x = pot.spoonPivotAt.x + (std::cos(pot.spoonPhase) - std::cos(spoonPhase)) * orbitX * float(pot.width)
         + (pot.spoonFacing - side) * (tipAlongWidth - pot.spoonPivot.x) * pot.spoon.place.width;
     const float y = pot.spoonPivotAt.y - orbitY * float(pot.height) * (std::sin(spoonPhase) - std::sin(pot.spoonPhase)) + sinkDepth * sinking;

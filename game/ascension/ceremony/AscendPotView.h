@@ -7,6 +7,8 @@
 #include <array>
 #include <vector>
 
+namespace Engine { class RectClip; }
+
 namespace Marrowvane {
 
 // The jam pot on the ceremony's stage: the hamster gets a fright and dives, the spoon stirs and sinks, the fire rises, and the jam
@@ -18,7 +20,6 @@ public:
     // Between calls the fire and the spoon go on by `dt`.
     void Draw(const AscendPose& pose, float t, float dt);
     Texture* JamPicture() const { return jam.texture; }
-    Node* Root() const { return root; }
 
     // A node in which a unit is one of the pot's texels, and its place on the stage.
     static Node* AddFrame(const char* name, Node* stage, const AscendPot& pot);
@@ -42,7 +43,8 @@ private:
     int JamColumn(int reference) const;
 
     const AscendPot& pot;
-    Ref<Node> root, hamster, fright, spoon, spoonClip;
+    Ref<Node> root, hamster, fright, spoon;
+    Ref<RectClip> spoonClip;  // at the jam's surface, once it sinks
     PotLayer fire, jam, boil;  // behind the pot, over it, and over both
     std::vector<int> frontFlames;
     std::array<int, 2> backFlames;

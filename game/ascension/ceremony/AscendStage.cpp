@@ -68,7 +68,7 @@ AscendPose AscendPose::At(float t, const AscendPot& pot, Vec2 screen) {
 // --- Building, from the back to the front ---
 
 AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std::function<void()> onPress)
-    : capture(capture), fabric(fabric), screen(float(capture.width), float(capture.height)), scale(screen.y / 1440) {
+    : capture(capture), fabric(fabric), screen(float(capture.width), float(capture.height)), scale(AscendScale(screen.y)) {
     root = &Canvas::Make("AscendStage", SortingOrder)->GetNode();
     ground = AddFlat(root, "Void", Color(Void));
     cover = AddPicture(root, "Cover", capture.cover);
@@ -140,8 +140,6 @@ Image* AscendStage::AddGlow(const char* name, Color32 color) {
 
 void AscendStage::Reveal() {
     cover->SetEnabled(false);
-    under->SetEnabled(fabric != nullptr);
-    over->SetEnabled(fabric != nullptr);
     camera = Camera::Main();  // nothing of the world can be seen from now on
     if (camera) cameraLayers = std::exchange(camera->layers, 0);
 }
@@ -153,7 +151,7 @@ void AscendStage::ShowWorld() {
 
 void AscendStage::Uncover() {
     ShowWorld();
-    for (const auto& hidden : {ground, cover, under}) hidden->SetEnabled(false);
+    for (const auto& hidden : {ground, under}) hidden->SetEnabled(false);
     flash->SetEnabled(false);
     shaken->SetActive(false);
 }

@@ -21,7 +21,7 @@ public:
     AscendStage(const AscendCapture& capture, AscendFabric* fabric, std::function<void()> onPress);
     ~AscendStage();
 
-    void Reveal();                                                             // the cloth takes the frozen frame's place
+    void Reveal();                                                             // the frozen frame makes way for what is drawn
     void Draw(float t, const CurtainTiming& curtain, bool uncovered);  // t: on the ceremony's clock
     void Uncover();                                                            // only the curtain is left
 
@@ -39,7 +39,7 @@ private:
     const AscendCapture& capture;
     AscendFabric* fabric;
     Vec2 screen;
-    float scale;  // beside a screen of 1440 rows
+    float scale;  // see AscendScale
     float lastTime = -1;
     bool clothLies = false;  // and needs no new picture until it is pulled
     Ref<Camera> camera;      // while it needn't draw the world

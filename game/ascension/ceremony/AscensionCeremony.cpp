@@ -78,7 +78,7 @@ void AscensionCeremony::Destroyed() {
 void AscensionCeremony::Play(std::function<void()> wipe, std::function<void()> done) {
     if (Playing) return;
     Playing = true;
-    clockOn = wiped = revealed = bannerShown = skipped = buzzed = windowWarmed = false;
+    clockOn = revealed = bannerShown = skipped = buzzed = windowWarmed = false;
     clock = 0;
     curtain = {};
     nextStem = Stem::Suck;
@@ -143,7 +143,7 @@ Routine AscensionCeremony::Prepare() {
 void AscensionCeremony::PrepareFailed(const std::exception& error) {
     Log::Exception(error);
     Teardown();
-    DoWipe();
+    CallOnce(onWipe);
     Finish();
     CallOnce(onDone);
 }
@@ -151,11 +151,11 @@ void AscensionCeremony::PrepareFailed(const std::exception& error) {
 // --- A frame ---
 
 void AscensionCeremony::Update() {
-    if (!Playing || !clockOn || !stage) return;
+    if (!clockOn) return;
     clock += std::min(Time::RealDelta(), LongestStep);
     StepSounds();
-    if (clock >= AscendTimes::Dark) DoWipe();
-    if (wiped && !windowWarmed && clock >= WarmWindowAt && SkillTreeWindow::Instance) {
+    if (clock >= AscendTimes::Dark) CallOnce(onWipe);
+    if (!windowWarmed && clock >= WarmWindowAt && SkillTreeWindow::Instance) {
         windowWarmed = true;
         SkillTreeWindow::Instance->Prewarm();
     }
@@ -178,13 +178,8 @@ void AscensionCeremony::StepSounds() {
     TouchHaptics::Event(HapticEvent::AscendBurst);
 }
 
-void AscensionCeremony::DoWipe() {
-    wiped = true;
-    CallOnce(onWipe);
-}
-
 void AscensionCeremony::Reveal() {
-    DoWipe();
+    CallOnce(onWipe);
     revealAt = clock;
     revealed = true;
     stage->Uncover();
@@ -201,7 +196,7 @@ void AscensionCeremony::ShowBanner() const {
 }
 
 void AscensionCeremony::OnPress() {
-    if (!Playing || !clockOn || !canSkip || revealed || clock < SkipFrom || clock >= curtain.start) return;
+    if (!clockOn || !canSkip || revealed || clock < SkipFrom || clock >= curtain.start) return;
     curtain = {clock, SkippedCurtain};
     skipped = true;
     FadeAllVoices(SkipFade);

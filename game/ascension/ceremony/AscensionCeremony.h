@@ -47,7 +47,6 @@ private:
     Routine Prepare();
     void PrepareFailed(const std::exception& error);
     void StepSounds();
-    void DoWipe();
     void Reveal();
     void ShowBanner() const;
     void Finish();
@@ -70,7 +69,7 @@ private:
 
     float clock = 0, revealAt = 0;
     CurtainTiming curtain;
-    bool clockOn = false, wiped = false, revealed = false, bannerShown = false, canSkip = false, skipped = false, buzzed = false, windowWarmed = false;
+    bool clockOn = false, revealed = false, bannerShown = false, canSkip = false, skipped = false, buzzed = false, windowWarmed = false;
     std::function<void()> onWipe, onDone;
 
     std::array<Ref<Clip>, std::size_t(Stem::Count)> stems;

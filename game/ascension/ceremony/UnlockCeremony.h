@@ -7,7 +7,6 @@
 
 namespace Marrowvane {
 
-class SkillTreeSystem;
 struct TreeNodeDef;
 
 // Announces what is new when a run begins after the skill tree: a banner for each of the tree's big nodes that came to the

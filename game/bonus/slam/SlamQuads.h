@@ -15,7 +15,6 @@ public:
     void Begin() { quads.clear(); }
     void Add(float x, float y, float width, float height, Color32 color);  // x and y of the upper left corner
     void Commit();
-    int Count() const { return int(quads.size()); }
 
     void Fill(MeshBuilder& mesh) override;
 
