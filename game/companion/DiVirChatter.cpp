@@ -15,12 +15,12 @@
 #include "game/platform/TimeDirector.h"
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
+#include "game/progression/TranscendSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/transition/TiledSceneTransition.h"
-#include "game/transcend/TranscendCeremony.h"
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {

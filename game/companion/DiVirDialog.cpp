@@ -243,12 +243,11 @@ void DiVirDialog::Build() {
     body->SetWrap(true);
     textSize = body->GetNode().GetOrAdd<LayoutElement>();
 
-    more = &AddTail("More", PixelSprites::ArrowDown())->GetNode();
-    more->Get<Image>()->SetColor(MoreColor);
+    more = AddTail("More", PixelSprites::ArrowDown(), MoreColor);
     UiKit::Hang(*more, {1, 0}, {-6, 6}, PixelSprites::ArrowDown()->PixelRect().Size() * UiMotion::Texel);
 
     const auto tail = [&](const char* name, Sprite* sprite, Vec2 anchorPoint, Vec2 pivot) {
-        Node* node = &AddTail(name, sprite)->GetNode();
+        Node* node = AddTail(name, sprite, BubbleColor);
         node->SetAnchor(anchorPoint);
         node->SetPivot(pivot);
         node->SetSizeDelta(TailSize);
@@ -271,11 +270,11 @@ void DiVirDialog::BuildPortrait() {
 }
 
 // A picture on the bubble's edge, beside its layout.
-Image* DiVirDialog::AddTail(const char* name, Sprite* sprite) {
-    Image* image = UiKit::MakeImage(bubble, name, sprite, BubbleColor);
-    image->GetNode().Add<LayoutElement>()->ignore = true;
-    image->GetNode().SetActive(false);
-    return image;
+Node* DiVirDialog::AddTail(const char* name, Sprite* sprite, Color color) {
+    Node& node = UiKit::MakeImage(bubble, name, sprite, color)->GetNode();
+    node.Add<LayoutElement>()->ignore = true;
+    node.SetActive(false);
+    return &node;
 }
 
 } // namespace Marrowvane

@@ -60,7 +60,7 @@ private:
     // Building.
     void Build();
     void BuildPortrait();
-    Image* AddTail(const char* name, Sprite* sprite);
+    Node* AddTail(const char* name, Sprite* sprite, Color color);
 
     // Where it stands.
     struct Place {

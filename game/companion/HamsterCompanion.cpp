@@ -1,17 +1,15 @@
 #include "game/companion/HamsterCompanion.h"
 
-#include "engine/core/Assets.h"
 #include "engine/core/Scene.h"
+#include "engine/sound/Sound.h"
 #include "game/boons/BoonTip.h"
 #include "game/companion/DiVirDialog.h"
 #include "game/companion/TutorialDirector.h"
 #include "game/companion/TutorialSpot.h"
-#include "game/platform/audio/AudioPool.h"
 #include "game/platform/audio/ProceduralClips.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/story/HomewardDirector.h"
 #include "game/story/overlay/StoryRecord.h"
-#include "game/ui/kit/UiKit.h"
 
 namespace Marrowvane {
 

@@ -17,6 +17,9 @@ constexpr int Sway[] = {0, 0, 1, 1, 0, 0, -1, -1};
 constexpr int HeartRises = 7;
 constexpr Color32 PopLight{255, 222, 230}, PopPink{255, 122, 150};
 
+double HopPause(Mulberry& chance) { return chance.Range(18, 40); }
+double TwitchPause(Mulberry& chance) { return chance.Range(6, 15); }
+
 } // namespace
 
 void HamsterIdleLife::Build(const HamsterFrame& hamster, float pixelsPerUnit, Mulberry& random) {
@@ -44,15 +47,15 @@ void HamsterIdleLife::Build(const HamsterFrame& hamster, float pixelsPerUnit, Mu
 
     const double now = Time::Real();
     nextBreath = now + chance->Range(0.7, 1.3);
-    nextTwitch = now + chance->Range(6, 15);
-    nextHop = now + chance->Range(18, 40);
+    nextTwitch = now + TwitchPause(*chance);
+    nextHop = now + HopPause(*chance);
 }
 
 void HamsterIdleLife::Step(bool seated, bool engaged) {
     const double now = Time::Real();
     if (Hopping() && now - hopAt > HopSeconds) {
         hopAt = NoHop;
-        nextHop = now + chance->Range(18, 40);
+        nextHop = now + HopPause(*chance);
     }
     const bool lively = seated && !UiMotion::Reduced();
     if (lively && !Hopping() && now >= nextHop) {
@@ -74,7 +77,7 @@ void HamsterIdleLife::Breathe() {
         constexpr double twitchSeconds = 0.12, again = 0.25;
         twitch = chance->Below(2);
         twitchUntil = now + twitchSeconds;
-        nextTwitch = now + (chance->Chance(0.3) ? again : chance->Range(6, 15));
+        nextTwitch = now + (chance->Chance(0.3) ? again : TwitchPause(*chance));
     }
 }
 

@@ -86,15 +86,14 @@ void TutorialDirector::Start() {
         ReleaseCutlery();
         return SetEnabled(false);
     }
-    const bool newGame = SaveSystem::LoadedFresh();
-    if (!Seen(Keys::Version)) {
-        for (std::string_view key : Keys::Taught)
-            if (!newGame) Mark(key, false);
-        for (const Keys::Feature& feature : Keys::Features)
-            if (!newGame) Mark(feature.key, false);
-        Mark(Keys::Version, false);
+    if (!SaveSystem::LoadedFresh()) {
+        if (!Seen(Keys::Version)) {
+            for (std::string_view key : Keys::Taught) Mark(key, false);
+            for (const Keys::Feature& feature : Keys::Features) Mark(feature.key, false);
+        }
+        MarkPast();
     }
-    if (!newGame) MarkPast();
+    Mark(Keys::Version, false);
 
     if (CutlerySpawner::HoldForIntro) {
         curtain.Close();

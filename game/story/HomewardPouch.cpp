@@ -29,7 +29,6 @@
 #include "game/story/homeward/HomewardVeil.h"
 #include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/hud/PotAscend.h"
-#include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/kit/UiScale.h"
