@@ -186,7 +186,7 @@ void HotTime::Catch() {
     ScheduleNext();
     PlayLog::Count(PlayLog::Feature::HoneyCaught);
     Achievements::Unlock(AchId::Honey);
-    TranscendSystem::Split("honey");
+    TranscendSystem::Split(TranscendSystem::SplitHoney);
 
     active = true;
     remaining = 1;

@@ -82,7 +82,7 @@ void Garden::TickAutoHarvest(float seconds) {
 
 void Garden::Pick(int slot, bool byHand) {
     Plant& plant = state.plants[std::size_t(slot)];
-    TranscendSystem::Split("garden");
+    TranscendSystem::Split(TranscendSystem::SplitGarden);
     MakeFirstGolden(plant);
     const FruitKind kind = plant.kind;
     const bool golden = kind == FruitKind::Golden;

@@ -88,7 +88,7 @@ void AchievementWatcher::Resync() {
     progress.transcendCount = TranscendSystem::Count();
     progress.bestDepth = TranscendSystem::BestDepth();
     progress.gate = TranscendSystem::Gate();
-    progress.honeySeen = TranscendSystem::SplitSeen("honey");
+    progress.honeySeen = TranscendSystem::SplitSeen(TranscendSystem::SplitHoney);
     progress.clearedC1 = TranscendSystem::IsCleared("c1");
     progress.clearedC2 = TranscendSystem::IsCleared("c2");
     progress.clearedC3 = TranscendSystem::IsCleared("c3");
