@@ -23,7 +23,7 @@ public:
     static bool BackDown() { return false; }
     static bool MenuDown() { return false; }
     static bool EscDown() { return BackDown() || MenuDown(); }
-    static Vec2 Scroll() { return {}; }
+    static Vec2 Wheel() { return {}; }
 };
 
 } // namespace Marrowvane

@@ -23,7 +23,7 @@ bool PointerSource::RightDown() {
 }
 
 Vec2 PointerSource::Scroll() {
-    if (PadCursor::Active()) return PadCursor::Scroll();
+    if (PadCursor::Active()) return PadCursor::Wheel();
     return TouchBrushes::Active() ? Vec2{} : Vec2{0, Input::Wheel()};
 }
 

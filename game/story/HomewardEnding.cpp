@@ -48,7 +48,7 @@ Routine HomewardDirector::CloseDrawer() {
     if (!DepthDrawer::Instance) co_return;
     const auto gone = std::make_shared<bool>(false);
     const std::function<void()> vanished = [gone] { *gone = true; };
-    DepthDrawer::Instance->Vanish(HomewardErasure::Seconds, vanished);
+    DepthDrawer::Instance->FadeAway(HomewardErasure::Seconds, vanished);
     erasure->PlaySand();
     for (const double end = Time::Real() + double(HomewardErasure::Seconds) + 1; !*gone && Time::Real() < end;) co_await NextFrame();
     co_await RealSeconds(0.5);

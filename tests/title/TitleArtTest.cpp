@@ -106,13 +106,13 @@ TEST(TitleCutlery, AHeldPieceGoesOnAsBeforeWithoutAThrow) {
     for (int i = 0; i < 5; ++i) Frame::Step(0.02);
     auto* piece = FindFirst<TitleCutleryField>()->Bodies()[0].Get();
     const Vec2 before = piece->PhysicsBody()->Velocity();
-    piece->BeginDrag({1, 1});
+    piece->Grab({1, 1});
     Frame::Step(0.02);
     EXPECT_EQ(piece->PhysicsBody()->Velocity(), Vec2());
-    piece->EndDrag({});
+    piece->Throw({});
     EXPECT_NEAR(Distance(piece->PhysicsBody()->Velocity(), before), 0, 1e-4f);
-    piece->BeginDrag({1, 1});
-    piece->EndDrag({20, 0});
+    piece->Grab({1, 1});
+    piece->Throw({20, 0});
     EXPECT_NEAR(piece->PhysicsBody()->Velocity().x, 6, 1e-4f);
 }
 

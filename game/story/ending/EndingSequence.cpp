@@ -165,7 +165,7 @@ bool EndingSequence::StepCredits(float t, float fade, float dt) {
     if (fade >= 1) {
         if (!scrolling) BeginScrolling();
         play->Tick(dt, true, creditsY);
-        Scroll(dt);
+        RollCredits(dt);
         if (creditsY >= creditsHeight + UiScale::CanvasHeight() / 2 && play->SignReached()) return true;
     }
     return seenBefore && t > SkipCreditsAfter && AsksToSkip();
@@ -185,7 +185,7 @@ bool EndingSequence::Hurried() {
 }
 
 // Until its last line stands in the middle. Then a sign tells the hamster where to go.
-void EndingSequence::Scroll(float dt) {
+void EndingSequence::RollCredits(float dt) {
     const float end = creditsHeight + UiScale::CanvasHeight() / 2;
     creditsY = std::min(creditsY + dt * ScrollSpeed * (Hurried() ? Hurry : 1), end);
     credits->SetAnchoredPosition({0, UiMotion::Snap(creditsY)});

@@ -53,7 +53,7 @@ private:
     void Next();
     void SetLight(float progress, float alpha);
     void BeginScrolling();
-    void Scroll(float dt);
+    void RollCredits(float dt);
     bool Hurried();
 
     void Cover();

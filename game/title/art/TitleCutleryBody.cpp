@@ -62,7 +62,7 @@ void TitleCutleryBody::RehomeInside(const Rect& area) {
 
 // --- In the player's hand ---
 
-void TitleCutleryBody::BeginDrag(Vec2 worldPoint) {
+void TitleCutleryBody::Grab(Vec2 worldPoint) {
     motionBeforeDrag = body->Velocity();
     spinBeforeDrag = body->Spin();
     throwSettleRemaining = 0;
@@ -78,7 +78,7 @@ float TitleCutleryBody::ThrowSpin(Vec2 velocity) {
     return std::abs(spin) < MinimumAngularSpeed ? spin < 0 ? -MinimumAngularSpeed : MinimumAngularSpeed : spin;
 }
 
-void TitleCutleryBody::EndDrag(Vec2 throwVelocity) {
+void TitleCutleryBody::Throw(Vec2 throwVelocity) {
     if (!dragging) return;
     dragging = false;
     body->Place(dragTarget, body->Angle());

@@ -24,9 +24,9 @@ public:
     void RehomeInside(const Rect& area);
 
     // In the player's hand.
-    void BeginDrag(Vec2 worldPoint);
+    void Grab(Vec2 worldPoint);
     void DragTo(Vec2 worldPoint) { if (dragging) dragTarget = worldPoint; }
-    void EndDrag(Vec2 throwVelocity);
+    void Throw(Vec2 throwVelocity);
     bool IsDragging() const { return dragging; }
 
     static Vec2 ClampLinearVelocity(Vec2 velocity);

@@ -50,7 +50,7 @@ void TitleCutleryInteractor::Update() {
     const Vec2 point = camera->ScreenToWorld(Input::MousePosition());
     if (Input::MouseDown() && !Pointers::OverCanvas()) TryGrab(point);
     if (!active) return;
-    if (Input::MouseHeld() || Input::MouseUp()) Drag(point);
+    if (Input::MouseHeld() || Input::MouseUp()) Carry(point);
     if (Input::MouseUp()) Release(hand.ThrowVelocity());
 }
 
@@ -68,20 +68,20 @@ void TitleCutleryInteractor::TryGrab(Vec2 point) {
     if (!nearest) return;
     active = nearest;
     grabOffset = nearest->GetNode().Position().XY() - point;
-    nearest->BeginDrag(nearest->ClampPointTo(field->VisibleRect(), point + grabOffset));
+    nearest->Grab(nearest->ClampPointTo(field->VisibleRect(), point + grabOffset));
     hand.Clear();
     hand.Add(point + grabOffset, Time::Real());
 }
 
 // The piece stays on the screen; the hand is measured also beyond.
-void TitleCutleryInteractor::Drag(Vec2 point) {
+void TitleCutleryInteractor::Carry(Vec2 point) {
     const Vec2 target = point + grabOffset;
     active->DragTo(active->ClampPointTo(field->VisibleRect(), target));
     hand.Add(target, Time::Real());
 }
 
 void TitleCutleryInteractor::Release(Vec2 velocity) {
-    if (active) active->EndDrag(velocity);
+    if (active) active->Throw(velocity);
     active = nullptr;
 }
 

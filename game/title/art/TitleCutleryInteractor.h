@@ -37,7 +37,7 @@ public:
 
 private:
     void TryGrab(Vec2 point);
-    void Drag(Vec2 point);
+    void Carry(Vec2 point);
     void Release(Vec2 velocity);
 
     Ref<Camera> camera;

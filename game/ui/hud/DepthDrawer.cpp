@@ -303,7 +303,7 @@ void DepthDrawer::StepRewind(float dt) {
     closing = -1;
 }
 
-void DepthDrawer::Vanish(float seconds, std::function<void()> done) {
+void DepthDrawer::FadeAway(float seconds, std::function<void()> done) {
     const auto gone = [this, done = std::move(done)] {
         vanished = true;
         if (done) done();

@@ -23,7 +23,7 @@ public:
     // The way home.
     void BeginRewind(int from);
     void RewindTo(int level, float seconds);
-    void Vanish(float seconds, std::function<void()> done);
+    void FadeAway(float seconds, std::function<void()> done);
 
     void Tick(float dt);  // once a frame, in real time
     float Fork() const { return fork; }

@@ -42,7 +42,7 @@ TEST_P(Depths, OnTheWayHomeTheForkOnlyClimbs) {
     Play(3);
     EXPECT_EQ(Drawer().Fork(), 20);
     bool gone = false;
-    Drawer().Vanish(0.2f, [&] { gone = true; });
+    Drawer().FadeAway(0.2f, [&] { gone = true; });
     Play(0.5);
     EXPECT_TRUE(gone);
 }
