@@ -151,7 +151,6 @@ CutleryInstance* CutlerySpawner::Spawn(const CutleryDef* def, bool dropIn) {
     if (!piece) return nullptr;
     if (dropIn) piece->BeginDropIn();
     else piece->ResetToIdle();
-    spawned.push_back(piece);
     return piece;
 }
 
@@ -163,15 +162,16 @@ void CutlerySpawner::MergeOne(Pieces& pieces, std::vector<Vec2>& leaving) {
     pieces.erase(std::next(chosen).base());
     if (!piece) return;
     leaving.push_back(piece->visual->Position().XY());
-    std::erase(spawned, piece);
     piece->Remove();
 }
 
 void CutlerySpawner::ResetForAscension() {
-    for (const auto& piece : spawned)
-        if (piece) piece->Remove();
-    spawned.clear();
-    for (Pieces& pieces : tiers) pieces.clear();
+    for (Pieces& pieces : tiers) {
+        for (const auto& piece : pieces)
+            if (piece) piece->Remove();
+        pieces.clear();
+    }
+    RemoveExtras();
     bonusCounts.clear();
     bonusTotal = 0;
     RecallMinis();
@@ -208,7 +208,7 @@ int CutlerySpawner::SpawnBonusMany(const std::vector<const CutleryDef*>& defs, i
 void CutlerySpawner::Release(CutleryInstance* piece) {
     const Ref<CutleryInstance> released = piece;
     for (Pieces& pieces : tiers) std::erase(pieces, released);
-    std::erase(spawned, released);
+    std::erase(extras, released);
 }
 
 void CutlerySpawner::CollectPieces(std::vector<CutleryInstance*>& into) const {
@@ -233,8 +233,30 @@ CutleryInstance* CutlerySpawner::SpawnShowcase(Vec2 at, Rect area) {
     return piece;
 }
 
+// --- For developers ---
+
 void CutlerySpawner::DebugSpawn(int count) {
-    for (int i = 0; i < count && cutlery && cutlery->Count() > 0; ++i) Spawn(cutlery->Get(i % cutlery->Count()), false);
+    for (int i = 0; i < count && cutlery && cutlery->Count() > 0; ++i)
+        if (CutleryInstance* piece = Spawn(cutlery->Get(i % cutlery->Count()), false)) extras.push_back(piece);
+}
+
+void CutlerySpawner::RemoveExtras() {
+    for (const auto& piece : extras)
+        if (piece) piece->Remove();
+    extras.clear();
+}
+
+// What is in the air comes down at once: its landing belongs to what is over.
+void CutlerySpawner::Restore(const Snapshot& snapshot) {
+    RemoveExtras();
+    RecallMinis();
+    RecallCouriers();
+    bonusCounts = snapshot.bonusCounts;
+    bonusTotal = snapshot.bonusTotal;
+    for (const Pieces& pieces : tiers)
+        for (const auto& piece : pieces)
+            if (piece) piece->ResetToIdle();
+    Reconcile(nullptr, false);
 }
 
 } // namespace Marrowvane

@@ -74,7 +74,15 @@ public:
     void Release(CutleryInstance* piece);  // forgets it; it stays where it is
     void CollectPieces(std::vector<CutleryInstance*>& into) const;
     CutleryInstance* SpawnShowcase(Vec2 at, Rect area);  // belongs to the caller
+
+    // For developers: pieces beside those that are owned, and the way back to what belonged to the run.
     void DebugSpawn(int count);
+    struct Snapshot {
+        std::map<std::string, int> bonusCounts;
+        int bonusTotal = 0;
+    };
+    Snapshot Capture() const { return {bonusCounts, bonusTotal}; }
+    void Restore(const Snapshot& snapshot);
 
     void Created() override { Instance = this; }
     void Start() override;
@@ -86,6 +94,7 @@ private:
     void SpawnBaseline();
     CutleryInstance* Spawn(const CutleryDef* def, bool dropIn);
     CutleryInstance* Create(const CutleryDef* def, Vec2 at);
+    void RemoveExtras();
     void MergeOne(Pieces& pieces, std::vector<Vec2>& leaving);
     void SpreadWeights(const Pieces& pieces, int units);
     void OnTreeChanged();
@@ -126,7 +135,8 @@ private:
     void StepMinis();
 
     std::vector<Pieces> tiers;
-    Pieces spawned, newPieces, gainers;
+    Pieces extras;  // beside what is owned
+    Pieces newPieces, gainers;
     std::vector<int> owned, shown;  // by tier
     std::vector<Vec2> leaving;
     std::map<std::string, int> bonusCounts;

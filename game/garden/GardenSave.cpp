@@ -74,9 +74,7 @@ void Garden::Import(const SaveData& save) {
 // What was under way is gone.
 void Garden::Restore(const Snapshot& snapshot) {
     state = snapshot.state;
-    const double best = income.Best();
     income = snapshot.income;
-    income.LoadBest(best);
     for (Plant& plant : state.plants) {
         if (plant.placed) plant.place = KeptInBed(plant.place);
         plant.incoming = false;

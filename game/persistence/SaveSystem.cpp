@@ -80,7 +80,7 @@ void SaveSystem::Subscribe() {
 }
 
 void SaveSystem::OnLevelChanged() {
-    if (fruit->LevelIndex() > highestLevelIndex) {
+    if (!Suspended && fruit->LevelIndex() > highestLevelIndex) {
         highestLevelIndex = fruit->LevelIndex();
         OnProgressChanged();
     }

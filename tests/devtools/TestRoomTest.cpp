@@ -1,13 +1,16 @@
 // A developer's visit to the test room leaves the run as it was.
 
+#include "engine/sound/Sound.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/cutlery/CutleryInstance.h"
 #include "game/devtools/testroom/TestPanel.h"
 #include "game/devtools/testroom/TestRoom.h"
-#include "game/garden/Garden.h"
 #include "game/persistence/SaveSystem.h"
-#include "game/progression/RelicSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/surfaces/SurfaceTier.h"
 #include "tests/ui/hud/GameScreen.h"
+
+#include <fmt/format.h>
 
 namespace Marrowvane {
 namespace {
@@ -24,6 +27,15 @@ protected:
         for (Button* button : root->AllInChildren<Button>())
             if (const auto* label = button->GetNode().InChildren<Label>(); label && label->GetText() == caption) return button->OnClick();
         FAIL() << "no button " << caption;
+    }
+    // All that a save would hold, but for the time.
+    static std::string Run() {
+        SaveData data = SaveSystem::Instance->Record();
+        data.totalPlaytimeSeconds = 0;
+        data.lastSavedUtcTicks = 0;
+        std::string text;
+        WriteRecord(text, data, true);
+        return text;
     }
     static Node* UiPanel() {
         for (Canvas* canvas : Canvas::All())
@@ -42,34 +54,62 @@ INSTANTIATE_TEST_SUITE_P(, TestRoomTest, testing::Values(DeviceForm::Phone, Devi
 
 TEST_P(TestRoomTest, TheRunIsAsItWas) {
     LevelController& level = *LevelController::Instance;
+    UpgradeSystem& upgrades = *UpgradeSystem::Instance;
     level.LoadState(5, 0);
     level.TakeDamage(level.MaxHp() / 4);
-    HaveGold(1000);
     AscensionSystem::Instance->LoadState(77, false, 2);
-    const double hp = level.CurrentHp();
-    const int tickets = RelicSystem::Instance->Tickets();
+    const CutleryDef* fork = upgrades.Table()->Get(0);
+    HaveGold(1e6);
+    EXPECT_EQ(upgrades.TryPurchase(UpgradeSystem::Track::Count, fork, 4), 4);
+    EXPECT_GT(upgrades.TryPurchase(UpgradeSystem::Track::Gold, fork, 3), 0);
+    Play(2);
 
-    TestRoom::Toggle();
-    ASSERT_TRUE(TestRoom::IsOpen());
-    EXPECT_TRUE(SaveSystem::Suspended);
-    EXPECT_EQ(level.MaxHp(), 20000);
-    for (const char* press : {"유물 전부 +1", "티켓 +10", "+10", "강타 ×5", "보스 처치: 끔", "처치"}) {
-        Press(press);
-        Play(0.3);
+    const struct { const char* name; std::vector<const char*> presses; double seconds; } visits[] = {
+        {"nothing", {}, 0},
+        {"a busy field", {"유물 전부 +1", "티켓 +10", "+100", "강타 ×5", "보스 처치: 끔", "자동 던지기", "전부 수확", "처치"}, 3},
+        {"an ascension", {"+10", "자동 던지기", "환생 연출 재생"}, 20},
+    };
+    for (const auto& visit : visits) {
+        const std::string before = Run();
+        const std::size_t pieces = CutleryInstance::Active.size();
+        TestRoom::Toggle();
+        ASSERT_TRUE(TestRoom::IsOpen()) << visit.name;
+        EXPECT_TRUE(SaveSystem::Suspended);
+        EXPECT_EQ(level.MaxHp(), 20000);
+        for (const char* press : visit.presses) {
+            Press(press);
+            Play(0.2);
+        }
+        Play(visit.seconds);
+        EXPECT_EQ(Run() == before, visit.presses.empty()) << visit.name;
+
+        TestRoom::Toggle();
+        EXPECT_FALSE(TestRoom::IsOpen()) << visit.name;
+        EXPECT_FALSE(SaveSystem::Suspended);
+        EXPECT_EQ(Run(), before) << visit.name;
+        Play(0.5);
+        EXPECT_FALSE(UiPanel());
+        EXPECT_FALSE(SkillTreeWindow::PanelOpen()) << visit.name;
+        EXPECT_EQ(CutleryInstance::Active.size(), pieces) << visit.name;
+        EXPECT_EQ(level.LevelIndex(), 5) << visit.name;
     }
-    Play(3);
-    EXPECT_GT(RelicSystem::Instance->TotalOwned(), 0);
+}
 
+TEST_P(TestRoomTest, ASoundIsTriedOnTheSurface) {
+    LevelController::Instance->LoadState(0, 0);
     TestRoom::Toggle();
-    Play(0.1);
-    EXPECT_FALSE(UiPanel());
-    EXPECT_FALSE(SaveSystem::Suspended);
-    EXPECT_EQ(level.LevelIndex(), 5);
-    EXPECT_EQ(level.CurrentHp(), hp);
-    EXPECT_EQ(EconomyManager::Instance->Gold(), 1000);
-    EXPECT_EQ(AscensionSystem::Instance->Jam(), 77);
-    EXPECT_EQ(RelicSystem::Instance->Tickets(), tickets);
-    EXPECT_EQ(RelicSystem::Instance->TotalOwned(), 0);
+    const auto shows = [](std::string_view words) {
+        return std::ranges::any_of(UiPanel()->AllInChildren<Label>(), [words](const Label* label) { return label->GetText().find(words) != std::string::npos; });
+    };
+    EXPECT_TRUE(shows("지금 착지: raw/impact_00")) << "of its kit";
+    const SurfaceDef* surface = LevelController::Instance->CurrentLevel()->surface;
+    SurfaceDef kept = *surface;
+    Press("A→착지");
+    Press("B→처치");
+    const Clip *land = surface->impactClips.at(0), *kill = surface->destroyClip;
+    ASSERT_TRUE(land && kill && land != kill);
+    EXPECT_TRUE(shows(fmt::format("지금 착지: {}\n지금 처치: {}", land->name, kill->name)));
+    const_cast<SurfaceDef&>(*surface) = kept;
 }
 
 TEST_P(TestRoomTest, KeysTryLooksAndHideThePanel) {

@@ -11,14 +11,24 @@ namespace Marrowvane {
 namespace {
 
 constexpr Vec2 Corner{292, -16};  // from the upper left one of the screen
-constexpr float Width = 400, Gap = 4, SmallText = 12, LargeText = 24, ButtonHeight = 26, WheelStep = 24;
+constexpr float Width = 400, Gap = 4, SmallText = 12, LargeText = 24, ButtonHeight = 26, ButtonInset = 4, WheelStep = 24;
 constexpr Padding Margins{12, 12, 10, 10};
 constexpr Color Back{0.1f, 0.09f, 0.11f, 0.92f}, SectionInk{1, 0.85f, 0.5f}, LeaveColor{0.75f, 0.3f, 0.35f}, ShowColor{0.42f, 0.32f, 0.5f, 0.9f};
 
+constexpr float Inner = Width - Margins.left - Margins.right;
+
 void Prefer(Node* node, float height) {
     auto* element = node->GetOrAdd<LayoutElement>();
+    if (element->preferredHeight == height) return;
     element->preferredHeight = height;
     element->Changed();
+}
+
+// A text that needs more lines gets them.
+void Say(Label* label, std::string_view words, Node* row, float width, float least) {
+    label->SetWrap(true);
+    label->SetText(words);
+    Prefer(row, std::max(least, label->PreferredHeight(width)));
 }
 
 } // namespace
@@ -84,9 +94,17 @@ Node* TestPanel::Grid(int columns, float cellHeight) {
     Node* grid = Node::CreateRect("Grid", body);
     auto* layout = grid->Add<GridLayout>();
     layout->columns = columns;
-    layout->cell = {(Width - Margins.left - Margins.right - float(columns - 1) * Gap) / float(columns), cellHeight};
+    layout->cell = {(Inner - float(columns - 1) * Gap) / float(columns), cellHeight};
     layout->spacing = {Gap, Gap};
     return grid;
+}
+
+Node* TestPanel::Grid(int columns, float cellHeight, std::span<const std::string> names) {
+    const Label* ruler = Write(body, {}, SmallText, TextAnchor::MiddleLeft);
+    float widest = 0;
+    for (const std::string& name : names) widest = std::max(widest, ruler->Measure(name).x);
+    Destroy(&ruler->GetNode());
+    return Grid(Clamp(int((Inner + Gap) / (widest + 2 * ButtonInset + Gap)), 1, columns), cellHeight);
 }
 
 Node* TestPanel::List(float height) {
@@ -117,19 +135,16 @@ void TestPanel::Section(std::string_view title) {
     Prefer(&label->GetNode(), 20);
 }
 
-void TestPanel::Note(std::string_view text, float height) {
-    Label* label = Write(body, text, SmallText, TextAnchor::UpperLeft);
+void TestPanel::Note(std::string_view text) {
+    Label* label = Write(body, {}, SmallText, TextAnchor::UpperLeft);
     label->SetColor(Faint);
-    label->SetWrap(height > 2 * SmallText);
-    Prefer(&label->GetNode(), height);
+    Say(label, text, &label->GetNode(), Inner, 0);
 }
 
 Label* TestPanel::Line(float height, Color color, Words words, TextAnchor anchor) {
     Label* label = Write(body, {}, SmallText, anchor);
     label->SetColor(color);
-    label->SetWrap(anchor == TextAnchor::UpperLeft);
-    Prefer(&label->GetNode(), height);
-    OnRefresh([label, words = std::move(words)] { label->SetText(words()); });
+    OnRefresh([label, height, words = std::move(words)] { Say(label, words(), &label->GetNode(), Inner, height); });
     return label;
 }
 
@@ -156,14 +171,17 @@ Label* TestPanel::Press(Node* parent, std::string_view caption, std::function<vo
         if (panel) Refresh();  // it may have closed the room, and with it this panel
     });
     Label* label = Write(node, caption, SmallText, TextAnchor::MiddleCenter);
-    label->GetNode().Stretch(4, 0, 4, 0);
+    label->GetNode().Stretch(ButtonInset, 0, ButtonInset, 0);
     return label;
 }
 
 void TestPanel::Stepper(float height, Words words, std::function<void(int direction)> step) {
     Node* row = Row(height);
     Press(row, "◀", [step] { step(-1); }, {.part = {0, 0.1f}});
-    Caption(row, {0.12f, 0.88f}, std::move(words));
+    constexpr Part middle{0.12f, 0.88f};
+    Label* label = Write(row, {}, SmallText, TextAnchor::MiddleLeft);
+    Place(&label->GetNode(), middle);
+    OnRefresh([label, row, height, width = (middle.to - middle.from) * Inner, words = std::move(words)] { Say(label, words(), row, width, height); });
     Press(row, "▶", [step] { step(1); }, {.part = {0.9f, 1}});
 }
 
@@ -186,6 +204,12 @@ RawImage* TestPanel::Swatch(Node* row, float from) {
     RawImage* image = ToolParts::Show(Place(Node::CreateRect("Thumb", row), {from, from + 0.48f}), nullptr);
     image->SetWindow({0, 0, 3, 1.2f});
     return image;
+}
+
+void TestPanel::Tile(RawImage* swatch, Texture* texture, Color tint) {
+    if (texture) texture->wrap = TextureWrap::Repeat;  // the fruit itself doesn't ask for it
+    swatch->SetTexture(texture);
+    swatch->SetColor(tint);
 }
 
 } // namespace Marrowvane

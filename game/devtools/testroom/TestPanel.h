@@ -5,6 +5,7 @@
 #include "game/Engine.h"
 
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,14 +30,15 @@ public:
     // Rooms for controls, each below the last one. In a row everyone says which part of its width is his.
     Node* Row(float height);
     Node* Grid(int columns, float cellHeight);
+    Node* Grid(int columns, float cellHeight, std::span<const std::string> names);  // fewer columns for longer names
     Node* List(float height);  // scrolls by itself
     struct Part { float from = 0, to = 1; };
     static Node* Place(Node* node, Part part);
 
-    // Texts. One with a function says its own words.
+    // Texts. One with a function says its own words. What is too long for its height gets more.
     using Words = std::function<std::string()>;
     void Section(std::string_view title);
-    void Note(std::string_view text, float height);
+    void Note(std::string_view text);
     Label* Line(float height, Color color, Words words, TextAnchor anchor = TextAnchor::MiddleLeft);
     Label* Caption(Node* parent, Part part, Words words);
 
@@ -56,6 +58,7 @@ public:
 
     // A texture in a row, tiled.
     static RawImage* Swatch(Node* row, float from);
+    static void Tile(RawImage* swatch, Texture* texture, Color tint);
 
 private:
     Label* Write(Node* parent, std::string_view text, float size, TextAnchor anchor) const;

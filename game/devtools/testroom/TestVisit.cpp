@@ -4,11 +4,15 @@
 #include "engine/device/Input.h"
 #include "engine/sound/Sound.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/devtools/testroom/TestRoom.h"
 #include "game/garden/GardenFieldFx.h"
 #include "game/garden/GardenView.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/audio/AudioPool.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/progression/TranscendSystem.h"
 #include "game/relics/RelicCeremony.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/EconomyManager.h"
@@ -16,6 +20,7 @@
 #include "game/run/LandingResolver.h"
 #include "game/run/LandingSpecials.h"
 #include "game/run/PickupSystem.h"
+#include "game/run/UpgradeSystem.h"
 #include "game/surfaces/ErosionMask.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/ui/kit/UiKit.h"
@@ -97,11 +102,18 @@ void TestVisit::ClearField() {
 }
 
 void TestVisit::KeepRun() {
+    before.transcend = TranscendSystem::State;
+    before.doorGoal = TranscendSystem::DoorGoalPending;
+    before.doorAnnounce = TranscendSystem::DoorAnnouncePending;
     if (RelicSystem::Instance) before.relics = RelicSystem::Instance->Capture();
     if (Garden::Instance) before.garden = Garden::Instance->Capture();
     if (BoonSystem::Instance) before.boons = BoonSystem::Instance->Capture();
+    if (CutlerySpawner::Instance) before.cutlery = CutlerySpawner::Instance->Capture();
+    if (SkillTreeSystem::Instance) before.tree = SkillTreeSystem::Instance->SavedLevels();
+    if (const UpgradeSystem* upgrades = UpgradeSystem::Instance) before.counts = upgrades->SaveCounts(), before.upgrades = upgrades->SaveUpgrades();
     before.landingGold = LandingResolver::PendingLandingGold;
     before.level = LevelController::Instance->LevelIndex();
+    before.bestLevel = LevelController::Instance->BestLevelIndex();
     before.hp = LevelController::Instance->ProgressHp();
     const PickupSystem* pickups = PickupSystem::Instance;
     before.gold = EconomyManager::Instance->Gold() + (pickups ? pickups->GoldInFlight() : 0);
@@ -112,13 +124,24 @@ void TestVisit::KeepRun() {
 }
 
 void TestVisit::RestoreRun() {
-    if (LevelController::Instance) LevelController::Instance->EndPreview(before.level, before.hp);
+    TranscendSystem::Import(before.transcend);  // forgets what is pending
+    TranscendSystem::DoorGoalPending = before.doorGoal;
+    TranscendSystem::DoorAnnouncePending = before.doorAnnounce;
+    if (LevelController* level = LevelController::Instance) {
+        level->EndPreview(before.level, before.hp);
+        if (level->BestLevelIndex() != before.bestLevel) level->LoadState(before.level, before.hp, before.bestLevel);  // a run was played here
+    }
     if (EconomyManager::Instance) EconomyManager::Instance->LoadGold(before.gold);
     if (AscensionSystem::Instance) AscensionSystem::Instance->LoadState(before.jam, before.awaiting, before.ascensions);
+    if (SkillTreeSystem::Instance) SkillTreeSystem::Instance->LoadLevels(before.tree);  // it opens what the shop sells
     if (RelicSystem::Instance && before.relics) RelicSystem::Instance->Restore(*before.relics);
     if (Garden::Instance && before.garden) Garden::Instance->Restore(*before.garden);
+    if (UpgradeSystem::Instance) UpgradeSystem::Instance->LoadLevels(before.counts, before.upgrades);
+    if (CutlerySpawner::Instance && before.cutlery) CutlerySpawner::Instance->Restore(*before.cutlery);
     if (BoonSystem::Instance && before.boons) BoonSystem::Instance->Restore(*before.boons);
     LandingResolver::PendingLandingGold = before.landingGold;
+    // A run that ended here has opened the tree; between two runs it must be open.
+    if (SkillTreeWindow* tree = SkillTreeWindow::Instance; tree && tree->Shown() != before.awaiting) before.awaiting ? tree->Open() : tree->Close();
 }
 
 void TestVisit::CollectData() {
@@ -128,10 +151,10 @@ void TestVisit::CollectData() {
         AddNew(fruits, level.fruit);
         AddNew(surfaces, level.surface);
     }
-    for (const SurfaceDef* def : surfaces) {
-        for (const auto& clip : def->impactClips) AddNew(clips, clip.Get());
-        AddNew(clips, def->destroyClip.Get());
-    }
+    for (const SurfaceDef* def : surfaces)
+        if (const LandKit* kit = AudioPool::Instance ? AudioPool::Instance->KitOf(def) : nullptr)
+            for (const auto* sounds : {&kit->impacts, &kit->kills})
+                for (const LandKit::Sound& sound : *sounds) AddNew(clips, sound.clip.Get());
     std::ranges::sort(clips, {}, [](const Clip* clip) { return clip->name; });
 }
 

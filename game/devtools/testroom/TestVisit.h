@@ -1,9 +1,12 @@
 #pragma once
 
+#include "game/cutlery/CutlerySpawner.h"
 #include "game/devtools/testroom/TestPanel.h"
 #include "game/garden/Garden.h"
+#include "game/persistence/IdLevelEntry.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
+#include "game/progression/TranscendSave.h"
 #include "game/surfaces/SurfaceTier.h"
 
 #include <optional>
@@ -85,10 +88,13 @@ private:
         std::optional<RelicSystem::Snapshot> relics;
         std::optional<Garden::Snapshot> garden;
         std::shared_ptr<const BoonSystem::Snapshot> boons;
+        std::optional<CutlerySpawner::Snapshot> cutlery;
+        IdLevels counts, upgrades, tree;
+        TranscendSave transcend;
         double landingGold = 0, hp = 0, gold = 0;
-        int level = 0, ascensions = 0;
+        int level = 0, bestLevel = -1, ascensions = 0;
         std::int64_t jam = 0;
-        bool awaiting = false;
+        bool awaiting = false, doorGoal = false, doorAnnounce = false;
     } before;
 };
 

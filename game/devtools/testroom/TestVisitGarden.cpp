@@ -66,7 +66,7 @@ void TestVisit::AddGardenControls() {
     panel.Press(grid, "전부 수확", InGarden([](Garden& garden) { garden.DebugHarvestAll(); }), {GardenColor});
     panel.Press(grid, "티켓 +10", InGarden([](Garden& garden) { garden.DebugGiveTickets(10); }), {GardenColor});
 
-    panel.Note("다음 과일 강제 (가장 많이 자란 작물을 다시 굴림 · 작물이 없으면 한 알 심는다)", 16);
+    panel.Note("다음 과일 강제 (가장 많이 자란 작물을 다시 굴림 · 작물이 없으면 한 알 심는다)");
     constexpr struct { const char* name; FruitKind kind; Color color; } Kinds[] = {
         {"황금", FruitKind::Golden, GoldenColor}, {"설탕", FruitKind::Sugar, GardenColor}, {"서리", FruitKind::Frost, GardenColor}, {"꿀", FruitKind::Honey, GardenColor},
         {"탄산", FruitKind::Fizzy, GardenColor}, {"풍년", FruitKind::Bumper, GardenColor}, {"티켓", FruitKind::Ticket, TicketColor},
@@ -76,7 +76,7 @@ void TestVisit::AddGardenControls() {
 }
 
 void TestVisit::AddRelicControls() {
-    panel.Note("등급 강제 지급 (티켓·천장을 건드리지 않는다 — 개봉 연출 확인용)", 16);
+    panel.Note("등급 강제 지급 (티켓·천장을 건드리지 않는다 — 개봉 연출 확인용)");
     constexpr const char* Rarities[] = {"일반", "희귀", "영웅", "전설", "신화"};
     Node* grid = panel.Grid(int(std::size(Rarities)), 26);
     for (int i = 0; i < int(std::size(Rarities)); ++i) {

@@ -113,7 +113,7 @@ void TestVisit::AddTextureControls() {
     panel.Press(row, "0", [] { Flatten(0); }, {.part = {0.32f, 0.5f}});
     panel.Press(row, "0.5", [] { Flatten(0.5f); }, {.part = {0.52f, 0.7f}});
     panel.Caption(row, {0.72f, 1}, [] { return fmt::format("평탄화 {:.2f}", Flatness()); });
-    panel.Note("프리셋은 마스크를 지우고 시드 1234로 같은 자리에 찍는다. 순간(갓 뜯긴 번쩍 · 재질 파편)은 '자동 던지기'로 본다. 채택값은 씬(ErosionMask)에 옮길 것", 44);
+    panel.Note("프리셋은 마스크를 지우고 시드 1234로 같은 자리에 찍는다. 순간(갓 뜯긴 번쩍 · 재질 파편)은 '자동 던지기'로 본다. 채택값은 씬(ErosionMask)에 옮길 것");
 }
 
 } // namespace Marrowvane

@@ -24,6 +24,12 @@ constexpr float ShadowAlpha = 0.42f;   // of a shadow on the ground
 
 std::string Short(float value) { return Text::Number(double(value), "0.##"); }
 
+template <class Def> std::vector<std::string> NamesOf(const std::vector<const Def*>& defs) {
+    std::vector<std::string> names;
+    for (const Def* def : defs) names.push_back(def->Name());
+    return names;
+}
+
 } // namespace
 
 void TestVisit::AddFruitControls() {
@@ -34,10 +40,8 @@ void TestVisit::AddFruitControls() {
     RawImage *rind = TestPanel::Swatch(pictures, 0), *flesh = TestPanel::Swatch(pictures, 0.5f);
     panel.OnRefresh([this, rind, flesh] {
         const Color tint = surface ? surface->tint : Color::White();
-        rind->SetTexture(fruit ? fruit->rindTexture.Get() : nullptr);
-        rind->SetColor(fruit ? tint * fruit->rindTint : tint);
-        flesh->SetTexture(fruit ? fruit->fleshTexture.Get() : nullptr);
-        flesh->SetColor(fruit ? tint * fruit->fleshTint : tint);
+        TestPanel::Tile(rind, fruit ? fruit->rindTexture.Get() : nullptr, fruit ? tint * fruit->rindTint : tint);
+        TestPanel::Tile(flesh, fruit ? fruit->fleshTexture.Get() : nullptr, fruit ? tint * fruit->fleshTint : tint);
     });
 
     const LevelTable* road = LevelController::Instance->Table();
@@ -53,10 +57,10 @@ void TestVisit::AddFruitControls() {
         panel.Press(list, fmt::format("{:02} {}{}", i, level->DisplayName(), level->isBoss ? " ★" : ""), show, {RowColor})->SetAnchor(TextAnchor::MiddleLeft);
     }
     panel.Section("재질");
-    Node* skins = panel.Grid(5, 26);
+    Node* skins = panel.Grid(5, 26, NamesOf(surfaces));
     for (const SurfaceDef* def : surfaces) panel.Press(skins, def->Name(), [this, def] { surface = def, ShowFruit(); }, {PickColor});
     panel.Section("과일");
-    Node* kinds = panel.Grid(6, 26);
+    Node* kinds = panel.Grid(6, 26, NamesOf(fruits));
     for (const FruitDef* def : fruits) panel.Press(kinds, def->Name(), [this, def] { fruit = def, ShowFruit(); }, {PickColor});
 }
 

@@ -4,6 +4,10 @@
 
 #include "engine/sound/Sound.h"
 #include "game/devtools/testroom/TestRoom.h"
+#include "game/platform/audio/AudioPool.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace Marrowvane {
 namespace {
@@ -13,21 +17,26 @@ constexpr double AlternateSeconds = 0.6;
 
 std::string NameOf(const Clip* clip) { return clip ? clip->name : "-"; }
 
-std::string LandWords(const SurfaceDef* surface) {
-    std::string names;
-    if (surface)
-        for (const auto& clip : surface->impactClips) names += (names.empty() ? "" : ", ") + NameOf(clip);
-    return names.empty() ? "(없음 → 커틀러리 기본음)" : names;
+// What is heard on a surface: its own clips, or those of its kit.
+std::string LandWords(const SurfaceDef& surface) {
+    std::vector<std::string> names;
+    for (const auto& clip : surface.impactClips) names.push_back(NameOf(clip));
+    if (const LandKit* kit = names.empty() && AudioPool::Instance ? AudioPool::Instance->KitOf(&surface) : nullptr)
+        for (const LandKit::Sound& sound : kit->impacts) names.push_back(NameOf(sound.clip));
+    return names.empty() ? "(없음 → 커틀러리 기본음)" : fmt::format("{}", fmt::join(names, ", "));
 }
 
-std::string KillWords(const SurfaceDef* surface) { return surface && surface->destroyClip.Get() ? NameOf(surface->destroyClip) : "(없음 → 공용)"; }
+std::string KillWords(const SurfaceDef& surface) {
+    const Clip* clip = AudioPool::Instance ? AudioPool::Instance->KillClipOf(&surface) : surface.destroyClip.Get();
+    return clip ? clip->name : "(없음 → 공용)";
+}
 
 } // namespace
 
 void TestVisit::AddSoundControls() {
     panel.Section("사운드 A/B (착지·처치)");
     panel.Line(34, {1, 1, 1, 0.65f}, [this] {
-        return "지금 착지: " + TestPanel::Shortened(LandWords(surface)) + "\n지금 처치: " + TestPanel::Shortened(KillWords(surface));
+        return surface ? "지금 착지: " + TestPanel::Shortened(LandWords(*surface)) + "\n지금 처치: " + TestPanel::Shortened(KillWords(*surface)) : "";
     }, TextAnchor::UpperLeft);
     for (const auto& [tag, clip] : {std::pair{"A", &clipA}, {"B", &clipB}})
         panel.Stepper(26, [this, tag = tag, clip = clip] { return std::string(tag) + ": " + (clips.empty() ? "(클립 없음)" : NameOf(ClipAt(*clip))); },
@@ -42,7 +51,7 @@ void TestVisit::AddSoundControls() {
     panel.Press(row, "B→착지", [this] { Adopt(clipB, false); }, {LandColor, {0.26f, 0.5f}});
     panel.Press(row, "A→처치", [this] { Adopt(clipA, true); }, {KillColor, {0.52f, 0.75f}});
     panel.Press(row, "B→처치", [this] { Adopt(clipB, true); }, {KillColor, {0.77f, 1}});
-    panel.Note("채택은 재질 에셋에 쓴다(에디터에서 저장). 실전 청취는 '자동 던지기'로 - 착지음이 재질 클립을 탄다", 30);
+    panel.Note("채택한 소리는 게임을 끌 때까지 이 재질에서 난다. 실전 청취는 '자동 던지기'로");
 }
 
 Clip* TestVisit::ClipAt(int index) const { return clips.empty() ? nullptr : clips[std::size_t(Clamp(index, 0, int(clips.size()) - 1))]; }

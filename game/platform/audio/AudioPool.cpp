@@ -111,13 +111,13 @@ void AudioPool::PlayMaterialKill(const SurfaceDef* surface, Vec2 origin, bool ch
     if (Hushed()) return;
     LandKit* kit = kits.Material(surface);
     LandKit::Sound sound;
-    float volume = kit ? kit->killGain : 1;
-    if (kit && !kit->kills.empty()) sound = kit->kills[std::size_t(Random::Range(0, int(kit->kills.size())))];
-    else if (surface) sound.clip = surface->destroyClip.Get();
-    if (!sound.clip) {
-        sound.clip = Of(Sound::Kill);
-        volume = 1;
+    float volume = 1;
+    if (surface) sound.clip = surface->destroyClip.Get();
+    if (!sound.clip && kit && !kit->kills.empty()) {
+        sound = kit->kills[std::size_t(Random::Range(0, int(kit->kills.size())))];
+        volume = kit->killGain;
     }
+    if (!sound.clip) sound.clip = Of(Sound::Kill);
     kills.Kill(sound.clip, sound.envelope, volume, chain, LandingVoices::FieldX(origin.x) * KillPan);
 }
 
@@ -127,8 +127,9 @@ void AudioPool::PlayKill(float volume, bool chain) {
 
 Clip* AudioPool::KillClipOf(const SurfaceDef* surface) {
     if (!surface) return nullptr;
+    if (Clip* own = surface->destroyClip) return own;
     const LandKit* kit = kits.Material(surface);
-    return kit && !kit->kills.empty() ? kit->kills[0].clip.Get() : surface->destroyClip.Get();
+    return kit && !kit->kills.empty() ? kit->kills[0].clip.Get() : nullptr;
 }
 
 // How the field is heard -----------------------------------------------------------------------

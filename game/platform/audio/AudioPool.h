@@ -40,6 +40,7 @@ public:
     void PlayMaterialKill(const SurfaceDef* surface, Vec2 origin, bool chain);
     void PlayKill(float volume, bool chain);
     Clip* KillClipOf(const SurfaceDef* surface);
+    const LandKit* KitOf(const SurfaceDef* surface) { return kits.Material(surface); }  // may be absent
     float LandingRate() const { return landings.Rate(); }  // a second
 
     // The field.

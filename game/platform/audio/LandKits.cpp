@@ -28,11 +28,13 @@ struct KitTable {
 };
 
 constexpr int MostClips = 64;
+constexpr std::string_view Folder = "Sfx/V16/";
 
 // Begins to load a clip. False when it is missing.
 bool Take(LandKit::Sound& sound, const std::string& path, const std::vector<float>& levels, int block) {
     sound.clip = Assets::Load<Clip>(path);
     if (!sound.clip) return false;
+    sound.clip->name = path.substr(Folder.size());  // all kits call theirs alike
     sound.clip->LoadNow();
     const std::size_t first = std::size_t(block) * SoundEnvelope::Count;
     if (levels.size() < first + SoundEnvelope::Count) return true;
@@ -52,7 +54,7 @@ bool TakeAll(std::vector<LandKit::Sound>& sounds, int count, const std::vector<f
 }
 
 bool Build(LandKit& kit, const MaterialRow& row) {
-    const std::string folder = "Sfx/V16/" + row.id + "/";
+    const std::string folder = fmt::format("{}{}/", Folder, row.id);
     if (row.id.empty() || row.impacts < 1) return false;
     if (!TakeAll(kit.impacts, row.impacts, row.impactEnv, [&](int i) { return fmt::format("{}impact_{:02}", folder, i); })) return false;
     if (row.clusterVariants > 0) {
@@ -104,7 +106,6 @@ LandKit* LandKits::Material(const SurfaceDef* surface) {
 }
 
 LandKit* LandKits::Find(const SurfaceDef* surface, const CutleryDef* def) {
-    if (LandKit* kit = Material(surface)) return kit;
     if (surface && !surface->impactClips.empty()) {
         LandKit& kit = loose[surface];
         const auto& clips = surface->impactClips;
@@ -116,6 +117,7 @@ LandKit* LandKits::Find(const SurfaceDef* surface, const CutleryDef* def) {
         }
         return &kit;
     }
+    if (LandKit* kit = Material(surface)) return kit;
     if (Clip* clip = def ? def->landClip.Get() : nullptr) {
         LandKit& kit = single[def];
         if (kit.impacts.empty()) kit.impacts.push_back({clip});

@@ -39,7 +39,7 @@ private:
 class LandKits {
 public:
     void Read(std::string_view table);
-    // The surface's kit; else one of its own loose clips, or of what landed. None is silence.
+    // One of the surface's own loose clips; else its kit, or the clip of what landed. None is silence.
     LandKit* Find(const SurfaceDef* surface, const CutleryDef* def);
     LandKit* Material(const SurfaceDef* surface);
 

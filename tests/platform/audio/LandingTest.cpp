@@ -30,7 +30,7 @@ TEST_F(Landings, ABurstSoundsAsOne) {
     Wait(0.06);
     const auto voices = Sounding("LandVoice");
     ASSERT_EQ(voices.size(), 1u);
-    EXPECT_TRUE(voices[0]->clip->name.starts_with("cluster_04_")) << voices[0]->clip->name;
+    EXPECT_TRUE(voices[0]->clip->name.starts_with("raw/cluster_04_")) << voices[0]->clip->name;
     EXPECT_NEAR(voices[0]->pan, 0.45f, 0.001f);
 }
 
@@ -39,7 +39,7 @@ TEST_F(Landings, OneAloneIsASingleSound) {
     Wait(0.06);
     const auto voices = Sounding("LandVoice");
     ASSERT_EQ(voices.size(), 1u);
-    EXPECT_TRUE(voices[0]->clip->name.starts_with("impact_"));
+    EXPECT_TRUE(voices[0]->clip->name.starts_with("raw/impact_"));
     EXPECT_NEAR(voices[0]->pan, 0.7f, 0.001f);
 }
 
@@ -82,7 +82,7 @@ TEST_F(Landings, EverySurfaceHasItsKit) {
     for (const char* id : ids) {
         surface.id = id;
         Clip* kill = pool->KillClipOf(&surface);
-        EXPECT_TRUE(kill && kill->name == "kill_0") << id;
+        EXPECT_TRUE(kill && kill->name == std::string(id) + "/kill_0") << id;
     }
     surface.id = "elsewhere";
     EXPECT_FALSE(pool->KillClipOf(&surface));
