@@ -36,7 +36,7 @@ void TextField::PointerClick(PointerEvent& event) {
 
 void TextField::ShowText() {
     if (label) label->SetText(caret && focused ? text + "|" : text);
-    if (placeholder) placeholder->SetEnabled(text.empty() && !focused);
+    if (placeholder) placeholder->SetEnabled(text.empty());
 }
 
 void TextField::Update() {

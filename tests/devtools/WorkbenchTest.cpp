@@ -47,9 +47,9 @@ protected:
 TEST_F(Workbench, ThePicturesOfAFruitLieOnTheSurface) {
     ASSERT_TRUE(bench->RindCopy());
     EXPECT_EQ(bench->RindCopy()->wrap, TextureWrap::Repeat);
-    EXPECT_TRUE(std::ranges::equal(bench->RindCopy()->Pixels(), bench->Rind().texture->Pixels()));
+    EXPECT_TRUE(std::ranges::equal(bench->RindCopy()->Pixels(), panel->fruits[0]->rindTexture->Pixels()));
     Press((*std::ranges::find(panel->fruits, "kiwi", &FruitDef::id))->Name());
-    EXPECT_EQ(bench->Rind().texture->name, "kiwi_rind");
+    EXPECT_EQ(bench->Rind().name, "kiwi_rind");
     Press("직접 설정");
     EXPECT_TRUE(Shows("kiwi_rind\n48 × 48 px"));
 }
@@ -70,7 +70,7 @@ TEST_F(Workbench, WhatCantBeReadLeavesTheLastLook) {
 }
 
 TEST_F(Workbench, APictureIsFoundByItsName) {
-    for (int i = 0; i < 200; ++i) panel->picker.choices.push_back({bench->Flesh().texture, {}, "Many/picture" + std::to_string(i)});
+    for (int i = 0; i < 200; ++i) panel->pictures.all.push_back({bench->Flesh().file, {}, "Many/picture" + std::to_string(i)});
     Press("직접 설정");
     Press("선택");
     EXPECT_TRUE(bench->ignoresClicks || panel->picker.IsOpen());

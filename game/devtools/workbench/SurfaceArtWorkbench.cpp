@@ -9,10 +9,7 @@
 
 namespace Marrowvane {
 
-void SurfaceArtWorkbench::Start() {
-    RefreshTextures();
-    SetTextureScale(textureScale);
-}
+void SurfaceArtWorkbench::Start() { SetTextureScale(textureScale); }
 
 void SurfaceArtWorkbench::Say(std::string words) {
     status = std::move(words);

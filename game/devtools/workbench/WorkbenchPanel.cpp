@@ -13,8 +13,6 @@ namespace {
 using Parts = ToolParts;
 constexpr float Left = 28, Width = 484, HalfWidth = 237, RightHalf = 275;
 
-WorkbenchImage PictureOf(const LazyAsset<Texture>& texture) { return {texture.Get(), {}, texture ? texture->name : ""}; }
-
 std::string Describe(const WorkbenchImage& image, const Texture* copy) {
     if (!image) return "이미지를 선택하세요";
     return copy ? fmt::format("{}\n{} × {} px", image.name, copy->Width(), copy->Height()) : image.name;
@@ -41,12 +39,17 @@ void WorkbenchPanel::Start() {
     Parts::Text(manual, {Left, 360, Width, 48}, "선택한 이미지만 바꿔 조합을 비교합니다.", TextRole::Caption);
     AddSliders(column);
     Parts::Press(column, {Left, 948, HalfWidth, 54}, "깨끗하게 초기화", [this] { bench->ClearSurface(); });
-    Parts::Press(column, {RightHalf, 948, HalfWidth, 54}, "새로고침", [this] { bench->RefreshTextures(); });
+    Parts::Press(column, {RightHalf, 948, HalfWidth, 54}, "새로고침", [this] {
+        ReadPictures();
+        bench->RefreshTextures();
+    });
     status = Parts::Text(column, {Left, 1012, Width, 62}, {}, TextRole::Caption);
 
-    picker.Build(canvas->GetNode());
+    picker.Build(canvas->GetNode(), pictures);
+    ReadPictures();
     ShowTab(0);
     bench->OnChanged.Add(this, &WorkbenchPanel::Refresh);
+    if (!fruitButtons.empty()) bench->SetSources(fruitButtons[0].rind, fruitButtons[0].flesh);
     Refresh();
 }
 
@@ -69,15 +72,32 @@ void WorkbenchPanel::ShowTab(std::size_t index) {
 }
 
 void WorkbenchPanel::AddFruit(Node* page, int index) {
-    const FruitDef* fruit = fruits[std::size_t(index)];
-    const auto made = Parts::Press(page, {index % 2 ? RightHalf : Left, 46 + 72 * float(index / 2), HalfWidth, 64}, fruit->Name(),
-                                   [this, fruit] { bench->SetSources(PictureOf(fruit->rindTexture), PictureOf(fruit->fleshTexture)); }, TextRole::Caption);
-    made.title->SetAnchor(TextAnchor::MiddleLeft);
-    made.title->GetNode().Stretch(12, 4, 90, 4);
-    made.button->SetInteractable(fruit->rindTexture && fruit->fleshTexture);
-    Parts::Picture(&made.button->GetNode(), {148, 14, 36, 36})->SetTexture(fruit->rindTexture);
-    Parts::Picture(&made.button->GetNode(), {190, 14, 36, 36})->SetTexture(fruit->fleshTexture);
-    fruitButtons.push_back({fruit, made});
+    const FruitDef& fruit = *fruits[std::size_t(index)];
+    const auto skin = [&](const std::string& name) { return WorkbenchImage{"Art/Fruit/" + name, {}, name}; };
+    const WorkbenchImage rind = skin(fruit.id + "_rind"), flesh = skin(fruit.id + "_flesh");
+    const auto made = Parts::Press(page, {index % 2 ? RightHalf : Left, 46 + 72 * float(index / 2), HalfWidth, 64}, fruit.Name(),
+                                   [this, rind, flesh] { bench->SetSources(rind, flesh); }, TextRole::Caption);
+    made.title->SetAnchor(TextAnchor::UpperLeft);
+    made.title->GetNode().Stretch(12, 30, 12, 0);
+    Node* node = &made.button->GetNode();
+    fruitButtons.push_back({rind, flesh, made, Parts::Picture(node, {12, 37, 104, 22}), Parts::Picture(node, {121, 37, 104, 22})});
+}
+
+// A strip of the picture, enlarged.
+void WorkbenchPanel::ShowStrip(RawImage* strip, Texture* texture) {
+    constexpr float Enlarged = 2;
+    const Vec2 texels = strip->GetNode().Size() / Enlarged;
+    strip->SetTexture(texture);
+    if (texture) strip->SetWindow({0, 0, texels.x / texture->Size().x, texels.y / texture->Size().y});
+}
+
+void WorkbenchPanel::ReadPictures() {
+    pictures.Read();
+    for (const Fruit& fruit : fruitButtons) {
+        ShowStrip(fruit.rindPicture, pictures.Show(fruit.rind));
+        ShowStrip(fruit.fleshPicture, pictures.Show(fruit.flesh));
+        fruit.button.button->SetInteractable(fruit.rindPicture->GetTexture() && fruit.fleshPicture->GetTexture());
+    }
 }
 
 void WorkbenchPanel::AddSide(Node* page, std::size_t side, float top) {
@@ -112,7 +132,7 @@ void WorkbenchPanel::Refresh() {
     strength->SetValue(bench->ErosionStrength(), false);
     scale->SetValue(std::log2(bench->TextureScale()), false);
     status->SetText(bench->Status());
-    for (const Fruit& fruit : fruitButtons) fruit.button.Mark(bench->Rind() == PictureOf(fruit.def->rindTexture) && bench->Flesh() == PictureOf(fruit.def->fleshTexture));
+    for (const Fruit& fruit : fruitButtons) fruit.button.Mark(bench->Rind() == fruit.rind && bench->Flesh() == fruit.flesh);
 }
 
 } // namespace Marrowvane

@@ -17,6 +17,8 @@ public:
     // What the scene sets.
     Ref<SurfaceArtWorkbench> bench;
     std::vector<const FruitDef*> fruits;
+
+    WorkbenchImages pictures;
     WorkbenchPicker picker;
 
     void Start() override;
@@ -32,12 +34,15 @@ private:
         Ref<Label> words;
     };
     struct Fruit {
-        const FruitDef* def;
+        WorkbenchImage rind, flesh;
         ToolParts::Pressed button;
+        RawImage *rindPicture, *fleshPicture;
     };
     Node* AddTab(Node* column, int index, const char* title, const char* name);
     void ShowTab(std::size_t index);
     void AddFruit(Node* page, int index);
+    static void ShowStrip(RawImage* strip, Texture* texture);
+    void ReadPictures();  // the files as they are now
     void AddSide(Node* page, std::size_t side, float top);
     void Choose(std::size_t side);
     void AddSliders(Node* column);

@@ -13,7 +13,8 @@ constexpr float RowHeight = 68, RowStep = 76, Side = 30, WheelStep = 35;
 
 } // namespace
 
-void WorkbenchPicker::Build(Node& canvas) {
+void WorkbenchPicker::Build(Node& canvas, WorkbenchImages& choices) {
+    images = &choices;
     veil = Parts::Box(&canvas, "Image Picker", {}, {0, 0, 0, 0.75f});
     veil->Stretch();
     Node* panel = Parts::Box(veil, "Picker Panel", {}, Parts::Panel);
@@ -32,6 +33,7 @@ void WorkbenchPicker::Build(Node& canvas) {
         return label;
     };
     search->placeholder = line("파일 이름 / 경로 검색", {0.55f, 0.6f, 0.65f});
+    search->placeholder->GetNode().Stretch(25, 0, 15, 0);  // the caret stands before it
     search->label = line({}, Parts::Ink);
     search->OnChanged.Add(search, [this](const std::string&) { List(); });
 
@@ -55,7 +57,7 @@ void WorkbenchPicker::List() {
     rows->DestroyChildren();
     const std::string query = Text::FoldCase(Text::Trim(search->GetText()));
     int matches = 0;
-    for (const WorkbenchImage& image : choices) {
+    for (const WorkbenchImage& image : images->all) {
         if (Text::FoldCase(image.name).find(query) == std::string::npos) continue;
         if (matches++ < MostRows) AddRow(image, matches - 1);
     }
@@ -83,7 +85,7 @@ void WorkbenchPicker::AddRow(const WorkbenchImage& image, int row) {
         picture->SetKeepAspect(true);
         picture->takesPointers = false;
     } else {
-        Parts::Show(thumbnail, image.texture);
+        Parts::Show(thumbnail, images->Show(image));
     }
 }
 

@@ -5,7 +5,6 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 
 namespace Marrowvane {
 
@@ -13,9 +12,8 @@ namespace Marrowvane {
 class WorkbenchPicker {
 public:
     static constexpr int MostRows = 150;
-    std::vector<WorkbenchImage> choices;
 
-    void Build(Node& canvas);
+    void Build(Node& canvas, WorkbenchImages& choices);
     void Open(std::string_view title, std::function<void(const WorkbenchImage&)> chosen);
     void Close() { veil->SetActive(false); }
     bool IsOpen() const { return veil && veil->ActiveSelf(); }
@@ -24,6 +22,7 @@ private:
     void List();
     void AddRow(const WorkbenchImage& image, int row);
 
+    WorkbenchImages* images = nullptr;
     std::string title;
     std::function<void(const WorkbenchImage&)> chosen;
     Ref<Node> veil, rows;

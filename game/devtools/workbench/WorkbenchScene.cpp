@@ -1,4 +1,4 @@
-// The workbench with everything it needs: a fruit that nobody plays, and all pictures that could be a skin.
+// The workbench with everything it needs: a fruit that nobody plays, and the panel.
 
 #include "engine/core/Assets.h"
 #include "engine/core/Scene.h"
@@ -12,17 +12,6 @@
 #include "game/surfaces/SurfaceRenderer.h"
 
 namespace Marrowvane {
-namespace {
-
-std::vector<WorkbenchImage> Pictures() {
-    std::vector<WorkbenchImage> found;
-    for (const std::string folder : {"Art/Fruit", "Art/Surface", "Art/Kitchen"})
-        for (const std::string& name : Assets::List(folder, ".png"))
-            if (auto* texture = Assets::Load<Texture>(folder + "/" + name)) found.push_back({texture, {}, folder + "/" + name});
-    return found;
-}
-
-} // namespace
 
 void BuildWorkbenchScene() {
     Node* fruit = Node::Create("Fruit");
@@ -42,11 +31,7 @@ void BuildWorkbenchScene() {
     bench->baselineTilesPerUnit = surface->tilesPerUnit;  // as in the game
     auto* panel = Node::Create("WorkbenchPanel")->Add<WorkbenchPanel>();
     panel->bench = bench;
-    panel->picker.choices = Pictures();
-    const LevelTable& road = LevelTable::Shared();
-    for (const FruitDef& def : road.Fruits()) panel->fruits.push_back(&def);
-    if (const FruitDef* first = road.Fruits().empty() ? nullptr : &road.Fruits()[0])
-        bench->SetSources({first->rindTexture.Get(), {}, first->id + "_rind"}, {first->fleshTexture.Get(), {}, first->id + "_flesh"});
+    for (const FruitDef& def : LevelTable::Shared().Fruits()) panel->fruits.push_back(&def);
 }
 
 void OpenWorkbenchIfWanted() {

@@ -32,8 +32,9 @@ TEST_F(TextInputTest, AFieldTakesWhatIsTyped) {
     EXPECT_EQ(field->GetText(), "");
     Click({150, 120});
     EXPECT_TRUE(field->HasFocus());
-    EXPECT_FALSE(field->placeholder->ActiveAndEnabled());
+    EXPECT_TRUE(field->placeholder->ActiveAndEnabled()) << "until something is typed";
     type("딸기");
+    EXPECT_FALSE(field->placeholder->ActiveAndEnabled());
     type("jam");  // one too many
     EXPECT_EQ(field->GetText(), "딸기ja");
     for (int i = 0; i < 3; ++i) key(Key::Backspace);
