@@ -60,7 +60,7 @@ int Run(int argc, char** argv, const Game& game) {
         return read.status;
     }
     if (Options::ToolChosen()) return Options::RunTool();
-    return Options::Script().empty() ? Play(game) : Script::Run(Options::Script());
+    return Options::Script().empty() ? Play(game) : Script::Run(Options::Script(), Options::Data());
 }
 
 } // namespace Engine

@@ -206,7 +206,7 @@ static void CarryFile(const std::string& file, int& number) {
     number = 0;
 }
 
-int Run(const std::string& file) {
+int Run(const std::string& file, const std::string& data) {
     running = true;
     started = false;
     firstScene.clear();
@@ -217,7 +217,7 @@ int Run(const std::string& file) {
     Time::FollowFrames(FirstMorning);
     Jobs::SetTasksAtOnce(true);
     const std::string folder = Files::MakeFreshFolder();
-    Files::SetDataFolder(folder);
+    Files::SetDataFolder(data.empty() ? folder : Files::FullPath(data));
 
     int number = 0, status = 0;
     try {

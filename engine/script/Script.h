@@ -56,6 +56,7 @@ constexpr double StepSeconds = 1.0 / 60;
 bool Running();
 
 // Carries out all lines up to the first that doesn't work, says which one that was, and answers the program's status.
-int Run(const std::string& file);
+// Without a folder for its data it begins with an empty one that goes with it.
+int Run(const std::string& file, const std::string& data = {});
 
 } // namespace Engine::Script

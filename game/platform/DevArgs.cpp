@@ -33,6 +33,7 @@ std::optional<int> DevArgs::IntAfter(std::string_view flag) {
 void DevArgs::Reload() { cached.reset(); }
 
 void DevArgs::Declare() {
+    constexpr const char* Led = "for runs that another program leads: no logo, no first questions, no rest";
     Options::KnowSwitches({
         {"-perfpreset", "N", "performance preset of a phone: 0 quality, 1 performance, 2 saver"},
         {"-perfsheets", "N", "spreads the floor's texel pass over 1, 2, 4 or 8 frames"},
@@ -48,14 +49,13 @@ void DevArgs::Declare() {
         {"-tierpicker", "", "shows the first choice of looks again"},
         {"-testroom", "", "F2 opens the test room, where fruit, cutlery and looks are tried in the middle of a run"},
         {"-workbench", "", "begins at the workbench, where skins of fruit are made"},
-        // Automated runs: no logo, no rest.
-        {"-locqa", "", "automated: walks through all texts"},
-        {"-perfsweep", "", "automated: measures a sweep"},
-        {"-perfrush", "", "automated: measures a rush of landings"},
-        {"-hitchprobe", "", "automated: looks for hitches"},
-        {"-storetake", "", "automated: takes pictures"},
-        {"-trailershoot", "", "automated: plays for a film"},
-        {"-mobilebench", "", "automated: measures a phone"},
+        {"-locqa", "", Led},
+        {"-perfsweep", "", Led},
+        {"-perfrush", "", Led},
+        {"-hitchprobe", "", Led},
+        {"-storetake", "", Led},
+        {"-trailershoot", "", Led},
+        {"-mobilebench", "", Led},
     });
 }
 
