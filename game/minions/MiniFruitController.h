@@ -3,6 +3,7 @@
 #include "game/Engine.h"
 #include "game/minions/MinionWalk.h"
 
+#include <array>
 #include <vector>
 
 namespace Engine {
@@ -51,7 +52,6 @@ public:
     Vec2 FeetPoint() const;
     void Cheer(float delay);  // a small hop for joy
 
-    static Sprite* ClosedEye(Sprite* open);  // drawn from the open one; none when that can't be read
     static void ResetStatics();
 
     void Created() override;
@@ -121,8 +121,9 @@ private:
     Vec3 bodyRest;
     double cheerAt = -10;
     bool tinted = false;
-    Ref<SpriteRenderer> glow, eye;
-    Ref<Sprite> eyeOpen;
+    std::array<Ref<SpriteRenderer>, 3> glow;  // discs over each other, so that it fades outwards
+    Ref<SpriteRenderer> eye;
+    Ref<Sprite> eyeOpen, eyeClosed;
     double blinkAt = -1, blinkUntil = -1;
     float restPhase = 0;  // of the glow's pulse
 };

@@ -8,16 +8,14 @@
 #include "game/platform/FieldScale.h"
 #include "game/ui/kit/UiMotion.h"
 
-#include <unordered_map>
-
 namespace Marrowvane {
 namespace {
 
-constexpr float SuperBodyScale = 1.7f, GlowDiameter = 1.9f;
+constexpr float SuperBodyScale = 1.7f, GlowDiameter = 1.9f, GlowStep = 0.88f;
 constexpr Color SuperTint{1, 0.86f, 0.45f}, GlowColor{1, 0.82f, 0.3f};
 constexpr float BlinkMin = 3, BlinkMax = 6, BlinkSeconds = 0.12f;
 constexpr float CheerSeconds = 0.3f, CheerHeight = 0.3f;
-constexpr std::string_view EyeName = "Namo_Eye", ShadowName = "Shadow";
+constexpr std::string_view EyeName = "Namo_Eye", LidsName = "Lids", ShadowName = "Shadow";
 
 double In(float least, float most) { return Time::Now() + double(Random::Range(least, most)); }
 
@@ -38,12 +36,12 @@ void MiniFruitController::Start() {
     PickWander(Clearing::Now());
     AddShadow();
     if (superMode) AddGlow();
-    for (const Part& part : parts)
-        if (part.renderer && part.renderer->GetNode().name == EyeName) {
-            eye = part.renderer;
-            eyeOpen = eye->GetSprite();
-            break;
-        }
+    for (const Part& part : parts) {
+        if (!part.renderer) continue;
+        const std::string& name = part.renderer->GetNode().name;
+        if (name == EyeName) eye = part.renderer, eyeOpen = eye->GetSprite();
+        if (name == LidsName) eyeClosed = part.renderer->GetSprite();
+    }
 }
 
 void MiniFruitController::CacheParts() {
@@ -67,7 +65,7 @@ void MiniFruitController::AddShadow() {
 }
 
 void MiniFruitController::AddGlow() {
-    if (glow) return;
+    if (glow[0]) return;
     int order = -9;
     bool any = false;
     for (const SpriteRenderer* part : GetNode().AllInChildren<SpriteRenderer>()) {
@@ -75,10 +73,12 @@ void MiniFruitController::AddGlow() {
         order = part->Order();
         any = true;
     }
-    glow = Node::Create("SuperGlow", &GetNode())->Add<SpriteRenderer>();
-    CutleryShadow::ApplyLook(glow);  // an even disc of the field's texels
-    glow->SetOrder(order - 1);
-    glow->GetNode().SetLocalPosition({bodyRest.x, bodyRest.y});
+    for (auto& disc : glow) {
+        disc = Node::Create("SuperGlow", &GetNode())->Add<SpriteRenderer>();
+        CutleryShadow::ApplyLook(disc);  // an even disc of the field's texels
+        disc->SetOrder(order - 1);
+        disc->GetNode().SetLocalPosition({bodyRest.x, bodyRest.y});
+    }
 }
 
 void MiniFruitController::MakeSuper() {
@@ -120,11 +120,15 @@ void MiniFruitController::Cheer(float delay) {
 }
 
 void MiniFruitController::StepGlow() {
-    if (!glow) return;
     const float pulse = 0.5f + 0.5f * float(std::sin(3.2 * Time::Now() + double(restPhase)));
-    glow->color = GlowColor.WithAlpha(0.3f + 0.2f * pulse);
-    const float size = GlowDiameter * FieldScale::Value() * (0.94f + 0.06f * pulse);
-    glow->GetNode().SetLocalScale(CutleryShadow::QuadScale(glow->GetSprite(), size, size));
+    const float alpha = 0.3f + 0.2f * pulse;  // where all discs lie over each other
+    float size = GlowDiameter * FieldScale::Value() * (0.94f + 0.06f * pulse);
+    for (const auto& disc : glow) {
+        if (!disc) return;
+        disc->color = GlowColor.WithAlpha(1 - std::pow(1 - alpha, 1 / float(glow.size())));
+        disc->GetNode().SetLocalScale(CutleryShadow::QuadScale(disc->GetSprite(), size, size));
+        size *= GlowStep;
+    }
 }
 
 void MiniFruitController::StepBlink() {
@@ -141,8 +145,8 @@ void MiniFruitController::StepBlink() {
     } else if (blinkAt < 0) {
         blinkAt = In(0.5f, BlinkMax);
     } else if (now >= blinkAt) {
-        if (Sprite* closed = UiMotion::Reduced() ? nullptr : ClosedEye(eyeOpen)) {
-            eye->SetSprite(closed);
+        if (eyeClosed && !UiMotion::Reduced()) {
+            eye->SetSprite(eyeClosed);
             blinkUntil = now + double(BlinkSeconds);
         } else {
             blinkAt = In(BlinkMin, BlinkMax);
@@ -157,60 +161,6 @@ void MiniFruitController::SetRestTint(bool on) {
 void MiniFruitController::ShowTint() {
     for (const Part& part : parts)
         if (part.renderer && part.renderer->GetNode().name != ShadowName) part.renderer->color = tinted ? part.color * restTint : part.color;
-}
-
-// --- The closed eye ---
-
-namespace {
-
-Sprite* DrawClosedEye(const Sprite& open) {
-    const Texture* texture = open.GetTexture();
-    if (!texture || !texture->Readable()) return nullptr;
-    const Rect& rect = open.PixelRect();
-    const int left = RoundToInt(rect.x), bottom = RoundToInt(rect.y), width = RoundToInt(rect.width), height = RoundToInt(rect.height);
-    if (height < 1) return nullptr;
-
-    // Which columns have anything, and between which rows.
-    std::vector<char> column(std::size_t(std::max(width, 0)));
-    int lowest = height, highest = -1;
-    Color32 ink{13, 13, 16};
-    bool inked = false;
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const Color32 pixel = texture->Pixel(left + x, bottom + y);
-            if (pixel.a < 128) continue;
-            column[std::size_t(x)] = true;
-            lowest = std::min(lowest, y);
-            highest = y;
-            if (pixel.a == 255 && !std::exchange(inked, true)) ink = pixel;
-        }
-    if (highest < 0) return nullptr;
-
-    // A lash through each run of columns, thinner where it is alone.
-    Texture* closed = Texture::Create(width, height);
-    closed->name = "NamoEyeClosed";
-    const int row = Clamp(lowest + RoundToInt(0.35f * float(highest - lowest)), 0, std::max(height - 2, 0));
-    for (int x = 1; x < width - 1; ++x) {
-        const int beside = column[std::size_t(x - 1)] + column[std::size_t(x + 1)];
-        if (!column[std::size_t(x)] || beside == 1) continue;
-        const auto at = [&](int y) { return std::size_t(y * width + x); };
-        closed->Pixels()[at(row)] = ink.WithAlpha(255);
-        if (beside == 2 && row + 1 < height) closed->Pixels()[at(row + 1)] = ink.WithAlpha(255);
-    }
-    closed->Apply();
-    Sprite* sprite = Sprite::Create(closed, open.Pivot(), open.PixelsPerUnit());
-    sprite->name = closed->name;
-    return sprite;
-}
-
-} // namespace
-
-Sprite* MiniFruitController::ClosedEye(Sprite* open) {
-    static auto& drawn = *new std::unordered_map<Ref<Sprite>, Ref<Sprite>>;
-    if (!open) return nullptr;
-    const auto [entry, fresh] = drawn.try_emplace(open);
-    if (fresh) entry->second = DrawClosedEye(*open);
-    return entry->second;
 }
 
 } // namespace Marrowvane

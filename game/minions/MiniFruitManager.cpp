@@ -48,7 +48,7 @@ MiniFruitController* MiniFruitManager::SpawnSuper() {
     if (!minion) return nullptr;
     minion->GetNode().name = "SuperMinion";
     minion->MakeSuper();
-    if (PokeFx::Instance) PokeFx::Instance->Emit(minion->GetNode().Position().XY(), 1, true);
+    if (PokeFx::Instance) PokeFx::Instance->Emit(minion->GetNode().Position().XY(), 1, false);
     super = minion;
     return minion;
 }
@@ -70,7 +70,7 @@ void MiniFruitManager::FarewellAll(bool instant) {
     HomewardGone = true;
     for (const auto& minion : active) {
         if (!minion) continue;
-        if (!instant && PokeFx::Instance) PokeFx::Instance->Emit(minion->GetNode().Position().XY(), 0.8f, true);
+        if (!instant && PokeFx::Instance) PokeFx::Instance->Emit(minion->GetNode().Position().XY(), 0.8f, false);
         Destroy(&minion->GetNode());
     }
     active.clear();

@@ -127,28 +127,5 @@ TEST(MinionWalk, ItBendsAroundTheClearingOnOneSide) {
     }
 }
 
-// Rows from the bottom; a dot is empty.
-TEST(MinionEye, ALashIsDrawnThroughIt) {
-    struct Case { const char* open; int width; std::vector<int> lash; } cases[] = {
-        {"#####", 5, {0, 2, 2, 2, 0}},
-        {".#.##", 5, {0, 1, 0, 0, 0}},
-        {"##", 2, {0, 0}},
-    };
-    for (const Case& c : cases) {
-        constexpr int Height = 4;
-        Texture* texture = Texture::Create(c.width, Height);
-        for (int i = 0; i < c.width * Height; ++i)
-            if (c.open[i % c.width] == '#') texture->Pixels()[std::size_t(i)] = {9, 8, 7};
-        const Sprite* closed = MiniFruitController::ClosedEye(Sprite::Create(texture));
-        ASSERT_TRUE(closed);
-        for (int x = 0; x < c.width; ++x) {
-            int pixels = 0;
-            for (int y = 0; y < Height; ++y) pixels += closed->GetTexture()->Pixel(x, y) == Color32(9, 8, 7);
-            EXPECT_EQ(pixels, c.lash[std::size_t(x)]) << c.open << " " << x;
-        }
-    }
-    EXPECT_EQ(MiniFruitController::ClosedEye(Sprite::Create(Texture::Create(3, 3))), nullptr);
-}
-
 } // namespace
 } // namespace Marrowvane
