@@ -43,7 +43,7 @@ void DebrisBits::Throw(Vec2 at, int count, const BitThrow& how, std::initializer
         const float angle = Random::Range(0.f, 2 * Pi), speed = Random::Range(how.speed.x, how.speed.y);
         const Vec2 velocity = Vec2{std::cos(angle), std::sin(angle)} * speed * how.squash + how.drift;
         const float x = Random::Range(-1.f, 1.f), y = Random::Range(-1.f, 1.f);
-        const float size = Random::Range(how.size.x, how.size.y), life = Random::Range(how.life.x, how.life.y);
+        const float size = how.twoSizes ? (Random::Value() < 0.5f ? how.size.x : how.size.y) : Random::Range(how.size.x, how.size.y), life = Random::Range(how.life.x, how.life.y);
         Emit(how.look, at + how.offset + how.scatter * Vec2{x, y}, velocity, size, life, colors.begin()[Random::Range(0, int(colors.size()))], how.alpha);
     }
 }

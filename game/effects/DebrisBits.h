@@ -36,6 +36,7 @@ struct BitThrow {
     float alpha = 1;
     Vec2 squash{1, 1}, drift;  // of the velocity, and what is added to it
     Vec2 scatter, offset;      // of the place
+    bool twoSizes = false;     // the least or the most, nothing between
     static Vec2 Around(float speed) { return {0.4f * speed, 1.2f * speed}; }
 };
 

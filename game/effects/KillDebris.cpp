@@ -72,7 +72,7 @@ void KillDebris::Plan(const DebrisColors& colors, Vec2 origin, float delay, bool
             return PlanBurst(index);
         default: break;
     }
-    if (const float size = WipeLaws::ShatterCell(style); size > 0) PlanCells(index, size);
+    if (WipeLaws::Shatters(style)) PlanCells(index, WipeLaws::ShatterCell(style));
     else PlanBurst(index);
 }
 

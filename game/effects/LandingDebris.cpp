@@ -13,7 +13,7 @@ constexpr auto AnyWay = Look::AnyWay, AlongWay = Look::AlongWay, Tilted = Look::
 
 static Vec2 Around(float speed) { return BitThrow::Around(speed); }
 static Vec2 Just(float value) { return {value, value}; }
-static constexpr Vec2 Pixels[] = {{2 / 36.f, 2 / 36.f}, {4 / 36.f, 4 / 36.f}};
+static constexpr Vec2 Pixels{2 / 36.f, 4 / 36.f};  // two and four texels
 
 LandingDebris::LandingDebris(DebrisBits& bits, const DebrisColors& colors, Vec2 at, float intensity)
     : bits(bits), c(colors), at(at), k(Clamp01(intensity)), density(Clamp01(IntensityDirector::Density())) {
@@ -72,7 +72,7 @@ void LandingDebris::Vivid() {
             if ((k > 0.3f || Chance(0.25f)) && Chance(glints)) One({.look = {Star, SnapGrow}, .size = {0.08f, 0.13f}, .life = Just(0.3f), .offset = {0, 0.05f}}, {1, 0.95f, 0.75f});
             break;
         case Pixel:
-            Spray(2, {.look = {Square, SnapHop}, .speed = Around(1.2f + 2.8f * k), .size = Pixels[Random::Range(0, 2)], .life = {0.28f, 0.5f}}, {R[2], R[4], F[4], F[6]});
+            Spray(2, {.look = {Square, SnapHop}, .speed = Around(1.2f + 2.8f * k), .size = Pixels, .life = {0.28f, 0.5f}, .twoSizes = true}, {R[2], R[4], F[4], F[6]});
             break;
         case SurfaceStyle::Stone:
             Spray(1.6f, {.look = {BitShape::Stone, SnapHop, AnyWay, 3}, .speed = Around(1 + 2 * k), .size = {0.045f, 0.09f}, .life = {0.35f, 0.6f}}, {R[2], R[3], R[4], F[4]});
@@ -156,7 +156,7 @@ void LandingDebris::Soft() {
             Spray(1.3f, {.look = {GoldLeaf, Snap, AnyWay, 1.5f, 0, Look::Calm}, .speed = Around(0.8f * (0.8f + 1.4f * k)), .size = {0.045f, 0.075f}, .life = {0.8f, 1.2f}, .drift = {0, 0.3f}}, {DebrisColors::White});
             if (k > 0.35f || Chance(0.2f)) One({.look = {Star, SnapTwinkle}, .size = {0.07f, 0.1f}, .life = Just(0.3f), .alpha = 0.9f, .offset = {0, 0.05f}}, {1, 0.95f, 0.8f});
             break;
-        case Pixel: Spray(1.6f, {.look = {Square, SnapHop}, .speed = Around(1 + 2 * k), .size = Pixels[Random::Range(0, 2)], .life = {0.3f, 0.5f}}, {R[2], R[4], F[4]}); break;
+        case Pixel: Spray(1.6f, {.look = {Square, SnapHop}, .speed = Around(1 + 2 * k), .size = Pixels, .life = {0.3f, 0.5f}, .twoSizes = true}, {R[2], R[4], F[4]}); break;
         case SurfaceStyle::Stone:
             Spray(1.2f, {.look = {BitShape::Stone, SnapHop, AnyWay, 3}, .speed = Around(0.9f + 1.6f * k), .size = {0.04f, 0.075f}, .life = {0.35f, 0.55f}}, {R[5]});
             One({.look = {Puff, Grow}, .size = Just(0.12f + 0.18f * k), .life = Just(0.45f), .alpha = 0.28f, .drift = {0, 0.08f}, .offset = {0, 0.03f}}, R[7]);

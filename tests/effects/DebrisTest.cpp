@@ -63,6 +63,8 @@ TEST_F(Debris, AKillThrowsAlongTheWipe) {
         KillDebris kills(bits);
         kills.Plan(Of(SurfaceStyle(style)), {}, 0.2f, false, 1);
         EXPECT_EQ(kills.Planned() > 0, !juicy) << Enum::Name(SurfaceStyle(style));
+        const bool bursts = style == int(SurfaceStyle::Jelly) || style == int(SurfaceStyle::Pixel) || style == int(SurfaceStyle::Knit);
+        EXPECT_EQ(kills.Planned() == 1, bursts) << Enum::Name(SurfaceStyle(style));
         Pass(kills, 0.1);
         EXPECT_EQ(bits.Count(), 0);
         most = 0;
