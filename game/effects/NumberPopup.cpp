@@ -163,7 +163,9 @@ void NumberPopup::ReportSpend(double gold) {
     if (!(gold > 0) || !std::isfinite(gold)) return;
     if (lastSpend >= 0)
         if (Popup& last = popups[std::size_t(lastSpend)]; last.alive && last.kind == Kind::Spend && Time::Now() - last.born <= SpendMergeWindow) return AddTo(last, gold);
-    Spawn(Kind::Spend, FindGoldSpot(0, 0).at, gold);
+    Popup popup{.kind = Kind::Spend, .amount = gold};
+    WriteGlyphs(popup);
+    Spawn(Kind::Spend, FindGoldSpot(popup.glyphCount, 0).at, gold);
     lastSpend = cursor;
 }
 
@@ -197,25 +199,33 @@ Rect NumberPopup::GoldBox() const {
     return {Clamp(centre, size.x / 2, right - size.x / 2) - size.x / 2, std::min(bottom, screen.y - size.y), size.x, size.y};
 }
 
-// In the row where it covers the least of the others, which rise meanwhile.
+// In the row where it covers the least of the others; when it would cover any, rather right above one of them. They all rise.
 NumberPopup::GoldSpot NumberPopup::FindGoldSpot(int glyphCount, float spread) const {
-    constexpr int Tries = 4;
     const Rect box = GoldBox();
     // A short one may grow.
     const auto widthOf = [](int glyphs) { return float(std::max(glyphs, 7) * NumberGlyphs::CellWidth) * GoldTexel(); };
     const float width = widthOf(glyphCount), height = NumberGlyphs::CellHeight * GoldTexel(), reach = std::max(0.f, (box.width - width) / 2) * spread;
-    const int rows = Clamp(int((float(Screen::Height()) - box.Bottom()) / height - 0.5f), 1, 3);
+    const float room = (float(Screen::Height()) - box.Bottom()) / height - 0.5f;  // in rows
+    const auto counts = [](const Popup& popup) { return popup.alive && popup.kind != Kind::Damage && popup.glyphCount > 0; };
+
     Vec2 best;
     float least = std::numeric_limits<float>::max();
-    for (int attempt = 0; attempt < (spread > 0 ? rows * Tries : 1) && least > 0; ++attempt) {
-        const Vec2 at{box.Centre().x + Random::Range(-reach, reach), box.Bottom() + float(attempt / Tries) * height};
+    const auto consider = [&](float y) {
+        const Vec2 at{box.Centre().x + Random::Range(-reach, reach), y};
         float covered = 0;
         for (const Popup& other : popups) {
-            if (!other.alive || other.kind == Kind::Damage || other.glyphCount == 0) continue;
+            if (!counts(other)) continue;
             const Vec2 off = at - GoldPlace(other);
             covered += std::max(0.f, (width + widthOf(other.glyphCount)) / 2 - std::abs(off.x)) * std::max(0.f, height - std::abs(off.y));
         }
         if (covered < least) best = at, least = covered;
+    };
+    const int rows = Clamp(int(room), 1, 3), tries = reach > 0 ? 4 : 1;
+    for (int attempt = 0; attempt < rows * tries && least > 0; ++attempt) consider(box.Bottom() + float(attempt / tries) * height);
+    for (const Popup& other : popups) {
+        if (least <= 0) break;
+        const float above = GoldPlace(other).y + height + 1;
+        if (counts(other) && above <= box.Bottom() + (room - 1) * height) consider(above);
     }
     return {best, least <= 0};
 }
