@@ -51,6 +51,7 @@ void NumberPopup::ClearNow() {
     activeCount = 0;
     damageRate = goldRate = {};
     lastGold = lastSpend = -1;
+    waitingGold = 0;
     for (Mesh* mesh : {damageMesh.Get(), goldMesh.Get()}) {
         mesh->Clear();
         mesh->Changed();
@@ -138,6 +139,11 @@ void NumberPopup::ReportGold(double gold) {
         if (Popup& last = popups[std::size_t(lastGold)]; last.alive && last.kind == Kind::Gold && now - last.born <= double(bucket)) return AddTo(last, gold);
 
     goldRate.Count(now, GoldTau);
+    ShowGold(gold + std::exchange(waitingGold, 0));
+}
+
+void NumberPopup::ShowGold(double gold) {
+    const double now = Time::Now();
     const float spread = InverseLerp(std::log(GoldSpreadRate.x), std::log(GoldSpreadRate.y), std::log(std::max(goldRate.perSecond, 0.01f)));
 
     int lines = 0, newest = -1;
@@ -147,13 +153,17 @@ void NumberPopup::ReportGold(double gold) {
         ++lines;
         if (newest < 0 || popup.born > popups[std::size_t(newest)].born) newest = i;
     }
-    // Where none would be readable any more, the newest one grows.
+    // Where it wouldn't be readable, the newest one grows; without one it waits until what was spent has risen.
     Popup popup{.kind = Kind::Gold, .amount = gold};
     WriteGlyphs(popup);
     const GoldSpot spot = FindGoldSpot(popup.glyphCount, spread);
     if (lines >= GoldMaxLines || (lines > 0 && !spot.free)) {
         lastGold = newest;
         return AddTo(popups[std::size_t(newest)], gold);
+    }
+    if (!spot.free) {
+        waitingGold = gold;
+        return;
     }
     Spawn(Kind::Gold, spot.at, gold);
     lastGold = cursor;
@@ -165,7 +175,11 @@ void NumberPopup::ReportSpend(double gold) {
         if (Popup& last = popups[std::size_t(lastSpend)]; last.alive && last.kind == Kind::Spend && Time::Now() - last.born <= SpendMergeWindow) return AddTo(last, gold);
     Popup popup{.kind = Kind::Spend, .amount = gold};
     WriteGlyphs(popup);
-    Spawn(Kind::Spend, FindGoldSpot(popup.glyphCount, 0).at, gold);
+    const GoldSpot spot = FindGoldSpot(popup.glyphCount, 0);
+    if (!spot.free)
+        for (Popup& seen : popups)  // what was earned makes way
+            if (seen.alive && seen.kind == Kind::Gold) seen.alive = false, --activeCount;
+    Spawn(Kind::Spend, spot.at, gold);
     lastSpend = cursor;
 }
 

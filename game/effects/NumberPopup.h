@@ -67,6 +67,7 @@ private:
     };
 
     void ShowDamage(Vec2 at, double damage, Mark mark, int minTier);
+    void ShowGold(double gold);
     Popup* FindMergeTarget(Mark mark, Vec2 at, int stage);
     Popup& Spawn(Kind kind, Vec2 origin, double amount);
     void AddTo(Popup& popup, double amount);
@@ -95,6 +96,7 @@ private:
     std::array<Popup, 256> popups;
     int cursor = 0;  // the last one written
     int activeCount = 0, lastGold = -1, lastSpend = -1;
+    double waitingGold = 0;  // earned, and not shown yet
     Rate damageRate, goldRate;
     double lastTierShake = -10;
 

@@ -90,6 +90,7 @@ void NumberPopup::MakeLook() {
 void NumberPopup::LateUpdate() {
     const double now = Time::Now();
     if (activeCount > 0) Expire(now);
+    if (waitingGold > 0) ShowGold(std::exchange(waitingGold, 0));
     if (activeCount == 0 && damageMesh->vertices.empty() && goldMesh->vertices.empty()) return;
     FillDamage(now);
     FillGold(now);

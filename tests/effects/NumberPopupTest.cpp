@@ -133,5 +133,20 @@ TEST_F(Numbers, GoldAddsUpWhereThereIsNoRoom) {
     EXPECT_EQ(Newest(), "-4");
 }
 
+TEST_F(Numbers, EarnedGoldWaitsForARowBesideWhatWasSpent) {
+    for (const double gap : {0.0, 0.05, 0.1, 0.3}) {
+        numbers->ClearNow();
+        numbers->ReportSpend(100);
+        Wait(gap);
+        numbers->ReportGold(7);
+        bool shown = false;
+        for (int frame = 0; frame < 60 && !shown; ++frame) {
+            shown = Newest() == "+7";
+            Frame::Step(1 / 60.0);
+        }
+        EXPECT_TRUE(shown) << gap;
+    }
+}
+
 } // namespace
 } // namespace Marrowvane

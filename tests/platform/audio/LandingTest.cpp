@@ -117,6 +117,9 @@ TEST_F(Landings, AKitIsWholeOrAbsent) {
     EXPECT_FALSE(kit.tonal) << "without notes";
     EXPECT_EQ(kit.impacts[0].envelope.levels, (std::array<float, 10>{0.5f, 0.5f, 0.2f, 0, 0, 0, 0, 0, 0, 0})) << "it never rises";
     EXPECT_EQ(kit.impacts[1].envelope.levels, SoundEnvelope().levels);
+    EXPECT_EQ(kits.Find(&surface, nullptr), &kit);
+    surface.impactClips.emplace_back() = clip;
+    EXPECT_EQ(kits.Find(&surface, nullptr)->impacts.at(0).clip, clip) << "the surface's own comes first";
 }
 
 TEST_F(Landings, ChainedKillsClimbAtADistance) {
