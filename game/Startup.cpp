@@ -13,6 +13,7 @@
 #include "game/cutlery/CutleryShadow.h"
 #include "game/cutlery/CutleryShadowBatch.h"
 #include "game/devtools/SimulatedPlayer.h"
+#include "game/devtools/sweep/Sweep.h"
 #include "game/devtools/testroom/TestRoom.h"
 #include "game/input/AndroidEdgeGuard.h"
 #include "game/input/ClickRadiusController.h"
@@ -72,6 +73,7 @@ void Startup() {
 
     DevArgs::Declare();
     Options::Offer({"simulate", "TIME", "plays that long without a picture, in seconds, and tells how it went", "a time such as 3h, 90m or 600s", SimulatedPlayer::Tell});
+    Options::Offer({"sweep", "PART", "looks at every window in every language and on every screen for what nobody should see", "\"all\" or words such as \"relics fr 2400x1080\"", Sweep::Tell});
     Application::OnFreshStart(DevArgs::Reload);
     Application::OnFreshStart(DeviceTier::ResetCache);
     Application::OnFreshStart(DisplayRate::ResetCache);

@@ -30,10 +30,10 @@ std::string WithoutTags(std::string_view text) {
 
 std::vector<ShownText> ShownTexts() {
     std::vector<ShownText> texts;
-    Stage::ForVisible([&](Graphic& graphic, const Rect& place) {
-        if (!graphic.Is<Label>()) return;
-        const auto& label = static_cast<const Label&>(graphic);
-        texts.push_back({label.ColorTags() ? WithoutTags(label.GetText()) : label.GetText(), place});
+    Stage::ForVisible([&](const Stage::Sight& sight) {
+        if (!sight.graphic.Is<Label>()) return;
+        const auto& label = static_cast<const Label&>(sight.graphic);
+        texts.push_back({label.ColorTags() ? WithoutTags(label.GetText()) : label.GetText(), sight.seen});
     });
     return texts;
 }

@@ -154,14 +154,15 @@ void Stage::HitsAt(Vec2 screen, const std::function<bool(Node& node)>& hit) {
     }
 }
 
-void Stage::ForVisible(const std::function<void(Graphic& graphic, const Rect& place)>& call) {
+void Stage::ForVisible(const std::function<void(const Sight& sight)>& call) {
     const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
     for (const All::Place& place : Everything().order)
         for (const Element& element : place.layer->elements) {
             if (element.what != Element::What::Draw || !place.tree->Visible(element) || element.graphic->mesh.indices.empty()) continue;
-            Rect seen = Common(screen, BoundsOf(element.place, element.graphic->meshBounds));
+            const Rect whole = BoundsOf(element.place, element.graphic->meshBounds);
+            Rect seen = Common(screen, whole);
             if (element.clip >= 0) seen = Common(seen, place.tree->clips[std::size_t(element.clip)].bounds);
-            if (seen.width > 0 && seen.height > 0 && element.tint.a > 0.01f) call(*element.graphic, seen);
+            if (seen.width > 0 && seen.height > 0 && element.tint.a > 0.01f) call({*element.graphic, seen, whole, element.tint.a});
         }
 }
 

@@ -22,8 +22,10 @@ struct Stage {
 
     // Graphics at a point, the front one first, until the call answers false.
     static void HitsAt(Vec2 screen, const std::function<bool(Node& node)>& hit);
-    // Graphics that can be seen at least in part, the lowest first, with the part of the screen that shows them.
-    static void ForVisible(const std::function<void(Graphic& graphic, const Rect& place)>& call);
+    // Graphics that can be seen at least in part, the lowest first: the part of the screen that shows them, and what they would
+    // cover without clips and edges.
+    struct Sight { Graphic& graphic; Rect seen, whole; float alpha; };
+    static void ForVisible(const std::function<void(const Sight& sight)>& call);
     // Counts up when a group anywhere switches what is below it on or off.
     static int GroupSwitches();
 

@@ -1,5 +1,6 @@
 #include "game/title/startup/StartScreens.h"
 
+#include "engine/device/Options.h"
 #include "engine/picture/Drawing.h"
 #include "engine/script/Script.h"
 #include "game/title/startup/BootLogo.h"
@@ -8,7 +9,7 @@ namespace Marrowvane {
 
 static bool greeted = false;
 
-bool StartScreens::Wanted() { return Picture::Available() && !BootLogo::IsAutomation() && (!Script::Running() || greeted); }
+bool StartScreens::Wanted() { return Picture::Available() && !BootLogo::IsAutomation() && !Options::ToolChosen() && (!Script::Running() || greeted); }
 
 void StartScreens::OfferToScripts() {
     Script::Add("greet", "", Script::When::BeforeStart, [](const Script::Arguments&) { greeted = true; });

@@ -63,7 +63,7 @@ Vec2 UiScale::BufferNudge(int width, int height, int n, int divisor) {
 bool UiScale::Active() {
     if (state < 0) {
         state = Platform::IsMobile() ? 1 : 0;
-        if (state == 1) Measure();
+        Measure();
     }
     return state == 1;
 }
@@ -143,7 +143,7 @@ void UiScale::ApplyCamera() {
 }
 
 void UiScale::Boot() {
-    if (!Active()) return;
+    Active();  // measures
     Node* node = Node::Create("UiScale Watcher");
     node->KeepOverLoads();
     node->Add<UiScaleWatcher>();

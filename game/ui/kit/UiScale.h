@@ -54,7 +54,9 @@ struct UiScale {
     static void SetBufferDivisor(int divisor);
     static void ApplyCamera();
 
-    static Event<> Resized;        // one frame after the size changed, when the canvases stand
+    // The one notice of a new screen, in both forms: a phone was unfolded, a window dragged. Whoever keeps a measure of the
+    // screen listens. It comes one frame after the change, when the canvases stand.
+    static Event<> Resized;
     static Event<> InsetsChanged;  // also after every Resized
 
     static void Boot();

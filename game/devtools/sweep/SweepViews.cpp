@@ -1,0 +1,251 @@
+// What the game shows during a run and between two of them.
+
+#include "game/devtools/sweep/Sweep.h"
+
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "game/ascension/tree/SkillTreeNodeView.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/ascension/tree/TreeCamera.h"
+#include "game/ascension/tree/TreeSelection.h"
+#include "game/boons/BoonCardOverlay.h"
+#include "game/boons/BoonListPopup.h"
+#include "game/boons/BoonTip.h"
+#include "game/effects/ScreenFx.h"
+#include "game/persistence/SaveData.h"
+#include "game/progression/BoonSystem.h"
+#include "game/progression/RelicSystem.h"
+#include "game/progression/SkillTreeSystem.h"
+#include "game/progression/TranscendSystem.h"
+#include "game/relics/CodexPage.h"
+#include "game/relics/RelicCollectionWindow.h"
+#include "game/run/RunRecord.h"
+#include "game/run/UpgradeSystem.h"
+#include "game/title/menu/TitleSceneController.h"
+#include "game/transcend/TranscendCeremony.h"
+#include "game/ui/hud/ContributionField.h"
+#include "game/ui/hud/RightPanelController.h"
+#include "game/ui/settings/RecordWindow.h"
+#include "game/ui/settings/SaveSlotPanel.h"
+#include "game/ui/settings/SettingsOverlay.h"
+#include "game/ui/settings/SettingsWindow.h"
+#include "game/ui/text/Loc.h"
+
+namespace Marrowvane {
+namespace {
+
+// --- A run ---
+
+void ShowShop(Sweep& sweep) {
+    sweep.OpenGame();
+    RightPanelController& panel = *RightPanelController::Instance;
+    panel.ShowShopTab();
+    Sweep::Rest(0.5);
+    sweep.Look("shop");
+    sweep.Press(Loc::T("shop.tab.upgrade"));
+    Sweep::Rest(0.5);
+    sweep.Look("upgrades");
+}
+
+// Nothing but the first pieces: every category ends with what its next upgrade needs.
+void ShowLockedUpgrades(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.runUpgrades.clear();
+    save.cutleryCounts.clear();
+    save.gold = 0;
+    sweep.Open("SampleScene", save);
+    sweep.Press(Loc::T("shop.tab.upgrade"));
+    Sweep::Rest(0.5);
+    sweep.Look();
+}
+
+void ShowBanners(Sweep& sweep) {
+    sweep.OpenGame();
+    for (const RelicDef& relic : RelicSystem::Instance->Defs()) {
+        if (relic.rarity < RelicRarity::Legendary) continue;
+        const bool mythic = relic.rarity == RelicRarity::Mythic;
+        ScreenFx::Instance->ShowBanner(Loc::F(mythic ? "relic.banner.mythic" : "relic.banner.legendary", relic.Name()), RelicSystem::Instance->EffectText(&relic, 1), true);
+        Sweep::Rest(0.3);
+        sweep.Look(relic.id);
+    }
+}
+
+void ShowContribution(Sweep& sweep) {
+    sweep.OpenGame();
+    for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), 1 + i), RunRecord::AddGold(RunRecord::Source(i), 1 + i);
+    auto* field = FindFirst<ContributionField>();
+    for (const char* kind : {"damage", "gold"}) {
+        field->Next();
+        Sweep::Rest(1);
+        sweep.Look(kind);
+    }
+}
+
+// --- Boons ---
+
+void ShowCards(Sweep& sweep) {
+    sweep.OpenGame();
+    BoonSystem::Instance->DebugGrantPending(1);
+    for (int i = 0; i < 100 && !BoonCardOverlay::Showing(); ++i) Sweep::Play(0.1);
+    Sweep::Rest(0.8);
+    const auto& boons = BoonSystem::Instance->Defs();
+    for (std::size_t i = 0; i < boons.size(); i += BoonCardOverlay::Slots) {
+        for (int slot = 0; slot < BoonCardOverlay::Slots; ++slot) BoonCardOverlay::Instance->Card(slot).StandThere(boons[(i + std::size_t(slot)) % boons.size()]);
+        sweep.Look(boons[i].id);
+    }
+}
+
+void ShowBoonTips(Sweep& sweep) {
+    sweep.OpenGame();
+    BoonSystem::Instance->DebugGrantPending(1);
+    for (int i = 0; i < 100 && !BoonCardOverlay::Showing(); ++i) Sweep::Play(0.1);
+    for (const bool live : {false, true})
+        for (const BoonDef& boon : BoonSystem::Instance->Defs()) {
+            BoonTip::Show(&boon, live);
+            Sweep::Rest(0.5);
+            sweep.Look(boon.id);
+            BoonTip::Hide();
+        }
+}
+
+void ShowBoonList(Sweep& sweep) {
+    sweep.OpenGame();
+    BoonListPopup::Instance->Open();
+    Sweep::Rest(0.4);
+    sweep.Look();
+    for (int row = 0; row < BoonListPopup::Instance->RowCount(); ++row) {
+        BoonListPopup::Instance->OpenDetail(row);
+        Sweep::Rest(0.3);
+        sweep.Look(std::to_string(row));
+    }
+}
+
+// --- Windows over a run ---
+
+void ShowMenu(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.transcend.activeDoor = "c1";  // the menu has all its rows
+    sweep.Open("SampleScene", save);
+    SettingsOverlay::Instance->Open();
+    Sweep::Rest(0.3);
+    sweep.Look();
+}
+
+void ShowSettings(Sweep& sweep) {
+    sweep.OpenGame();
+    SettingsOverlay::Instance->Open();
+    SettingsOverlay::Instance->OpenSettings();
+    auto* window = FindFirst<SettingsWindow>();
+    for (int tab = 0; tab < SettingsWindow::TabCount; ++tab) {
+        window->Show(SettingsWindow::Tab(tab));
+        Sweep::Rest(0.2);
+        sweep.Look(std::to_string(tab));
+    }
+}
+
+void ShowRecord(Sweep& sweep) {
+    sweep.OpenGame();
+    for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), 1 + i), RunRecord::AddGold(RunRecord::Source(i), 1 + i);
+    for (const CutleryDef& tier : UpgradeSystem::Instance->Table()->tiers) {
+        RunRecord::AddLanding(&tier, HopSource::Manual, 1 + tier.tier);
+        RunRecord::AddLandingGold(&tier, HopSource::Manual, 1 + tier.tier);
+    }
+    SettingsOverlay::Instance->Open();
+    SettingsOverlay::Instance->OpenRecord();
+    for (const auto kind : {RunRecord::Kind::Damage, RunRecord::Kind::Gold}) {
+        FindFirst<RecordWindow>()->ShowTab(kind);
+        Sweep::Rest(0.2);
+        sweep.Look(kind == RunRecord::Kind::Damage ? "damage" : "gold");
+    }
+}
+
+void ShowRelics(Sweep& sweep) {
+    sweep.OpenGame();
+    RelicCollectionWindow::Instance->Open(-1);
+    Sweep::Rest(0.5);
+    sweep.Look("summary");
+    for (int i = 0; i < int(RelicSystem::Instance->Defs().size()); ++i) {
+        FindFirst<CodexPage>()->Select(i);
+        sweep.Look(RelicSystem::Instance->Defs()[std::size_t(i)].id);
+    }
+}
+
+void ShowTicketMachine(Sweep& sweep) {
+    sweep.OpenGame();
+    RelicCollectionWindow::Instance->OpenGacha();
+    Sweep::Rest(0.5);
+    sweep.Look();
+}
+
+// --- Between two runs ---
+
+void ShowTree(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.ascensionAwaitingReentry = true;
+    sweep.Open("SampleScene", save);
+    Sweep::Rest(2);
+    sweep.Look();
+    SkillTreeWindow& window = *SkillTreeWindow::Instance;
+    for (const auto& node : window.Views()) {
+        if (!node || !node->GetNode().Active()) continue;
+        window.camera->JumpTo(node->GetNode());
+        Sweep::Rest(0.4);
+        window.selection->ShowSelection(node);
+        Sweep::Rest(0.2);
+        sweep.Look(node->GetNode().name);
+        window.selection->HideDialogNow();
+    }
+}
+
+void ShowVoid(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.ascensionAwaitingReentry = true;
+    save.transcend.inVoid = true;
+    sweep.Open("SampleScene", save);
+    for (int i = 0; i < 100 && TranscendCeremony::Now() != TranscendCeremony::Mode::Void; ++i) Sweep::Play(0.1);
+    Sweep::Rest(3);
+    sweep.Look();
+}
+
+// --- The title ---
+
+void ShowTitle(Sweep& sweep) {
+    sweep.Open("TitleScene", Sweep::Everything());
+    Sweep::Rest(2);
+    sweep.Look();
+}
+
+void ShowSlots(Sweep& sweep) {
+    sweep.Open("TitleScene", Sweep::Everything());
+    Sweep::Rest(1);
+    SaveSlotPanel::Open(FindFirst<TitleSceneController>()->GetNode().InParents<Canvas>(), [](int) {});
+    Sweep::Rest(0.4);
+    sweep.Look();
+}
+
+} // namespace
+
+const std::vector<SweepView>& Sweep::Views() {
+    using enum SweepView::Where;
+    static const std::vector<SweepView> views{
+        {"shop", ShowShop},
+        {"locks", ShowLockedUpgrades},
+        {"banners", ShowBanners},
+        {"contribution", ShowContribution},
+        {"cards", ShowCards},
+        {"boontips", ShowBoonTips},
+        {"boonlist", ShowBoonList, {"Detail"}, {}, Phones},
+        {"menu", ShowMenu},
+        {"settings", ShowSettings},
+        {"record", ShowRecord},
+        {"relics", ShowRelics},
+        {"machine", ShowTicketMachine},
+        {"tree", ShowTree},
+        {"void", ShowVoid},
+        {"title", ShowTitle},
+        {"slots", ShowSlots},
+    };
+    return views;
+}
+
+} // namespace Marrowvane
