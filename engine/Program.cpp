@@ -13,8 +13,10 @@
 #include "engine/script/Script.h"
 #include "engine/sound/Sound.h"
 
+#include <csignal>
 #include <cstdio>
 
+#include <SDL.h>
 #include <malloc.h>
 
 namespace Engine {
@@ -28,13 +30,24 @@ void Install() {
     Listener::Install();
 }
 
+// Why the game doesn't start, also for those who started it without a terminal.
+static int Refuse(const Game& game, const std::string& reason) {
+    std::fputs((reason + "\n").c_str(), stderr);
+    if (Options::Script().empty() && !Options::ToolChosen()) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, game.title.c_str(), reason.c_str(), nullptr);
+    return 1;
+}
+
+// A terminal that closes ends the game as well as any other request: with a last save.
+static void EndWellWithTheTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
+
 // In a window and by the clock, until the player has had enough.
 static int Play(const Game& game) {
     if (!Options::Data().empty()) Files::SetDataFolder(Files::FullPath(Options::Data()));
-    if (const std::string missing = Screen::Open(game.title); !missing.empty()) {
-        std::fputs((missing + "\n").c_str(), stderr);
-        return 1;
-    }
+    if (!Files::ClaimDataFolder()) return Refuse(game, game.title + " is open already. Close it before you start it again.");
+    if (const std::string missing = Screen::Open(game.title); !missing.empty()) return Refuse(game, missing);
+    EndWellWithTheTerminal();
     Listener::Open();
     Frame::Restart();
     Scenes::Load(0);
@@ -59,6 +72,8 @@ int Run(int argc, char** argv, const Game& game) {
         std::fputs(read.text.c_str(), read.status == 0 ? stdout : stderr);
         return read.status;
     }
+    if (const std::string damage = game.damage ? game.damage() : ""; !damage.empty())
+        return Refuse(game, game.title + "'s own files are damaged (" + damage + "). Your saves are safe. Install the game again, then go on playing.");
     if (Options::ToolChosen()) return Options::RunTool();
     return Options::Script().empty() ? Play(game) : Script::Run(Options::Script(), Options::Data());
 }

@@ -7,7 +7,8 @@ namespace Engine {
 
 struct Game {
     std::string title;
-    void (*startup)();  // defines the scenes and adds the hooks
+    void (*startup)();         // defines the scenes and adds the hooks
+    std::string (*damage)();   // what of its files is damaged, so that playing would harm a save; empty: nothing
 };
 
 int Run(int argc, char** argv, const Game& game);

@@ -1,5 +1,8 @@
 #include "game/Startup.h"
 
+#include "engine/core/Assets.h"
+#include "engine/core/Files.h"
+#include "engine/core/Records.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
@@ -162,6 +165,16 @@ void Startup() {
     //     Application::OnFreshStart(Wallet::Reset);              resets static state; tests run it before every case
     //     Application::BeforeFirstScene(GameSettings::Apply);    once, before anything stands
     //     Application::AfterFirstScene(EffectsBootstrap::Init);  once, when the first scene stands
+}
+
+std::string DamagedTable() {
+    for (const char* path : {"Data/cutlery", "Data/fruit", "Data/levels", "Data/surfaces", "Data/tree", "Boons/boons", "Relics/relics"}) {
+        Json table;
+        std::string error;
+        const auto text = Assets::LoadText(path);
+        if (!text || !table.Parse(*text, error) || table.Root().Size() == 0) return Files::NameOf(path) + ".json";
+    }
+    return {};
 }
 
 } // namespace Marrowvane

@@ -1,14 +1,14 @@
 #include "engine/core/Files.h"
 
+#include "engine/core/Descriptor.h"
+#include "engine/core/Time.h"
+
 #include <algorithm>
 #include <cerrno>
-#include <cstdlib>
 #include <cstring>
 #include <filesystem>
-#include <utility>
 
 #include <fcntl.h>
-#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -20,25 +20,11 @@ std::function<std::string(std::string_view, const std::string&)> fault;
 
 namespace {
 
-std::string dataFolder;
-
 Result Failed(const std::string& what, const std::string& path, const std::string& reason) { return {what + " " + path + ": " + reason}; }
 Result Failed(const std::string& what, const std::string& path) { return Failed(what, path, std::strerror(errno)); }
 
 // The failure that a test wants here, if any.
 std::string Fault(std::string_view operation, const std::string& path) { return fault ? fault(operation, path) : std::string(); }
-
-class Descriptor {
-public:
-    Descriptor(const std::string& path, int flags) : fd(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
-    Descriptor(const Descriptor&) = delete;
-    ~Descriptor() { Close(); }
-    bool Close() { return fd < 0 || close(std::exchange(fd, -1)) == 0; }
-    explicit operator bool() const { return fd >= 0; }
-    operator int() const { return fd; }
-private:
-    int fd;
-};
 
 bool WriteAll(int fd, std::string_view text) {
     while (!text.empty()) {
@@ -66,7 +52,8 @@ template <class Act> Result Try(const char* what, const std::string& path, Act a
 
 bool Exists(const std::string& path) {
     std::error_code error;
-    return fs::is_regular_file(path, error);
+    const fs::file_type type = fs::status(path, error).type();
+    return type == fs::file_type::regular || type == fs::file_type::none;
 }
 
 bool FolderExists(const std::string& path) {
@@ -101,27 +88,26 @@ Result Read(const std::string& path, std::string& text) {
 
 namespace {
 
-// Makes a file ours before it is cut: another copy of the program may be writing the same one. Between opening and locking
-// it may have been renamed away, so the lock counts only on what the path still names.
-bool OwnFile(const Descriptor& file, const std::string& path) {
-    struct stat ours{}, named{};
-    return file && flock(file, LOCK_EX | LOCK_NB) == 0 && fstat(file, &ours) == 0 && stat(path.c_str(), &named) == 0 &&
-           ours.st_ino == named.st_ino && ours.st_dev == named.st_dev;
-}
-
 bool Fill(const Descriptor& file, const std::string& path, std::string_view text, Safety safety, std::string& reason) {
-    if (ftruncate(file, 0) != 0 || !WriteAll(file, text)) return false;
+    if (!file || !WriteAll(file, text)) return false;
     reason = Fault("flush", path);
     return reason.empty() && (safety != Safety::Flushed || fsync(file) == 0);
+}
+
+Result Move(const std::string& from, const std::string& to, Safety safety) {
+    if (const auto reason = Fault("rename", to); !reason.empty()) return Failed("can't rename to", to, reason);
+    if (rename(from.c_str(), to.c_str()) != 0) return Failed("can't rename to", to);
+    if (safety == Safety::Flushed) FlushFolder(to);  // best effort: the rename itself is done
+    return {};
 }
 
 } // namespace
 
 Result Write(const std::string& path, std::string_view text, Safety safety) {
     if (const auto reason = Fault("write", path); !reason.empty()) return Failed("can't write", path, reason);
-    Descriptor file(path, O_WRONLY | O_CREAT);
+    Descriptor file(path, O_WRONLY | O_CREAT | O_TRUNC);
     std::string reason;
-    if (OwnFile(file, path) && Fill(file, path, text, safety, reason) && file.Close()) return {};
+    if (Fill(file, path, text, safety, reason) && file.Close()) return {};
     return reason.empty() ? Failed("can't write", path) : Failed("can't write", path, reason);
 }
 
@@ -129,21 +115,23 @@ Result Replace(const std::string& path, std::string_view text, Safety safety) {
     const fs::path target(path);
     const std::string temporary = (target.parent_path() / ("~" + target.filename().string() + ".tmp")).string();
     if (const auto reason = Fault("write", temporary); !reason.empty()) return Failed("can't write", temporary, reason);
-    Descriptor file(temporary, O_WRONLY | O_CREAT);
-    if (!OwnFile(file, temporary)) return Failed("can't write", temporary);
+    Descriptor file(temporary, O_WRONLY | O_CREAT | O_TRUNC);
     std::string reason;
     Result result;
-    if (Fill(file, temporary, text, safety, reason)) result = Rename(temporary, path);  // still locked
+    if (Fill(file, temporary, text, safety, reason) && file.Close()) result = Move(temporary, path, safety);
     else result = reason.empty() ? Failed("can't write", temporary) : Failed("can't write", temporary, reason);
     if (!result) unlink(temporary.c_str());
     return result;
 }
 
-Result Rename(const std::string& from, const std::string& to) {
-    if (const auto reason = Fault("rename", to); !reason.empty()) return Failed("can't rename to", to, reason);
-    if (rename(from.c_str(), to.c_str()) != 0) return Failed("can't rename to", to);
-    FlushFolder(to);  // best effort: the rename itself is done
-    return {};
+Result Rename(const std::string& from, const std::string& to) { return Move(from, to, Safety::Flushed); }
+
+Result PutAside(const std::string& path, const std::string& name) {
+    if (!Exists(path)) return {};
+    const std::string head = path.substr(0, path.rfind('/') + 1) + name + "-" + Time::FormatTicks(Time::LocalTicks(), "yyyyMMdd-HHmmss");
+    std::string free = head + ".json";
+    for (int n = 2; Length(free) >= 0; ++n) free = head + "-" + std::to_string(n) + ".json";
+    return Rename(path, free);
 }
 
 Result Copy(const std::string& from, const std::string& to) {
@@ -182,22 +170,6 @@ std::string FullPath(const std::string& path) {
     std::error_code error;
     const fs::path full = fs::weakly_canonical(fs::absolute(path, error), error);
     return error ? path : full.string();
-}
-
-const std::string& DataFolder() {
-    if (dataFolder.empty()) {
-        const char* home = std::getenv("HOME");
-        dataFolder = std::string(home && *home ? home : ".") + "/.config/marrowvane/Marrowvane/Marrowvane";
-    }
-    return dataFolder;
-}
-
-void SetDataFolder(std::string path) { dataFolder = std::move(path); }
-
-std::string MakeFreshFolder() {
-    std::error_code error;
-    std::string path = (fs::temp_directory_path(error) / "marrowvane-XXXXXX").string();
-    return mkdtemp(path.data()) ? path : std::string();
 }
 
 } // namespace Engine::Files

@@ -18,13 +18,14 @@ struct Result {
 // Whether a write has to survive a power cut.
 enum class Safety { Flushed, Quick };
 
-bool Exists(const std::string& path);
+bool Exists(const std::string& path);  // also when its folder can't be looked into: only a sure no is a no
 bool FolderExists(const std::string& path);
 std::int64_t Length(const std::string& path);  // −1 when there is none
 Result Read(const std::string& path, std::string& text);  // skips a byte-order mark
-Result Write(const std::string& path, std::string_view text, Safety safety = Safety::Flushed);  // for us alone while it lasts
+Result Write(const std::string& path, std::string_view text, Safety safety = Safety::Flushed);
 Result Replace(const std::string& path, std::string_view text, Safety safety = Safety::Flushed);  // a temporary file beside it, then renamed over it
 Result Rename(const std::string& from, const std::string& to);  // in one step, over what is there; the folder is flushed
+Result PutAside(const std::string& path, const std::string& name);  // to "<name>-<time>.json" beside it; nothing there is fine
 Result Copy(const std::string& from, const std::string& to);
 Result Remove(const std::string& path);  // nothing there is fine
 Result RemoveFolder(const std::string& path);  // with all that it holds
@@ -36,6 +37,9 @@ inline std::string NameOf(const std::string& path) { return path.substr(path.rfi
 // The persistent folder of this player's saves and preferences; a scripted run has a fresh one of its own.
 const std::string& DataFolder();
 void SetDataFolder(std::string path);
+// Before anything in it is read. It is ours until the program ends, in whatever way; false: another one has it. Files that
+// lie where the game kept them in its first days move along.
+bool ClaimDataFolder();
 std::string MakeFreshFolder();  // an empty one for tests and scripted runs; whoever asked removes it
 
 // Tests: asked before every operation ("read", "write", "flush", "rename", "copy", "remove", "folder"); a text it returns

@@ -4,7 +4,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Maths.h"
 #include "engine/core/Records.h"
+#include "engine/core/WriteBehind.h"
 
+#include <atomic>
 #include <map>
 #include <utility>
 #include <variant>
@@ -15,8 +17,15 @@ namespace {
 using Value = std::variant<double, std::string>;  // a double holds every int and float exactly
 std::map<std::string, Value, std::less<>> values;
 bool changed = false, writeAsked = false;
+bool sealed = false;  // the file holds what we couldn't read
+std::atomic<bool> failed{false};  // the last write; its values wait for the next one
 
 std::string Path() { return Files::DataFolder() + "/preferences.json"; }
+
+WriteBehind& Writer() {
+    static WriteBehind& writer = *new WriteBehind;
+    return writer;
+}
 
 template <class T> const T* Find(std::string_view key) {
     const auto found = values.find(key);
@@ -70,12 +79,7 @@ void DeleteAll() {
 
 void Flush() { writeAsked = true; }
 
-void WriteIfAsked() {
-    if (std::exchange(writeAsked, false)) Write();
-}
-
-bool Write() {
-    if (!changed) return true;
+static std::string AsText() {
     std::string text;
     JsonWriter writer(text, true);
     writer.BeginObject();
@@ -85,23 +89,44 @@ bool Write() {
         else writer.Value(std::string_view(std::get<std::string>(value)));
     }
     writer.EndObject();
+    return text;
+}
 
-    Files::Result result = Files::MakeFolder(Files::DataFolder());
-    if (result) result = Files::Replace(Path(), text);
-    if (!result) Log::Warning("[Preferences] {}", result.error);
-    else changed = false;
-    return bool(result);
+void WriteIfAsked() {
+    if (!std::exchange(writeAsked, false) || sealed) return;
+    changed = failed.exchange(false) || changed;
+    if (!std::exchange(changed, false)) return;
+    Writer().Put("preferences", [path = Path(), text = AsText()] {
+        Files::Result result = Files::MakeFolder(path.substr(0, path.rfind('/')));
+        if (result) result = Files::Replace(path, text);
+        if (!result) Log::Warning("[Preferences] {}", result.error);
+        failed = !result;
+    });
+}
+
+bool Write() {
+    Flush();
+    WriteIfAsked();
+    Writer().Wait();
+    return !failed && !sealed;
 }
 
 void Reload() {
+    Writer().Wait();
     values.clear();
-    changed = writeAsked = false;
-    std::string text, error;
+    changed = writeAsked = failed = sealed = false;
     if (!Files::Exists(Path())) return;
+    std::string text, error;
+    if (const auto read = Files::Read(Path(), text); !read) {
+        sealed = true;
+        return Log::Error("[Preferences] {}; nothing will be written over it", read.error);
+    }
     Json json;
-    if (const auto read = Files::Read(Path(), text); !read) error = read.error;
-    else json.Parse(text, error);
-    if (!error.empty()) return Log::Warning("[Preferences] {}", error);
+    if (!json.Parse(text, error)) {
+        const auto moved = Files::PutAside(Path(), "preferences");
+        sealed = !moved;
+        return Log::Error("[Preferences] damaged ({}), {}", error, moved ? "put aside" : moved.error);
+    }
 
     const Json::Value root = json.Root();
     for (int i = 0; i < root.Size(); ++i) {

@@ -18,12 +18,13 @@ bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
 
-// Asks for a write at the end of this frame; quitting writes too.
+// Asks for a write at the end of this frame, beside the game; quitting writes too.
 void Flush();
 void WriteIfAsked();  // by the frame
 // Writes now; false when the file could not be written.
 bool Write();
-// Reads the file of the data folder again. Called at the start of a run and by tests.
+// Reads the file of the data folder again. Called at the start of a run and by tests. A damaged file is put aside; one that
+// may not be read is never written over.
 void Reload();
 
 } // namespace Engine::Preferences

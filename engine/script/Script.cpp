@@ -80,7 +80,9 @@ Line Read(std::vector<std::string> words, int number) {
 // --- Running ---
 
 void Start() {
-    if (std::exchange(started, true)) return;
+    if (started) return;
+    if (!Files::ClaimDataFolder()) throw Failure("another game is using " + Files::DataFolder());
+    started = true;
     Frame::Restart();
     const bool known = firstScene.empty() ? Scenes::Load(0) : Scenes::Load(firstScene);
     if (!known) throw Failure("the first scene can't be loaded");

@@ -1,5 +1,6 @@
 #include "game/persistence/PlayLogFile.h"
 
+#include "engine/core/Files.h"
 #include "engine/core/Records.h"
 #include "game/Engine.h"
 
@@ -28,15 +29,7 @@ bool PlayLogFile::Save(const std::string& path, const PlayLogData& log) {
 }
 
 void PlayLogFile::PutAside(const std::string& path) {
-    if (const Files::Result moved = MoveAside(path, "playlog"); !moved) Log::Warning("[PlayLog] 옛 기록 보관 실패 — 그 파일을 덮어쓴다: {}", moved.error);
-}
-
-Files::Result PlayLogFile::MoveAside(const std::string& path, const std::string& name) {
-    if (!Files::Exists(path)) return {};
-    const std::string head = path.substr(0, path.rfind('/') + 1) + name + "-" + Time::FormatTicks(Time::LocalTicks(), "yyyyMMdd-HHmmss");
-    std::string free = head + ".json";
-    for (int n = 2; Files::Exists(free); ++n) free = head + "-" + std::to_string(n) + ".json";
-    return Files::Rename(path, free);
+    if (const Files::Result moved = Files::PutAside(path, "playlog"); !moved) Log::Warning("[PlayLog] 옛 기록 보관 실패 — 그 파일을 덮어쓴다: {}", moved.error);
 }
 
 } // namespace Marrowvane

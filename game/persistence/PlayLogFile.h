@@ -1,6 +1,4 @@
 #pragma once
-#include "engine/core/Files.h"
-
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -89,8 +87,6 @@ struct PlayLogFile {
     static PlayLogData Load(const std::string& path);
     static bool Save(const std::string& path, const PlayLogData& log);
     static void PutAside(const std::string& path);
-    // To "<name>-<time>.json" in its folder; nothing there is fine.
-    static Engine::Files::Result MoveAside(const std::string& path, const std::string& name);
 };
 
 } // namespace Marrowvane

@@ -2,7 +2,6 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Records.h"
-#include "game/persistence/PlayLogFile.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveSystem.h"
 
@@ -65,7 +64,7 @@ void SaveSlots::Delete(int slot) {
 
 void SaveSlots::ArchivePlayLog(const std::string& path) {
     const std::string name = Files::NameOf(path);
-    if (const Files::Result moved = PlayLogFile::MoveAside(path, name.substr(0, name.rfind('.'))); !moved)
+    if (const Files::Result moved = Files::PutAside(path, name.substr(0, name.rfind('.'))); !moved)
         Log::Warning("[SaveSlots] 플레이 기록 보관 실패: {}", moved.error);
 }
 

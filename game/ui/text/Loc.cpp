@@ -184,7 +184,7 @@ const Loc::LangInfo& Loc::Current() { return *Info(Lang()); }
 void Loc::SetLanguage(std::string_view code) {
     if (!Info(code)) return Log::Warning("[Loc] 모르는 언어 '{}'.", code);
     Preferences::SetText(LanguageKey, code);
-    Preferences::Write();
+    Preferences::Flush();
     if (!tables || tables->lang != code) Load(code);
 }
 
