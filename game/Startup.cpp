@@ -140,6 +140,7 @@ void Startup() {
     Application::AfterFirstScene(PhotosensitivityNotice::Init);
     Application::AfterFirstScene(SurfaceTierPicker::Init);
 
+    SaveStore::Boot();
     Application::OnQuitting.Add(PerfMarks::Report);
     StartScreens::OfferToScripts();
 

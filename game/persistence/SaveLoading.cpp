@@ -31,9 +31,7 @@ void SaveSystem::Start() {
     Contribution::Forget();
     Subscribe();
     HookLateSystems();
-    writeRetry = SaveStore::LastWriteFailed();
-    if (writeRetry) WarnStorage();
-    if (SaveStore::InMemoryOnly(SaveSlots::CurrentKey())) MarkDirty();
+    if (SaveStore::LastWriteFailed()) WarnStorage();
     lastSaveTime = Time::Real();
 }
 
@@ -56,10 +54,8 @@ void SaveSystem::Load() {
                 break;
             }
             Log::Error("[SaveSystem] 세이브({})를 못 읽었다({}) — 다음 후보를 읽는다.", source, error);
-            if (source == "file" && !Suspended) {
-                SaveStore::Backup(brokenKey, SaveStore::Get(brokenKey).value_or(""), "broken-old");
+            if (source == "file" && !Suspended && SaveStore::Backup(brokenKey, SaveStore::Get(brokenKey).value_or(""), "broken-old"))
                 SaveStore::Set(brokenKey, candidate.text);
-            }
             continue;
         }
         if (source != "file") Log::Warning("[SaveSystem] 예비 후보({})로 이어간다 — 다음 저장이 원본을 고친다.", source);
@@ -135,6 +131,10 @@ std::optional<SaveData> SaveSystem::Parse(std::string_view text, int& readVersio
         return {};
     }
     if (!ReadRecord(text, data, error)) return {};
+    if (!SaveMigration::IsSave(text, data)) {
+        error = "not a save";
+        return {};
+    }
     readVersion = data.version;
     if (data.version < SaveData::CurrentVersion) SaveMigration::Upgrade(text, data);
     KeepInBounds(data);

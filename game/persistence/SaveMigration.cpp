@@ -30,6 +30,13 @@ struct FirstSave {
     }
 };
 
+// Whether a text names any field of a record.
+struct NamesAny {
+    Json::Value root;
+    bool found = false;
+    void operator()(const char* name, auto&) { found = found || root.Find(name); }
+};
+
 std::string FirstTreeRenamed(const std::string& id) {
     constexpr std::pair<std::string_view, std::string_view> Names[] = {
         {"root", "gold_gain_1"}, {"lv1", "cursor_radius_1"}, {"lv2", "gold_gain_2"}, {"lv3", "minion_2"}, {"lv4", "minion_1"},
@@ -276,6 +283,16 @@ void Take(const Step& step, SaveData& data) {
 }
 
 } // namespace
+
+bool SaveMigration::IsSave(std::string_view text, const SaveData& data) {
+    if (data.version > 0) return true;
+    Json json;
+    std::string error;
+    if (!json.Parse(text, error)) return false;
+    NamesAny names{json.Root()};
+    FirstSave().Fields(names);
+    return names.found;
+}
 
 void SaveMigration::Upgrade(std::string_view text, SaveData& data) {
     if (data.version < 2) data = FromFirstSave(text);

@@ -68,7 +68,7 @@ bool SaveSlots::Exists(int slot) {
 
 void SaveSlots::DeleteKeys(const std::string& key) {
     SaveStore::MarkDeleted(key);
-    for (const char* tail : {"", BackupTail, BrokenTail}) SaveStore::Delete(key + tail);
+    for (const char* tail : {BrokenTail, BackupTail, ""}) SaveStore::Delete(key + tail);  // of its copies, the last one is offered first
 }
 
 std::string SaveSlots::PlayLogPathFor(int slot) {

@@ -68,9 +68,9 @@ std::optional<std::string> ReadOrNone(const std::string& path, const std::string
     return text;
 }
 
-Files::Result WriteAtomic(const std::string& path, std::string_view text) {
+Files::Result WriteAtomic(const std::string& path, std::string_view text, Files::Safety safety) {
     if (const Files::Result made = Files::MakeFolder(path.substr(0, path.rfind('/'))); !made) return made;
-    return Files::Replace(path, text);
+    return Files::Replace(path, text, safety);
 }
 
 std::string BackupName(const std::string& key, const std::string& reason) {
@@ -109,7 +109,7 @@ std::optional<std::string> MirrorStamp(const std::string& key) {
 }
 
 bool MirrorPut(const std::string& key, std::string_view text, bool fileHasIt) {
-    if (!SaveStore::MirrorOn()) return false;
+    if (!SaveStore::MirrorOn() || !MayWrite(key, Source::Mirror)) return false;
     if (SaveStore::MirrorInFiles()) return WriteMirror(MirrorFiles(key), key, text, fileHasIt);
     Preferences::SetText(MirrorKey(key), text);
     Preferences::SetText(MirrorKey(key) + ".mirror", StampOf(text, fileHasIt));
@@ -117,8 +117,9 @@ bool MirrorPut(const std::string& key, std::string_view text, bool fileHasIt) {
 }
 
 bool WriteMirror(const MirrorPlace& place, const std::string& key, std::string_view text, bool fileHasIt) {
-    Files::Result written = WriteAtomic(place.text, text);
-    if (written) written = WriteAtomic(place.stamp, StampOf(text, fileHasIt));
+    const auto safety = fileHasIt ? Files::Safety::Quick : Files::Safety::Flushed;  // it may be the only copy
+    Files::Result written = WriteAtomic(place.text, text, safety);
+    if (written) written = WriteAtomic(place.stamp, StampOf(text, fileHasIt), safety);
     if (!written) Log::Warning("[SaveStore] {} 거울 쓰기 실패: {}", key, written.error);
     return bool(written);
 }
@@ -136,19 +137,24 @@ void MirrorDelete(const std::string& key) {
 }
 
 void MarkUnreadable(const std::string& key) {
-    state.unreadable.insert(key);
-    if (MirrorGet(key)) {
-        state.served[key] = Source::Mirror;
-        Log::Error("[SaveStore] {} 파일을 못 읽어 이번 실행은 거울로 이어간다(파일은 덮지 않는다)", key);
-    } else {
-        Log::Error("[SaveStore] {} 파일을 못 읽었다(거울 없음) — 덮지 않는다", key);
-    }
+    const bool news = state.unreadable.insert(key).second, mirrored = MirrorGet(key).has_value();
+    if (mirrored) state.served[key] = Source::Mirror;
+    if (news)
+        Log::Error("[SaveStore] {} {}", key, mirrored ? "파일을 못 읽어 이번 실행은 거울로 이어간다(파일은 덮지 않는다)" : "파일을 못 읽었다(거울 없음) — 덮지 않는다");
 }
 
 void Written(const std::string& key) {
     state.unreadable.erase(key);
     state.unreadableKept.erase(key);
     state.keepFailureLogged.erase(key);
+}
+
+bool MayWrite(const std::string& key, Source place) {
+    const auto loser = state.losers.find(key);
+    if (loser == state.losers.end() || loser->second.place != place) return true;
+    if (!SaveStore::Backup(key, loser->second.text, loser->second.reason)) return false;
+    state.losers.erase(loser);
+    return true;
 }
 
 // Before an unreadable file is overwritten, its bytes go to the backups folder: as a copy, or the file itself.
@@ -178,6 +184,7 @@ void DropKey(const std::string& key) {
     if (const Files::Result removed = Files::Remove(SaveStore::PathFor(key)); !removed)
         Log::Error("[SaveStore] {} 지우기 실패: {}", key, removed.error);
     state.memoryCopies.erase(key);
+    state.losers.erase(key);
     MirrorDelete(key);
     Written(key);
 }
@@ -212,6 +219,8 @@ bool SaveStore::Set(const std::string& key, std::string_view text) {
         written.error = "못 읽은 파일은 덮지 않는다";
     } else if (state.unreadable.contains(key) && !KeepUnreadable(key)) {
         written.error = "못 읽은 파일을 사본으로 못 남겨 덮지 않는다(이번 쓰기는 메모리 사본)";
+    } else if (!MayWrite(key, Source::File)) {
+        written.error = "밀려난 글자를 사본으로 못 남겨 덮지 않는다";
     } else {
         written = WriteAtomic(PathFor(key), text);
         if (!written && MirrorOn()) Log::Error("[SaveStore] {} 쓰기 실패: {}", key, written.error);
@@ -221,21 +230,15 @@ bool SaveStore::Set(const std::string& key, std::string_view text) {
     return fileHasIt;
 }
 
-void SaveStore::Remove(const std::string& key, const std::string& reason) {
+bool SaveStore::Remove(const std::string& key, const std::string& reason) {
     Drain();
-    // The player's own deletion goes on even when no copy could be kept.
-    if (MobileBranch()) {
-        const bool own = reason == "deleted";
-        if (!KeepBeforeRemove(key, reason, own) && !own) {
-            Log::Error("[SaveStore] {} — 사본을 못 남겨 지우지 않는다({})", key, reason);
-            return;
-        }
-    } else {
-        auto text = ReadOrNone(PathFor(key), key);
-        if (!text) text = MirrorGet(key);
-        if (text) Backup(key, *text, reason);
+    const bool own = reason == "deleted";  // the player's own deletion goes on even when no copy could be kept
+    if (!KeepBeforeRemove(key, reason, own) && !own) {
+        Log::Error("[SaveStore] {} — 사본을 못 남겨 지우지 않는다({})", key, reason);
+        return false;
     }
     DropKey(key);
+    return true;
 }
 
 void SaveStore::Flush() { Preferences::Flush(); }

@@ -13,28 +13,27 @@ namespace Marrowvane {
 //
 // A key is a file in the save folder, replaced in one step. On the desktop a second copy, the mirror, stands beside it with
 // a stamp, so that a save that was changed, lost or damaged outside the game is noticed on its first read. Wherever a text
-// finds no room on the disk, it stays in memory and is written again later. What is replaced or removed goes to the backups
-// folder first. Main thread only; one writer works in the background.
+// finds no room on the disk, it stays in memory and is written again later, in every scene and once more at the end. What is
+// replaced or removed goes to the backups folder first; without a copy it stays, and only the player's own deletion goes on.
+// Main thread only; one writer works in the background.
 struct SaveStore {
+    static void Boot();  // once in a process: from then on the store looks after itself
+
     static bool Has(const std::string& key);
     static std::optional<std::string> Get(const std::string& key);
     static bool Set(const std::string& key, std::string_view text);  // true when the key's file now holds it
     static void Delete(const std::string& key) { Remove(key, "deleted"); }
-    static void Remove(const std::string& key, const std::string& reason);
+    static bool Remove(const std::string& key, const std::string& reason);  // false: it stays, as no copy could be made
     static void Flush();
 
     // Writing in the background.
     static void Queue(const std::string& key, std::string text);  // returns at once; of several texts only the newest is written
-    static void Pump();   // applies what the writer did; once a frame
-    static void Drain();  // waits until nothing is queued. Every read does it first, and so does quitting
+    static void Drain();  // waits until nothing is queued. Every read does it first
 
     // Write health. Texts that no disk took stay in memory and serve their key.
     static bool LastWriteFailed();
     static inline Event<bool> WriteHealthChanged;                // true: it began to fail
-    static inline Event<const std::string&> WriteFailed;         // this key's text reached no file
-    static bool HasMemoryCopies();
     static bool InMemoryOnly(const std::string& key);
-    static int RetryMemoryCopies(const std::string& skipKey = {});  // how many were queued again
 
     // What a save text tells about itself.
     struct Stamp {

@@ -93,7 +93,10 @@ bool SaveStore::Backup(const std::string& key, std::string_view text, const std:
     }
     if (kind.forever && int(copies.size()) >= kind.limit) return true;
 
-    if (const Files::Result written = WriteAtomic(InBackups(BackupName(key, reason)), text); !written) {
+    // Of what is only put by, the original stays; the others may soon be the only copy.
+    const bool spare = &kind == &Routine || &kind == &Daily;
+    const auto safety = spare ? Files::Safety::Quick : Files::Safety::Flushed;
+    if (const Files::Result written = WriteAtomic(InBackups(BackupName(key, reason)), text, safety); !written) {
         Log::Warning("[SaveStore] {} 사본 실패({}): {}", key, reason, written.error);
         return false;
     }
@@ -113,19 +116,15 @@ bool SaveStore::BackupOncePerDay(const std::string& key, std::string_view text, 
     return Backup(key, text, reason);
 }
 
-// True when all that the key holds has a copy.
+// True when all that the key holds has a copy. What answers for the key comes last, as the youngest copy is offered first.
 bool Saving::KeepBeforeRemove(const std::string& key, const std::string& reason, bool makeRoom) {
-    bool kept = true;
-    const auto copy = state.memoryCopies.find(key);
-    const std::string inMemory = copy == state.memoryCopies.end() ? "" : copy->second;
-    if (!inMemory.empty()) kept = KeepOrMakeRoom(key, inMemory, reason, makeRoom);
-
     const std::string path = SaveStore::PathFor(key);
-    if (state.unreadable.contains(key) && Files::Exists(path)) return KeepUnreadable(key) && kept;
-    auto text = ReadOrNone(path, key);
-    if (!text) text = MirrorGet(key);
-    if (!text || *text == inMemory) return kept;
-    return KeepOrMakeRoom(key, *text, reason, makeRoom) && kept;
+    const auto file = ReadOrNone(path, key), mirror = MirrorGet(key);
+    bool kept = file || !Files::Exists(path) || KeepUnreadable(key);
+    const bool fileLeads = Serving(key) == Source::File;
+    for (const auto* text : {fileLeads ? &mirror : &file, fileLeads ? &file : &mirror})
+        if (*text) kept = KeepOrMakeRoom(key, **text, reason, makeRoom) && kept;
+    return kept;
 }
 
 namespace {
@@ -279,7 +278,6 @@ bool SaveStore::RestoreInto(const std::string& key, const std::string& text) {
     }
     const std::string side = key + ".bak";
     const bool leftover = Files::Exists(PathFor(side)) || MirrorGet(side);
-    if (leftover && Files::Exists(PathFor(side)) && !ReadOrNone(PathFor(side), side)) state.unreadable.insert(side);
     if (leftover && !KeepBeforeRemove(side, "deleted", false)) {
         Log::Error("[SaveStore] {} — 남은 예비본을 사본으로 못 남겨 되살리지 않는다", key);
         return false;

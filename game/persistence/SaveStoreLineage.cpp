@@ -108,46 +108,65 @@ void Import(const std::string& key, const std::string& text) {
     }
 }
 
-// A losing text becomes a backup, and moves into an empty slot where there is one.
-void KeepLoser(const std::string& key, const std::string& text, const std::string& reason) {
-    if (text.empty()) return;
-    SaveStore::Backup(key, text, reason);
-    const SlotKey slot = ParseSlotKey(key);
-    if (!slot) return;
-    if (WasDeleted(key, text)) {
-        Log::Info("[SaveStore] {} — 그 슬롯에서 지운 진행이라 빈 슬롯으로 되살리지 않는다(사본만 — {})", key, reason);
-        return;
-    }
+void FollowFile(const std::string& key, const std::string& file) { MirrorPut(key, file, true); }
+
+// The slots of the same game that could take a text from this one.
+std::vector<std::string> Siblings(const SlotKey& slot) {
     std::vector<std::string> siblings;
     for (int number = 1; number <= 3; ++number)
         if (number != slot.number) siblings.push_back(slot.head + std::to_string(number));
+    return siblings;
+}
+
+// True when another slot holds the text now.
+bool MoveToEmptySlot(const std::string& key, const std::string& text, const std::string& reason) {
+    const SlotKey slot = ParseSlotKey(key);
+    if (!slot) return false;
+    if (WasDeleted(key, text)) {
+        Log::Info("[SaveStore] {} — 그 슬롯에서 지운 진행이라 빈 슬롯으로 되살리지 않는다(사본만 — {})", key, reason);
+        return false;
+    }
+    const std::vector<std::string> siblings = Siblings(slot);
     for (const std::string& sibling : siblings) {
         Reconcile(sibling);
         ApplyDeletedElsewhere(sibling);
     }
     for (const std::string& sibling : siblings)
-        if (ReadOrNone(SaveStore::PathFor(sibling), sibling) == text || MirrorGet(sibling) == text) return;
+        if (ReadOrNone(SaveStore::PathFor(sibling), sibling) == text || MirrorGet(sibling) == text) return !SaveStore::InMemoryOnly(sibling);
     for (const std::string& sibling : siblings) {
         if (Files::Exists(SaveStore::PathFor(sibling)) || MirrorGet(sibling) || WasDeleted(sibling, text)) continue;
-        SaveStore::Delete(sibling + ".bak");
-        SaveStore::Delete(sibling + ".broken");
-        if (SaveStore::Set(sibling, text) || SaveStore::MirrorOn())
-            Log::Warning("[SaveStore] {} — 서로 다른 진행 둘: 다른 쪽을 빈 슬롯 {}으로 옮겼다({})", key, sibling, reason);
-        return;
+        if (!SaveStore::Remove(sibling + ".bak", "leftover") || !SaveStore::Remove(sibling + ".broken", "leftover")) continue;
+        SaveStore::Set(sibling, text);
+        if (SaveStore::InMemoryOnly(sibling)) return false;
+        Log::Warning("[SaveStore] {} — 서로 다른 진행 둘: 다른 쪽을 빈 슬롯 {}으로 옮겼다({})", key, sibling, reason);
+        return true;
     }
+    return false;
 }
 
-void FollowFile(const std::string& key, const std::string& file) { MirrorPut(key, file, true); }
+// What becomes of the copy that gives way: always a backup, and another line of progress moves into an empty slot.
+struct Way { const char* reason; bool intoSlot = false; };
+
+// True when the text can't be lost any more. Else its place stays as it is, and the next start tries again.
+bool KeepLoser(const std::string& key, const std::string& text, Source place, Way way) {
+    bool kept = SaveStore::Backup(key, text, way.reason);
+    if (way.intoSlot) kept = MoveToEmptySlot(key, text, way.reason) || kept;
+    if (!kept) state.losers[key] = {place, text, way.reason};
+    return kept;
+}
+
+void FileLeads(const std::string& key, const std::string& file, const std::string& mirror, Way way) {
+    if (KeepLoser(key, mirror, Source::Mirror, way)) FollowFile(key, file);
+}
+void MirrorLeads(const std::string& key, const std::string& file, const std::string& mirror, Way way) {
+    if (KeepLoser(key, file, Source::File, way)) Import(key, mirror);
+    else state.served[key] = Source::Mirror;
+}
 
 // Two lines of progress: the longer one stays, the other one moves.
 void Split(const std::string& key, const std::string& file, const std::string& mirror) {
-    if (Longer(mirror, file)) {
-        KeepLoser(key, file, "divergent");
-        Import(key, mirror);
-    } else {
-        KeepLoser(key, mirror, "divergent");
-        FollowFile(key, file);
-    }
+    if (Longer(mirror, file)) MirrorLeads(key, file, mirror, {"divergent", true});
+    else FileLeads(key, file, mirror, {"divergent", true});
 }
 
 // What a stamp says of the mirror's text.
@@ -170,19 +189,15 @@ void Decide(const std::string& key, const std::string& file, const std::string& 
 
     // The file was changed outside since the store wrote both: it leads.
     if (origin == Origin::Ours) {
-        if (!same || rank < 0) KeepLoser(key, mirror, "replaced-outside");
-        else SaveStore::Backup(key, mirror, rank > 0 ? "synced" : "replaced-outside");
-        return FollowFile(key, file);
+        const bool continues = same && rank > 0, older = !same || rank < 0;
+        return FileLeads(key, file, mirror, {continues ? "synced" : "replaced-outside", older});
     }
+    // An older program wrote the mirror alone, perhaps without a lineage: the stamp tells that it began with this file.
     const bool changed = origin == Origin::Changed;
-    const bool comparable = changed ? stamp == SaveStore::Hash(file) && same : same;
+    const bool comparable = changed ? stamp == SaveStore::Hash(file) : same;
     if (!comparable || rank == 0 || (rank < 0 && changed && !Continues(mirror, file))) return Split(key, file, mirror);
-    if (rank > 0) {
-        SaveStore::Backup(key, mirror, "older-registry");
-        return FollowFile(key, file);
-    }
-    SaveStore::Backup(key, file, "older-file");
-    Import(key, changed ? SaveStore::WithLineage(mirror, SaveStore::Lineage(file)) : mirror);
+    if (rank > 0) return FileLeads(key, file, mirror, {"older-registry"});
+    MirrorLeads(key, file, changed ? SaveStore::WithLineage(mirror, SaveStore::Lineage(file)) : mirror, {"older-file"});
 }
 
 } // namespace
@@ -198,8 +213,9 @@ void Saving::Reconcile(const std::string& key) {
     const Origin origin = MirrorOrigin(stamp, *mirror);
     if (!Files::Exists(path)) {
         if (origin != Origin::Ours) return Import(key, *mirror);
-        SaveStore::Backup(key, *mirror, "deleted-elsewhere");
-        return MirrorDelete(key);
+        if (SaveStore::Backup(key, *mirror, "deleted-elsewhere")) return MirrorDelete(key);
+        state.served[key] = Source::Mirror;
+        return;
     }
     const auto file = ReadOrNone(path, key);
     if (!file) return MarkUnreadable(key);
@@ -209,13 +225,8 @@ void Saving::Reconcile(const std::string& key) {
     }
     const bool fileReads = SaveStore::ReadStamp(*file).has_value(), mirrorReads = SaveStore::ReadStamp(*mirror).has_value();
     if (fileReads && mirrorReads) return Decide(key, *file, *mirror, origin, stamp.value_or(""));
-    if (mirrorReads) {
-        SaveStore::Backup(key, *file, "corrupt-file");
-        Import(key, *mirror);
-    } else if (fileReads) {
-        SaveStore::Backup(key, *mirror, "corrupt-mirror");
-        FollowFile(key, *file);
-    }
+    if (mirrorReads) MirrorLeads(key, *file, *mirror, {"corrupt-file"});
+    else if (fileReads) FileLeads(key, *file, *mirror, {"corrupt-mirror"});
 }
 
 namespace {
@@ -225,13 +236,25 @@ void AddCandidate(std::vector<SaveStore::Candidate>& chain, const char* label, c
         if (candidate.text == *text) return;
     chain.push_back({label, *text});
 }
+
+// The side copy is as old as the session that wrote it. The backups may hold a later state of the same progress.
+std::optional<std::string> LaterCopy(const std::string& key, const std::string& side) {
+    for (const std::string& path : SaveStore::RestoreCandidates(key, false)) {
+        const auto copy = SaveStore::ReadCopy(path);
+        if (copy && SameLineage(*copy, side) && SaveStore::SavedAt(*copy) > SaveStore::SavedAt(side)) return copy;
+    }
+    return {};
+}
 } // namespace
 
 std::vector<SaveStore::Candidate> SaveStore::ReadChain(const std::string& key, const std::string& backupKey) {
     std::vector<Candidate> chain;
     AddCandidate(chain, "file", Get(key));
     AddCandidate(chain, "mirror", MirrorGet(key));
-    AddCandidate(chain, "bak", Get(backupKey));
+    const auto side = Get(backupKey);
+    const bool sound = std::any_of(chain.begin(), chain.end(), [](const Candidate& candidate) { return ReadStamp(candidate.text).has_value(); });
+    if (side && !sound) AddCandidate(chain, "copy", LaterCopy(key, *side));
+    AddCandidate(chain, "bak", side);
     AddCandidate(chain, "bak-mirror", MirrorGet(backupKey));
     return chain;
 }

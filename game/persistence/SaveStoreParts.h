@@ -12,13 +12,21 @@ namespace Marrowvane::Saving {
 
 enum class Source { File, Mirror };  // the mirror, or the copy in memory
 
+// A text that gives way to the other copy of its key, but that no backup took yet. Until then its place isn't written.
+struct Loser {
+    Source place;
+    std::string text, reason;
+};
+
 struct State {
     std::unordered_map<std::string, Source> served;  // which copy answers for a key in this run; absent: not compared yet
     std::unordered_set<std::string> unreadable;      // the file exists but could not be read
     std::unordered_set<std::string> unreadableKept;  // … and was put aside
     std::unordered_set<std::string> keepFailureLogged;
     std::unordered_set<std::string> deletionChecked;
+    std::unordered_map<std::string, Loser> losers;
     std::unordered_map<std::string, std::string> memoryCopies;
+    double triedAt = 0;          // when the copies in memory were written last, in real time
     bool roomDidNotHelp = false;  // freeing old backups made no room
     bool lastWriteFailed = false;
     int failuresSinceLog = 0;
@@ -29,7 +37,7 @@ Source Serving(const std::string& key);
 
 // Files.
 std::optional<std::string> ReadOrNone(const std::string& path, const std::string& key);
-Files::Result WriteAtomic(const std::string& path, std::string_view text);
+Files::Result WriteAtomic(const std::string& path, std::string_view text, Files::Safety safety = Files::Safety::Flushed);
 std::string BackupName(const std::string& key, const std::string& reason);  // a new one at every call
 bool IsScratchKey(const std::string& key);
 struct SlotKey { std::string head; int number = 0; explicit operator bool() const { return number > 0; } };
@@ -49,10 +57,13 @@ constexpr const char* PendingMark = "pending:";  // in the stamp of a text that 
 void MarkUnreadable(const std::string& key);
 bool KeepUnreadable(const std::string& key);
 void Written(const std::string& key);  // its file holds the newest text now
+bool MayWrite(const std::string& key, Source place);  // it holds nothing that has no copy
 
 void DropKey(const std::string& key);
 bool KeepBeforeRemove(const std::string& key, const std::string& reason, bool makeRoom);
 
+// Applies what the writer did.
+void Pump();
 // What became of one text, wherever it was written.
 void Settle(const std::string& key, std::string_view text, bool fileHasIt, bool mirrorHasIt, const std::string& error);
 

@@ -9,7 +9,6 @@
 #include "game/garden/Garden.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
-#include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
@@ -75,7 +74,6 @@ void SaveSystem::Subscribe() {
     AscensionSystem::OnEnterGame.Add(this, important);
     if (autoBuyer) autoBuyer->OnChanged.Add(this, dirty);
     TranscendSystem::Changed.Add(this, dirty);
-    SaveStore::WriteFailed.Add(this, &SaveSystem::OnWriteFailed);
     SaveStore::WriteHealthChanged.Add(this, &SaveSystem::OnWriteHealth);
 }
 
@@ -95,15 +93,9 @@ void SaveSystem::OnKillResolved(const LevelController::KillInfo& kill) {
 void SaveSystem::Update() {
     playtimeSeconds += double(Time::RealDelta());
     HookLateSystems();
-    SaveStore::Pump();
-    const double now = Time::Real();
-    // On phones the app-switch rules write the copies in memory again; elsewhere nobody else does.
-    if (SaveStore::HasMemoryCopies() && !Platform::IsMobile() && now - lastRetryTime >= SaveInterval) {
-        lastRetryTime = now;
-        SaveStore::RetryMemoryCopies(LiveWriteKey());
-    }
     if (Suspended || readOnly || !isDirty) return;
-    if (now - lastSaveTime >= (isImportant && !writeRetry ? ImportantSaveInterval : SaveInterval)) QueueSave();
+    const bool hurries = isImportant && !SaveStore::LastWriteFailed();
+    if (Time::Real() - lastSaveTime >= (hurries ? ImportantSaveInterval : SaveInterval)) QueueSave();
 }
 
 void SaveSystem::QueueSave() {
@@ -120,8 +112,7 @@ void SaveSystem::Save() {
 }
 
 SaveData SaveSystem::BuildSaveData() {
-    builtImportant = std::exchange(isImportant, false);
-    isDirty = false;
+    isDirty = isImportant = false;
     lastSaveTime = Time::Real();
     return Record();
 }
@@ -155,18 +146,14 @@ void SaveSystem::PersistTranscend() {
 // The program's life.
 
 void SaveSystem::Paused(bool paused) {
-    if (Suspended) return;
-    if (!paused) {
-        if (writeRetry) QueueSave();
-        return;
-    }
+    if (Suspended || !paused) return;
     Save();
     const std::string key = SaveSlots::CurrentKey();
     if (Writable() && SaveStore::MobileBranch()) SaveStore::BackupOncePerDay(key, SaveStore::Get(key).value_or(""), "quit");
 }
 
 void SaveSystem::Focused(bool focused) {
-    if (!Suspended && (focused ? writeRetry : isDirty)) QueueSave();
+    if (!Suspended && !focused && isDirty) QueueSave();
 }
 
 void SaveSystem::Quitting() {
@@ -184,19 +171,11 @@ void SaveSystem::ResetSave() {
     Scenes::Reload();
 }
 
-std::string SaveSystem::LiveWriteKey() { return Instance && Instance->Writable() && !Suspended ? SaveSlots::CurrentKey() : std::string(); }
-
-// A failing disk: the game stays marked until it is written, and the player is told once.
-
-void SaveSystem::OnWriteFailed(const std::string& key) {
-    if (key != SaveSlots::CurrentKey()) return;
-    isDirty = writeRetry = true;
-    isImportant = isImportant || builtImportant;
-}
+// A failing disk: the player is told once.
 
 void SaveSystem::OnWriteHealth(bool failing) {
-    if (failing) return WarnStorage();
-    writeRetry = storageWarned = false;
+    if (failing) WarnStorage();
+    else storageWarned = false;
 }
 
 void SaveSystem::WarnStorage() {

@@ -59,7 +59,6 @@ public:
 
     static inline bool Suspended = false;  // nothing is saved by itself; callers of Save ask first
     static bool LoadedFresh() { return loadedFresh; }  // this game began without a readable save
-    static std::string LiveWriteKey();     // the slot that is written here anyway; empty: none
 
     // Reading.
     static std::optional<SaveData> Parse(std::string_view text, int& readVersion, std::string& error);
@@ -87,13 +86,11 @@ private:
 
     void OnLevelChanged();
     void OnKillResolved(const LevelController::KillInfo& kill);
-    void OnWriteFailed(const std::string& key);
     void OnWriteHealth(bool failing);
     static void WarnStorage();
 
     bool hasLoaded = false, readOnly = false, isDirty = false, isImportant = false;
-    bool writeRetry = false, builtImportant = false;  // a write of this slot failed, and what it would have carried
-    double lastSaveTime = 0, lastRetryTime = 0;
+    double lastSaveTime = 0;
 
     std::string lineageId, pinnedNodeId;
     double playtimeSeconds = 0;

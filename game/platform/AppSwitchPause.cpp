@@ -3,7 +3,6 @@
 #include "engine/core/Assets.h"
 #include "engine/core/Scene.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/persistence/SaveStore.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/MobileScreenSleep.h"
 #include "game/platform/Platform.h"
@@ -18,11 +17,9 @@ namespace Marrowvane {
 namespace {
 
 constexpr double Never = -std::numeric_limits<double>::infinity();
-double nextSaveAt = Never, nextUnloadAt = Never, nextRetryAt = Never;  // real time; a retry at Never isn't planned
+double nextSaveAt = Never, nextUnloadAt = Never;  // real time
 bool unloadPending = false;
 Ref<AppSwitchPause> instance;
-
-void RetrySaves() { SaveStore::RetryMemoryCopies(SaveSystem::LiveWriteKey()); }  // the live slot is written anyway
 
 const char* SaveOnLowMemory(double now) {
     if (SaveSystem::Suspended || !AppSwitchPause::TakeSlot(now, nextSaveAt, AppSwitchPause::LowMemorySaveCooldown)) return "skip";
@@ -53,7 +50,7 @@ const char* UnloadAssets(double now) {
 
 void AppSwitchPause::Boot() {
     if (!Platform::IsMobile()) return;
-    nextSaveAt = nextUnloadAt = nextRetryAt = Never;
+    nextSaveAt = nextUnloadAt = Never;
     unloadPending = false;
     Node* node = Node::Create("AppSwitchPause");
     node->KeepOverLoads();
@@ -67,16 +64,10 @@ void AppSwitchPause::Created() {
 }
 
 void AppSwitchPause::Update() {
-    const double now = Time::Real();
-    if (!SaveStore::HasMemoryCopies()) nextRetryAt = Never;
-    else if (nextRetryAt == Never) nextRetryAt = now + MemoryRetrySeconds;
-    else if (TakeSlot(now, nextRetryAt, MemoryRetrySeconds)) RetrySaves();
-
     if (std::exchange(unloadPending, false)) Assets::UnloadUnused();
 }
 
 void AppSwitchPause::Paused(bool paused) {
-    if (SaveStore::HasMemoryCopies()) RetrySaves();
     if (std::exchange(holding, paused) == paused) return;
     if (paused) TimeDirector::Pause(this);
     else TimeDirector::Resume(this);

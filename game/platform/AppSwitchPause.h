@@ -4,11 +4,10 @@
 
 namespace Marrowvane {
 
-// What a phone's system asks of the game: game time stops in the background, saves that found no room are tried again, and
-// memory is freed when the system runs short.
+// What a phone's system asks of the game: game time stops in the background, and memory is freed when the system runs short.
 class AppSwitchPause final : public Component {
 public:
-    static constexpr double LowMemorySaveCooldown = 1, LowMemoryUnloadCooldown = 10, MemoryRetrySeconds = 10;
+    static constexpr double LowMemorySaveCooldown = 1, LowMemoryUnloadCooldown = 10;
 
     static void Boot();
     static void HandleLowMemory();

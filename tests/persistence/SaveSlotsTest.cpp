@@ -40,6 +40,7 @@ TEST(SaveSlots, AListShowsTheFirstCopyThatCanBeRead) {
                           {"sound", Save(7), Save(5), 7, false, false},
                           {"its file is damaged", "{\"gold\":", Save(5), 5, false, false},
                           {"both are damaged", "{\"gold\":", "[]", -1, true, false},
+                          {"another program's text", "{\"window\":{}}", "{}", -1, true, false},
                           {"from a newer game", Save(7, 28), Save(5), -1, true, true},
                           {"newer and unreadable", "{\"version\":28,]}", Save(5), -1, true, true}};
     int slot = 0;
@@ -57,6 +58,7 @@ TEST(SaveSlots, AListShowsTheFirstCopyThatCanBeRead) {
 TEST(SaveSlots, ADeletedSlotComesBackFromItsCopy) {
     EXPECT_FALSE(SaveSlots::AnyEndingSeen());
     SaveStore::Set(SaveSlots::KeyFor(2), Save(9, SaveData::CurrentVersion, true));
+    SaveStore::Set(SaveSlots::KeyFor(2) + SaveSlots::BackupTail, Save(8));
     Put(SaveSlots::KeyFor(2) + SaveSlots::BrokenTail, "old");
     SaveSlots::NoteEndingSeen();
     for (int i = 0; i < 2; ++i) {
@@ -69,8 +71,8 @@ TEST(SaveSlots, ADeletedSlotComesBackFromItsCopy) {
     EXPECT_EQ(Files::List(Files::DataFolder(), "build-playlog-slot2-", ".json").size(), 2u);
 
     const auto copies = SaveSlots::CopiesOf(2, true);
-    ASSERT_EQ(copies.size(), 1u);
-    EXPECT_EQ(SaveSlots::ReadCopy(copies[0])->highestLevelIndex, 9);
+    ASSERT_EQ(copies.size(), 2u);
+    EXPECT_EQ(SaveSlots::ReadCopy(copies[0])->highestLevelIndex, 9) << "the latest state comes first";
     SaveStore::Set(SaveSlots::KeyFor(1), Save(1));
     EXPECT_FALSE(SaveSlots::RestoreCopy(copies[0], 1)) << "in use";
     EXPECT_TRUE(SaveSlots::RestoreCopy(copies[0], 2));

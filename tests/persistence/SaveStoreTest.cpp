@@ -1,11 +1,15 @@
 #include "engine/core/Files.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Records.h"
+#include "engine/core/Scene.h"
 #include "game/persistence/PlayLogFile.h"
 #include "game/persistence/SaveData.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
 
 #include <gtest/gtest.h>
+
+#include <filesystem>
 
 namespace Marrowvane {
 namespace {
@@ -91,8 +95,7 @@ TEST_F(SaveStoreTest, ATextThatNoDiskTakesIsNotLost) {
             phone ? AsPhone() : AsDesktop();
             Restart();
             SaveStore::Set(Key, "old");
-            int failures = 0, health = 0;
-            SaveStore::WriteFailed.Add(nullptr, [&](const std::string&) { ++failures; });
+            int health = 0;
             SaveStore::WriteHealthChanged.Add(nullptr, [&](bool failing) { health += failing ? 1 : -1; });
             Break("saves");
             Log::Capture log;
@@ -100,18 +103,26 @@ TEST_F(SaveStoreTest, ATextThatNoDiskTakesIsNotLost) {
             else EXPECT_FALSE(SaveStore::Set(Key, "new"));
             EXPECT_EQ(SaveStore::Get(Key), "new");
             EXPECT_TRUE(SaveStore::InMemoryOnly(Key));
-            EXPECT_EQ(failures, 1);
             EXPECT_EQ(health, 1);
             Files::fault = nullptr;
             EXPECT_EQ(FileText(), "old");
-            EXPECT_EQ(SaveStore::RetryMemoryCopies(), 1);
-            EXPECT_EQ(SaveStore::Get(Key), "new");
+            for (int second = 0; second < 11; ++second) Frame::Step(1);  // in any scene, and nobody asks
+            SaveStore::Drain();
             EXPECT_EQ(FileText(), "new");
-            EXPECT_FALSE(SaveStore::HasMemoryCopies());
+            EXPECT_FALSE(SaveStore::InMemoryOnly(Key));
             EXPECT_EQ(health, 0);
-            SaveStore::WriteFailed.Clear();
             SaveStore::WriteHealthChanged.Clear();
         }
+}
+
+TEST_F(SaveStoreTest, TheEndIsTheLastChanceToWrite) {
+    Log::Capture log;
+    Break("saves");
+    SaveStore::Set(Key, "the whole session");
+    Files::fault = nullptr;
+    Application::Quit();
+    Frame::Step(0.02);
+    EXPECT_EQ(FileText(), "the whole session");
 }
 
 TEST_F(SaveStoreTest, TheMirrorTakesWhatTheFileCannot) {
@@ -122,7 +133,7 @@ TEST_F(SaveStoreTest, TheMirrorTakesWhatTheFileCannot) {
         Log::Capture log;
         Files::fault = [this](std::string_view, const std::string& path) { return path.find(root + "/") == 0 ? std::string("no right") : std::string(); };
         EXPECT_FALSE(SaveStore::Set(Key, next));
-        EXPECT_FALSE(SaveStore::HasMemoryCopies());
+        EXPECT_FALSE(SaveStore::InMemoryOnly(Key));
     }
     Files::fault = nullptr;
     Restart();
@@ -146,6 +157,7 @@ TEST_F(SaveStoreTest, TwoCopiesAreReconciled) {
         {"the file is damaged", "{\"lastSaved", "", base, "corrupt-file", false},
         {"the mirror is damaged", "", "not json", base, "corrupt-mirror", false},
         {"the mirror went on by itself", "", newer, newer, "older-file", false},
+        {"an older program went on in the mirror", "", Save("", 200, 60), newer, "older-file", false},
         {"the mirror was exchanged for another progress", "", other, base, "divergent", true},
     };
     for (const Case& c : cases) {
@@ -163,6 +175,97 @@ TEST_F(SaveStoreTest, TwoCopiesAreReconciled) {
         Restart();
         EXPECT_EQ(SaveStore::Get(Key).value_or(""), c.expected) << "and the next run agrees";
     }
+}
+
+// Where no backup can be made, a copy that gives way stays where it is, whatever is written afterwards. The next start that
+// finds room makes up for it.
+TEST_F(SaveStoreTest, NothingGivesWayWithoutACopy) {
+    const std::string old = Save("a", 100, 0), other = Save("b", 50, 90), cut = "{\"lastSaved";
+    struct Case {
+        const char* what;
+        std::string file;  // instead of the old text; "-" removes
+        std::string leads, endangered;
+        const char* reason;
+    };
+    const Case cases[] = {
+        {"the file is gone, and the mirror is all that is left", "-", old, old, "deleted-elsewhere"},
+        {"another progress arrived, and no slot is free", other, other, old, "replaced-outside"},
+        {"the file is damaged", cut, old, cut, "corrupt-file"},
+    };
+    const auto anywhere = [&](const std::string& text) {
+        std::string mirror;
+        Files::Read(MirrorPath(), mirror);
+        return FileText() == text || mirror == text;
+    };
+    for (const Case& c : cases)
+        for (const bool queue : {false, true}) {
+            SCOPED_TRACE(c.what);
+            SetUp();
+            Log::Capture log;
+            SaveStore::Set(Key, old);
+            for (const char* slot : {"Marrowvane.Save.2", "Marrowvane.Save.3"}) SaveStore::Set(slot, Save(slot, 1, 1));
+            c.file == "-" ? void(Files::Remove(SaveStore::PathFor(Key))) : PutFile(SaveStore::PathFor(Key), c.file);
+            Restart();
+            Break("-backups");
+            EXPECT_TRUE(SaveStore::Has(Key));
+            EXPECT_EQ(SaveStore::Get(Key), c.leads);
+            EXPECT_TRUE(anywhere(c.endangered));
+            if (c.file != "-") {
+                const std::string later = Save(c.leads == other ? "b" : "a", 300, 200);
+                queue ? SaveStore::Queue(Key, later) : void(SaveStore::Set(Key, later));
+                EXPECT_EQ(SaveStore::Get(Key), later);
+                EXPECT_TRUE(anywhere(c.endangered));
+            }
+            Files::fault = nullptr;
+            Restart();
+            SaveStore::Get(Key);
+            EXPECT_EQ(Backups(c.reason), 1);
+        }
+}
+
+TEST_F(SaveStoreTest, OnlyThePlayerDeletesWithoutACopy) {
+    for (const bool phone : {false, true}) {
+        SetUp();
+        phone ? AsPhone() : AsDesktop();
+        Log::Capture log;
+        SaveStore::Set(Key, "text");
+        Break("-backups");
+        EXPECT_FALSE(SaveStore::Remove(Key, "deleted-elsewhere"));
+        EXPECT_EQ(SaveStore::Get(Key), "text");
+        SaveStore::Delete(Key);
+        EXPECT_FALSE(SaveStore::Has(Key));
+        Files::fault = nullptr;
+    }
+}
+
+// A folder that nobody can look into isn't an empty one.
+TEST_F(SaveStoreTest, AFolderThatCannotBeOpenedHasItsSaves) {
+    for (const bool phone : {false, true}) {
+        SetUp();
+        phone ? AsPhone() : AsDesktop();
+        Log::Capture log;
+        SaveStore::Set(Key, "text");
+        ASSERT_TRUE(Files::Rename(root, root + "-away"));
+        std::filesystem::create_symlink(root, root);  // leads nowhere, for root too
+        Restart();
+        EXPECT_TRUE(SaveStore::Has(Key));
+        EXPECT_EQ(SaveStore::Get(Key), phone ? std::nullopt : std::optional<std::string>("text"));
+        std::filesystem::remove(root);
+        ASSERT_TRUE(Files::Rename(root + "-away", root));
+        Restart();
+        EXPECT_EQ(SaveStore::Get(Key), "text");
+    }
+}
+
+TEST_F(SaveStoreTest, ADamagedSlotGoesOnFromItsLatestCopy) {
+    AsPhone();
+    const std::string side = Key + ".bak", start = Save("a", 100, 0), quit = Save("a", 900, 60), stranger = Save("b", 9000, 90);
+    SaveStore::Set(side, start);
+    for (const std::string& text : {start, quit, stranger}) SaveStore::Backup(Key, text, "quit");
+    PutFile(SaveStore::PathFor(Key), "{\"cut");
+    std::vector<std::string> texts;
+    for (const auto& candidate : SaveStore::ReadChain(Key, side)) texts.push_back(candidate.text);
+    EXPECT_EQ(texts, (std::vector<std::string>{"{\"cut", quit, start}));
 }
 
 TEST_F(SaveStoreTest, AnUnreadableFileIsKeptBeforeItIsOverwritten) {
