@@ -55,9 +55,9 @@ public:
     // All that is nearer than the radius to the line from a to b.
     static bool ClearingCapsule(Vec2& a, Vec2& b, float& radius);
 
-    // A boon asks for the portal: it opens at the next chance. Saves keep the question.
+    // A boon asks for the portal: it opens at the next chance. Saves keep the question until the portal stands.
     void RequestOpen() { openQueued = openQueued || Unlocked(); }
-    bool BoonRequestQueued() const { return openQueued; }
+    bool BoonRequestQueued() const { return openQueued || keyIncoming; }
     void RestoreBoonRequest(bool queued) { openQueued = queued && Unlocked(); }
     // The crepe key is on its way: it names the spot where it will open the portal, opens it, or is called back; then the
     // portal comes at the next chance.

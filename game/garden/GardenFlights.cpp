@@ -4,6 +4,7 @@
 #include "game/garden/Garden.h"
 #include "game/garden/GardenSheet.h"
 #include "game/garden/ShelfSpace.h"
+#include "game/run/JamMath.h"
 
 namespace Marrowvane {
 namespace {
@@ -113,6 +114,12 @@ void GardenFlights::Complete(const Flight& flight) {
         case Kind::Ticket: return TicketArrived();
         case Kind::Reserve: return;
     }
+}
+
+std::int64_t GardenFlights::JamInFlight() const {
+    std::int64_t jam = 0;
+    for (const Flight& flight : flights) jam = JamMath::Add(jam, flight.jam);
+    return jam;
 }
 
 void GardenFlights::Cancel() {

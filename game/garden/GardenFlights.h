@@ -24,6 +24,7 @@ public:
 
     void Update(SheetPictures& pictures);
     void Cancel();  // seeds give their slots back, jam is paid at once
+    std::int64_t JamInFlight() const;
 
 private:
     static constexpr std::size_t Most = 32;

@@ -23,10 +23,11 @@ void Garden::Export(SaveData& save) const {
     save.gardenAutoHarvestOff = !AutoHarvestEnabled;
     for (const FruitKind kind : state.newKinds) save.specialQueue.push_back(int(kind));
     if (!unlocked || startPending) return;  // the plants of this run don't stand yet
-    save.gardenSeedReserve = state.reserve;
+    save.gardenSeedReserve = state.reserve + IncomingCount();  // what flies to the bed hasn't a plant yet
     for (int slot = 0; slot < MaxPlants; ++slot) {
         const Plant& plant = GetPlant(slot);
-        if (plant.alive) save.gardenPlants.push_back({slot, int(plant.kind), plant.progress, plant.fruit ? plant.fruit->id : "", plant.place.x, plant.place.y});
+        const float grown = std::min(1.f, plant.progress + plant.fertilizer);
+        if (plant.alive) save.gardenPlants.push_back({slot, int(plant.kind), grown, plant.fruit ? plant.fruit->id : "", plant.place.x, plant.place.y});
     }
 }
 

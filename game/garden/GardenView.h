@@ -42,9 +42,11 @@ public:
     ShelfMachine machine;
     std::array<Node*, 2> GardenParts() const;  // the bed and the switch, for those who clear the stage
     void ClearTransient();                     // whatever moves ends; what flies is given back
+    std::int64_t JamInFlight() const { return flights.JamInFlight(); }
 
     void Created() override;
     void Disabled() override { hand.Rest(); }
+    void Destroyed() override { flights.Cancel(); }
     void Update() override;
 
 private:

@@ -10,6 +10,7 @@
 #include "game/run/AutoBuyer.h"
 #include "game/run/EconomyManager.h"
 #include "game/run/JamMath.h"
+#include "game/run/PickupSystem.h"
 #include "game/run/UpgradeSystem.h"
 
 namespace Marrowvane {
@@ -64,10 +65,11 @@ SaveData SaveSystem::LastingRecord() const {
 
 SaveData SaveSystem::Record() const {
     SaveData data = LastingRecord();
-    data.gold = economy->Gold();
+    // What has been earned and still flies to its counter is the player's already.
+    data.gold = economy->Gold() + (PickupSystem::Instance ? PickupSystem::Instance->GoldInFlight() : 0);
     data.levelIndex = fruit->LevelIndex();
     data.levelCurrentHp = fruit->ProgressHp();
-    data.jam = JamMath::Add(ascension->Jam(), std::max<std::int64_t>(0, ascension->JamInFlight()));
+    data.jam = JamMath::Add(ascension->Jam(), ascension->JamInFlight());
     data.ascensionAwaitingReentry = ascension->AwaitingReentry();
     data.totalAscensions = ascension->TotalAscensions();
     data.pinnedNodeId = pinnedNodeId;

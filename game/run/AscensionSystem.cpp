@@ -1,6 +1,7 @@
 #include "game/run/AscensionSystem.h"
 
 #include "game/cutlery/CutlerySpawner.h"
+#include "game/garden/GardenView.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/EconomyManager.h"
@@ -15,7 +16,10 @@ namespace Marrowvane {
 bool AscensionSystem::Experienced() const { return totalAscensions >= 1 || TranscendSystem::Count() > 0; }
 
 std::int64_t AscensionSystem::WallJamPreview() const { return awaitingReentry || !fruit ? 0 : fruit->WallJam(); }
-std::int64_t AscensionSystem::JamInFlight() const { return PickupSystem::Instance ? PickupSystem::Instance->JamInFlight() : 0; }
+std::int64_t AscensionSystem::JamInFlight() const {
+    const std::int64_t fromField = PickupSystem::Instance ? PickupSystem::Instance->JamInFlight() : 0;
+    return JamMath::Add(fromField, GardenView::Instance ? GardenView::Instance->JamInFlight() : 0);
+}
 std::int64_t AscensionSystem::JamIfAscendNow() const { return JamMath::Add(JamMath::Add(jam, JamInFlight()), WallJamPreview()); }
 
 void AscensionSystem::GrantJam(std::int64_t amount) {

@@ -29,7 +29,7 @@ public:
     bool Experienced() const;  // has ascended or transcended before
     std::int64_t LastWallJam() const { return lastWallJam; }
     std::int64_t WallJamPreview() const;
-    std::int64_t JamInFlight() const;
+    std::int64_t JamInFlight() const;  // earned, and not yet in the pot, whoever carries it
     std::int64_t JamIfAscendNow() const;
 
     void GrantJam(std::int64_t amount);

@@ -127,6 +127,10 @@ TEST_P(Shelf, SeedsAreCarriedAndNeverLost) {
     garden->TryAddSeed(SeedSource::Kill, field);
     EXPECT_TRUE(view->TryLaunchJam(0, 5));
     const std::int64_t jam = AscensionSystem::Instance->Jam();
+    SaveData save;
+    garden->Export(save);
+    EXPECT_EQ(int(save.gardenPlants.size()) + save.gardenSeedReserve, garden->AliveCount() + 1) << "a save has them already";
+    EXPECT_EQ(AscensionSystem::Instance->JamInFlight(), 5);
     view->ClearTransient();
     EXPECT_EQ(garden->IncomingCount(), 0);
     EXPECT_EQ(AscensionSystem::Instance->Jam(), jam + 5);

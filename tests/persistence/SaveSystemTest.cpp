@@ -12,6 +12,7 @@
 #include "game/run/AscensionSystem.h"
 #include "game/run/AutoBuyer.h"
 #include "game/run/EconomyManager.h"
+#include "game/run/PickupSystem.h"
 #include "game/run/RunSystems.h"
 #include "game/run/UpgradeSystem.h"
 
@@ -88,6 +89,19 @@ TEST_F(SaveSystemTest, EverythingComesBack) {
     EXPECT_EQ(save->BulkMode(), 5);
     EXPECT_NEAR(save->PlaytimeSeconds(), 11, 1.5);
     EXPECT_EQ(save->BuildSaveData().lineageId, before.lineageId);
+}
+
+TEST_F(SaveSystemTest, WhatStillFliesIsInTheSave) {
+    auto* pickups = node->Add<PickupSystem>();
+    pickups->goldTarget = pickups->jamTarget = node;
+    run.economy->AddGold(5);
+    PickupSystem::PayGold({}, 29e6, 8);
+    pickups->SpawnJam({}, 40, Color::White(), nullptr);
+    save->Save();
+    EXPECT_EQ(run.economy->Gold(), 5);
+    Reopen();
+    EXPECT_EQ(run.economy->Gold(), 5 + 29e6);
+    EXPECT_EQ(run.ascension->Jam(), 40);
 }
 
 TEST_F(SaveSystemTest, RelicsOutliveATranscendOnceTheirNodeIsLit) {
