@@ -28,6 +28,7 @@ namespace {
 
 constexpr double SampleInterval = 1, SaveInterval = 15;  // seconds of real time
 constexpr float PointerMoved = 3;                        // pixels between two samples
+constexpr std::size_t RunsWithKills = 10, MostKills = 2000;  // whose single kills are kept, and how many of each
 
 // Where each count goes, in the order of Feature and of the hop counters.
 constexpr int PlayLogRun::*FeatureFields[] = {&PlayLogRun::honeySpawned, &PlayLogRun::honeyCaught, &PlayLogRun::flipSummoned, &PlayLogRun::flipHits,
@@ -155,7 +156,19 @@ void PlayLog::BeginRun() {
     hops.fill(0);
     current = int(data.runs.size());
     data.runs.push_back(std::move(run));
+    TrimKills();
     dirty = true;
+}
+
+// Days behind the table's end bring hundreds of thousands.
+void PlayLog::TrimKills() {
+    for (std::size_t i = 0; i < data.runs.size(); ++i) {
+        const std::size_t most = i + RunsWithKills < data.runs.size() ? 0 : MostKills;
+        const auto keepLatest = [most](auto& list) {
+            if (list.size() > most) list.erase(list.begin(), list.end() - std::ptrdiff_t(most));
+        };
+        keepLatest(data.runs[i].killLevels), keepLatest(data.runs[i].killSeconds);
+    }
 }
 
 void PlayLog::Update() {
@@ -294,6 +307,7 @@ void PlayLog::OnLevelKilled() {
     run->reachedLevel = std::max(run->reachedLevel, level->LevelIndex());
     run->killLevels.push_back(level->LevelIndex());
     run->killSeconds.push_back(float(run->activeSeconds));
+    if (run->killSeconds.size() > 2 * MostKills) TrimKills();
 }
 
 // What is bought.

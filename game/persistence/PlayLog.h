@@ -72,6 +72,7 @@ private:
     void Listen();
     void BeginPlay();
     void BeginRun();
+    void TrimKills();
     void FoldHops();
     void Freshen();
     void SaveBeside();  // while the game goes on

@@ -107,7 +107,7 @@ private:
         LevelsById cutlery;       // pieces granted, by tier
     };
 
-    static constexpr int MostStacks = 9999, MostPieces = 1'000'000;  // what a save may claim
+    static constexpr int MostStacks = 9999, MostPieces = 200;  // what a save may claim: no run grants more of a tier
     void Clear();
     void OnRunReset();
     void OnKillResolved(const LevelController::KillInfo& kill);

@@ -55,21 +55,39 @@ void RecordWindow::Build() {
     tabs->align = TextAnchor::MiddleCenter;
     tabs->expandHeight = true;
     WindowParts::Prefer(tabs->GetNode(), TabHeight);
-    for (int i = 0; i < 2; ++i) {
-        Button* button = UiKit::MakeButton(&tabs->GetNode(), Loc::T(i == int(Kind::Gold) ? "data.effect.CutleryGold" : "data.effect.CutleryDamage"),
-                                           [this, i] { ShowTab(Kind(i)); }, UiKit::ButtonKind::Neutral);
-        const float label = std::ceil(button->GetNode().InChildren<Label>(true)->PreferredWidth());
-        button->GetNode().Get<LayoutElement>()->preferredWidth = std::max(TabMinWidth, label + 2 * TabPadding);
-        tabPlates[std::size_t(i)] = button->GetNode().Get<Image>();
-    }
+    MakeTab(&tabs->GetNode(), "data.effect.CutleryDamage", [this] { ShowTab(Kind::Damage); });
+    MakeTab(&tabs->GetNode(), "data.effect.CutleryGold", [this] { ShowTab(Kind::Gold); });
+    MakeTab(&tabs->GetNode(), "record.past", [this] { ShowPastRuns(); });
     caption = UiKit::MakeLine(panel, "", UiFonts::Fine(), TextAnchor::MiddleCenter, UiKit::DimInk);
     UiKit::MakeRule(panel);
     BuildColumns(panel);
+    BuildPastRuns(panel);
 
     Node* row = UiKit::MakeRow(panel, "CloseRow", CloseHeight, 9);
     WindowParts::Spacer(row);
     closePlate = UiKit::MakeButton(row, Loc::T("settings.close"), [this] { Close(); }, UiKit::ButtonKind::Primary)->GetNode().Get<Image>();
     WindowParts::Spacer(row);
+}
+
+void RecordWindow::MakeTab(Node* row, const char* key, std::function<void()> show) {
+    Button* button = UiKit::MakeButton(row, Loc::T(key), std::move(show), UiKit::ButtonKind::Neutral);
+    const float label = std::ceil(button->GetNode().InChildren<Label>(true)->PreferredWidth());
+    button->GetNode().Get<LayoutElement>()->preferredWidth = std::max(TabMinWidth, label + 2 * TabPadding);
+    tabPlates.emplace_back(button->GetNode().Get<Image>());
+}
+
+void RecordWindow::BuildPastRuns(Node* parent) {
+    past = Node::CreateRect("PastRuns", parent);
+    past->SetActive(false);
+    pastText = UiKit::MakeText(past, "", TextRole::Small, TextAnchor::UpperLeft, UiKit::BodyInk);
+    pastText->SetWrap(true);
+    Node& text = pastText->GetNode();
+    text.SetAnchors({0, 1}, {1, 1});
+    text.SetPivot({0.5f, 1});
+    text.SetSizeDelta({-WindowParts::BarGutter, 0});
+    text.SetAnchoredPosition({-WindowParts::BarGutter / 2, 0});
+    text.Add<FitToContent>()->height = true;
+    pastScroll = WindowParts::Scroll(past, &text, true);
 }
 
 void RecordWindow::BuildColumns(Node* parent) {

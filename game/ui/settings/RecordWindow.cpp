@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "game/bonus/HotTime.h"
+#include "game/persistence/PlayLog.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -72,6 +73,7 @@ RecordWindow* RecordWindow::Open(Canvas* canvas, std::function<void()> onClosed)
     window->Build();
     window->FitMobile();
     window->selected = nullptr;
+    window->pastShown = false;
     window->Refresh();
     window->columns->SetAnchoredPosition({window->columns->AnchoredPosition().x, 0});
     UiSfx::WindowOpen();
@@ -79,7 +81,12 @@ RecordWindow* RecordWindow::Open(Canvas* canvas, std::function<void()> onClosed)
 }
 
 void RecordWindow::ShowTab(Kind kind) {
-    if (std::exchange(tab, kind) != kind) Refresh();
+    const bool same = std::exchange(tab, kind) == kind;
+    if (std::exchange(pastShown, false) || !same) Refresh();
+}
+
+void RecordWindow::ShowPastRuns() {
+    if (!std::exchange(pastShown, true)) Refresh();
 }
 
 void RecordWindow::Update() {
@@ -88,20 +95,40 @@ void RecordWindow::Update() {
     Close();
 }
 
-void RecordWindow::LateUpdate() { WindowParts::RestOnTexels(scroll); }
+void RecordWindow::LateUpdate() {
+    WindowParts::RestOnTexels(scroll);
+    WindowParts::RestOnTexels(pastScroll);
+}
 
 // --- What it shows ---
 
 void RecordWindow::Refresh() {
     const bool gold = tab == Kind::Gold;
     for (std::size_t i = 0; i < tabPlates.size(); ++i)
-        UiKit::PaintButton(tabPlates[i], i == std::size_t(tab) ? UiKit::ButtonKind::Primary : UiKit::ButtonKind::Neutral);
+        UiKit::PaintButton(tabPlates[i], i == (pastShown ? 2 : std::size_t(tab)) ? UiKit::ButtonKind::Primary : UiKit::ButtonKind::Neutral);
+    Node* figures = viewport ? viewport.Get() : columns.Get();
+    figures->SetActive(!pastShown);
+    past->SetActive(pastShown);
+    if (pastShown) {
+        WindowParts::Hold(*past, 0, figures->Get<LayoutElement>()->preferredHeight);  // the window keeps its size
+        return FillPastRuns();
+    }
     caption->SetText(Loc::F(gold ? "record.caption_gold" : "record.caption", NumberFormat::Short(RunRecord::TotalOf(tab))));
     total.label->SetText(Loc::T(gold ? "record.per_landing_gold" : "record.per_landing"));
     FillSources();
     FillCutlery();
     FillChain();
     PinHeight();
+}
+
+// Written before it is shown, so that the file says the same.
+void RecordWindow::FillPastRuns() {
+    constexpr int Runs = 12;
+    PlayLog* log = PlayLog::Instance;
+    if (log) log->Save();
+    caption->SetText(log ? PlayLog::FilePath() : "");
+    pastText->SetText(log ? log->Summary(Runs) : "");
+    pastText->GetNode().SetAnchoredPosition({pastText->GetNode().AnchoredPosition().x, 0});
 }
 
 // The largest first; equal ones stay in their order.

@@ -14,6 +14,7 @@ struct CutleryDef;
 class ClickFirstScrollRect;
 
 // Where this run's damage and gold came from: by source, by tier of cutlery, and how one landing of a tier gets its value.
+// Beside them, what the play log tells of the runs before.
 class RecordWindow final : public CanvasWindow<RecordWindow> {
 public:
     using Kind = RunRecord::Kind;
@@ -21,6 +22,7 @@ public:
     // None without a canvas.
     static RecordWindow* Open(Canvas* canvas, std::function<void()> onClosed = {});
     void ShowTab(Kind kind);
+    void ShowPastRuns();
     void Refresh();
 
     // What makes a landing's value: a base, and factors in the order in which they are shown.
@@ -49,7 +51,9 @@ private:
 
     // Building (RecordBuilding.cpp).
     void Build();
+    void MakeTab(Node* row, const char* key, std::function<void()> show);
     void BuildColumns(Node* parent);
+    void BuildPastRuns(Node* parent);
     void FitMobile();
     void FitViewport(float height);
     void PinHeight();
@@ -59,6 +63,7 @@ private:
     static float ColumnWidth();
     static float WidestName();
 
+    void FillPastRuns();
     void FillSources();
     void FillCutlery();
     void FillChain();
@@ -67,10 +72,14 @@ private:
 
     bool built = false;
     Kind tab = Kind::Damage;
+    bool pastShown = false;
     const CutleryDef* selected = nullptr;  // the tier whose landing is explained
     Ref<Node> panel, columns, viewport;    // the viewport exists on phones
     Ref<ClickFirstScrollRect> scroll;
-    std::array<Ref<Image>, 2> tabPlates;
+    std::vector<Ref<Image>> tabPlates;
+    Ref<Node> past;
+    Ref<Label> pastText;
+    Ref<ClickFirstScrollRect> pastScroll;
     Ref<Image> closePlate;
     Ref<Label> caption, chainHeading;
     std::array<Ref<LayoutElement>, 3> columnLayouts;

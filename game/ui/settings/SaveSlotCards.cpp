@@ -1,6 +1,7 @@
 // What a card of the save slots shows, and what can be done with it.
 #include "game/ui/settings/SaveSlotPanel.h"
 
+#include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "game/input/TouchBrushes.h"
 #include "game/persistence/DemoSaveImport.h"
@@ -60,12 +61,20 @@ Button* AddSmallButton(Node* card, const char* key, std::function<void()> onClic
     return button;
 }
 
-// "Fresh Strawberry": how far the save got.
+// "Fresh Strawberry": how far the save got. A damaged one may name anything.
 std::string ReachName(const SaveSlots::SlotSummaryData& save) {
     if (save.reachSurfaceId.empty() || save.reachFruitId.empty()) return {};
     const SurfaceDef* surface = LevelTable::Shared().FindSurface(save.reachSurfaceId);
     const FruitDef* fruit = LevelTable::Shared().FindFruit(save.reachFruitId);
-    return Loc::F("level.name", surface ? surface->Name() : save.reachSurfaceId, fruit ? fruit->Name() : save.reachFruitId);
+    constexpr int LongestId = 16;
+    const auto shown = [](const std::string& id) { return std::string(Text::Cut(id, LongestId)); };
+    return Loc::F("level.name", surface ? surface->Name() : shown(save.reachSurfaceId), fruit ? fruit->Name() : shown(save.reachFruitId));
+}
+
+// Not before there was a game, nor after tomorrow.
+bool IsPossible(std::int64_t savedTicks) {
+    constexpr std::int64_t Day = 86'400 * Time::TicksPerSecond, Start = 737'790 * Day;  // 2021
+    return savedTicks >= Start && savedTicks <= Time::UtcTicks() + Day;
 }
 
 std::string SavedAt(std::int64_t utcTicks) {
@@ -123,11 +132,12 @@ void SaveSlotPanel::AddSummary(Node* card, const SaveSlots::SlotSummaryData& sav
     const TextRole fine = UiFonts::Fine();
     if (const std::string reach = ReachName(save); !reach.empty())
         AddLine(card, reach, TextRole::Body, KitchenStripController::JamColor, {TextRole::Small, fine});
-    const std::string cycles = save.transcend.count > 0 ? Loc::F("slots.transcend_ascensions", save.transcend.count, save.totalAscensions)
-                                                        : Loc::F("slots.ascensions", save.totalAscensions);
+    const int ascensions = std::max(0, save.totalAscensions);
+    const std::string cycles = save.transcend.count > 0 ? Loc::F("slots.transcend_ascensions", save.transcend.count, ascensions)
+                                                        : Loc::F("slots.ascensions", ascensions);
     AddLine(card, cycles, TextRole::Small, UiKit::BodyInk, {fine});
-    AddLine(card, Loc::F("slots.playtime", UiKit::Clock(save.totalPlaytimeSeconds)), TextRole::Small, UiKit::BodyInk, {fine});
-    if (save.lastSavedUtcTicks >= 1) AddLine(card, Loc::F("slots.saved", SavedAt(save.lastSavedUtcTicks)), fine, UiKit::DimInk, {});
+    AddLine(card, Loc::F("slots.playtime", UiKit::Clock(std::max(0.0, save.totalPlaytimeSeconds))), TextRole::Small, UiKit::BodyInk, {fine});
+    if (IsPossible(save.lastSavedUtcTicks)) AddLine(card, Loc::F("slots.saved", SavedAt(save.lastSavedUtcTicks)), fine, UiKit::DimInk, {});
 }
 
 void SaveSlotPanel::AddNote(Node* card, const char* key) { AddLine(card, Loc::T(key), TextRole::Small, UiKit::DimInk, {UiFonts::Fine()}); }
@@ -177,8 +187,9 @@ void SaveSlotPanel::FillDemo(Node* card, int slot) {
     AddSpacer(card);
     if (save)
         AddPick(card, "slots.demo.pick", [this, slot] {
-            if (DemoSaveImport::ImportInto(slot, target)) Show(Mode::Slots);
-            else Refresh();
+            if (DemoSaveImport::ImportInto(slot, target)) return Show(Mode::Slots);
+            Refresh();
+            ShowToast(Loc::T("slots.demo.failed"));
         });
 }
 
