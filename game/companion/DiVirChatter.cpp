@@ -1,25 +1,17 @@
 #include "game/companion/DiVirChatter.h"
 
 #include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/boons/BoonCardOverlay.h"
-#include "game/boons/BoonTip.h"
-#include "game/boons/LegendBoonFx.h"
+#include "game/companion/Attention.h"
 #include "game/companion/DiVirDialog.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/companion/TutorialDirector.h"
 #include "game/companion/TutorialSpot.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/devtools/testroom/TestRoom.h"
-#include "game/effects/LevelMilestoneFx.h"
-#include "game/effects/ScreenFx.h"
-#include "game/platform/TimeDirector.h"
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/AscensionSystem.h"
-#include "game/story/overlay/StoryPictureOverlay.h"
-#include "game/surfaces/SurfaceTierPicker.h"
-#include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/transition/TiledSceneTransition.h"
 #include "game/ui/text/Loc.h"
 
@@ -128,10 +120,7 @@ void DiVirChatter::DropOlder(std::deque<double>& times, double seconds) {
 bool DiVirChatter::Blocked(bool hand) {
     const HamsterCompanion* hamster = HamsterCompanion::Instance;
     if (!hamster || hamster->Scripted || (!hand && !hamster->AtHome())) return true;
-    return TutorialDirector::Teaching() || DiVirDialog::Talking() || TutorialSpot::Showing() || BoonTip::IsCovered() || TimeDirector::IsPaused()
-        || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen() || TestRoom::IsOpen() || TiledSceneTransition::IsRunning()
-        || TutorialDirector::CeremonyPlaying() || StoryPictureOverlay::Busy() || (ScreenFx::Instance && ScreenFx::Instance->BannerBusy())
-        || (LevelMilestoneFx::Instance && LevelMilestoneFx::Instance->Waiting());
+    return TutorialDirector::Teaching() || DiVirDialog::Talking() || TutorialSpot::Showing() || Attention::Taken();
 }
 
 void DiVirChatter::Say(std::string_view key, Kind kind) {

@@ -4,11 +4,14 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "game/boons/BoonTip.h"
+#include "game/companion/Attention.h"
 #include "game/companion/HamsterCompanion.h"
+#include "game/companion/TutorialSpot.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/run/AscensionSystem.h"
-#include "game/ui/hud/LevelHpBarController.h"
+#include "game/ui/kit/HudTip.h"
+#include "game/ui/kit/KeepClear.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/text/Loc.h"
@@ -26,6 +29,7 @@ constexpr Color BubbleColor{0.1f, 0.145f, 0.16f}, MoreColor{1, 0.93f, 0.78f, 0.9
 
 bool Unloading(const Node* anchor) { return anchor && !anchor->GetScene()->Loaded(); }
 
+Rect Scaled(const Rect& rect, float by) { return {rect.x * by, rect.y * by, rect.width * by, rect.height * by}; }
 // The lower bound counts more.
 float Within(float value, float low, float high) { return value < low ? low : std::min(value, high); }
 float ToTexel(float units) { return Round(units / UiMotion::Texel) * UiMotion::Texel; }
@@ -138,10 +142,12 @@ void DiVirDialog::Advance() {
 void DiVirDialog::Update() {
     if (!open) return;
     if (anchor.WasSet() && !anchor) return Close(false);
-    const bool covered = !overCover && BoonTip::IsCovered();
-    if (!talking && (covered || (hideAt > 0 && Time::Real() >= hideAt))) return Close(false);
-    if (covered == bubble->ActiveSelf()) Cover(covered);
-    if (covered) return;
+    const bool covered = !overCover && BoonTip::IsCovered(), waits = !talking && !overCover && Attention::Banner();
+    if (waits) hideAt += double(Time::RealDelta());
+    // A tip gives way to a window, and to the explanation that the player has just asked for.
+    if (!talking && (covered || HudTip::Showing() || Time::Real() >= hideAt)) return Close(false);
+    if ((covered || waits) == bubble->ActiveSelf()) Cover(covered || waits);
+    if (covered || waits) return;
     Reveal();
     if (talking && (Input::Down(Key::Space) || Input::Down(Key::Return))) Advance();
 }
@@ -180,32 +186,48 @@ void DiVirDialog::PutInPlace() {
 }
 
 Rect DiVirDialog::AnchorBox() const {
-    const float scale = canvas->ScaleFactor();
-    if (!anchor || !anchor->Active()) return {Screen::Width() * 0.5f / scale, Screen::Height() * 0.22f / scale, 0, 0};
-    const Rect onScreen = anchor->WorldRect();
-    return {onScreen.x / scale, onScreen.y / scale, onScreen.width / scale, onScreen.height / scale};
+    if (!anchor || !anchor->Active()) return {GetNode().Size().x / 2, ScreenMargin, 0, 0};
+    Rect box = anchor->WorldRect();
+    if (const Rect frame = TutorialSpot::Hole(); box.Overlaps(frame))  // the whole frame is what it speaks of
+        box = Rect::FromEdges(std::min(box.Left(), frame.Left()), std::min(box.Bottom(), frame.Bottom()), std::max(box.Right(), frame.Right()), std::max(box.Top(), frame.Top()));
+    return Scaled(box, 1 / canvas->ScaleFactor());
 }
 
-// Above whoever speaks; where there is no room, beside, and where that neither fits, below.
+// Above whoever speaks; where there is no room, beside, and where that neither fits, below. Nobody's words stand near the lower edge.
 DiVirDialog::Place DiVirDialog::Choose(const Rect& box, Vec2 size) const {
     constexpr float away = Gap + TailSize.y;
     const Vec2 screen = GetNode().Size();
     const float centre = Within(box.Centre().x, size.x / 2 + ScreenMargin, screen.x - ScreenMargin - size.x / 2);
-    if (!anchor.WasSet() || box.Top() + away + size.y <= screen.y - ScreenMargin) return {{centre, box.Top() + away}, anchor.WasSet() ? tailDown.Get() : nullptr};
+    if (!anchor.WasSet()) return {{centre, ClearFromBelow({centre - size.x / 2, ScreenMargin, size.x, size.y})}};
+    const Rect above{centre - size.x / 2, box.Top() + away, size.x, size.y};
+    if (above.Top() <= screen.y - ScreenMargin && !Hidden(above)) return {{centre, above.y}, tailDown};
     const float left = box.Right() + away;
-    if (left + size.x > screen.x - ScreenMargin) return {{centre, box.Bottom() - away - size.y}, tailUp};
-    const float middle = left + size.x / 2, bottom = Within(box.Centre().y - size.y / 2, ScreenMargin, screen.y - ScreenMargin - size.y);
-    return {{middle, Platform::IsMobile() ? std::max(ScreenMargin, BelowLevelBar(middle, bottom, size)) : bottom}, tailLeft};
+    if (left + size.x > screen.x - ScreenMargin) return {{centre, ClearFromAbove({centre - size.x / 2, box.Bottom() - away - size.y, size.x, size.y})}, tailUp};
+    const float bottom = Within(box.Centre().y - size.y / 2, ScreenMargin, screen.y - ScreenMargin - size.y);
+    return {{left + size.x / 2, ClearFromAbove({left, bottom, size.x, size.y})}, tailLeft};
 }
 
-// A bubble that reaches below the bar of the fruit leaves it and its line of fine print free.
-float DiVirDialog::BelowLevelBar(float centre, float bottom, Vec2 size) const {
-    const LevelHpBarController* level = LevelHpBarController::Instance;
-    if (!level || !level->GetNode().Active()) return bottom;
+// What the bubble would hide there.
+std::optional<Rect> DiVirDialog::Hidden(const Rect& place, bool vitalOnly) const {
     const float scale = canvas->ScaleFactor();
-    const Rect bar = level->BarRect()->WorldRect();
-    if (centre + size.x / 2 < bar.Left() / scale || centre - size.x / 2 > bar.Right() / scale) return bottom;
-    return std::min(bottom, bar.Bottom() / scale - UiFonts::LineHeight(UiFonts::Fine()) - Gap - size.y);
+    const auto hidden = KeepClear::Under(Scaled(place, scale), overCover ? KeepClear::Where::Window : KeepClear::Where::Field, vitalOnly);
+    return hidden ? std::optional(Scaled(*hidden, 1 / scale)) : std::nullopt;
+}
+
+float DiVirDialog::ClearFromAbove(Rect place) const {
+    while (const auto hidden = Hidden(place)) place.y = hidden->Bottom() - Gap - place.height;
+    return std::max(ScreenMargin, place.y);
+}
+
+// Where the lower half is full, only what matters most stays free.
+float DiVirDialog::ClearFromBelow(const Rect& place) const {
+    const auto raised = [&](bool vitalOnly) {
+        Rect at = place;
+        while (const auto hidden = Hidden(at, vitalOnly)) at.y = hidden->Top() + Gap;
+        return at;
+    };
+    const Rect free = raised(false);
+    return free.Top() <= GetNode().Size().y / 2 ? free.y : raised(true).y;
 }
 
 // --- Building ---

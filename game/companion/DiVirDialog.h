@@ -6,6 +6,7 @@
 #include "game/Engine.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -69,7 +70,9 @@ private:
     };
     Rect AnchorBox() const;
     Place Choose(const Rect& box, Vec2 size) const;
-    float BelowLevelBar(float centre, float bottom, Vec2 size) const;
+    std::optional<Rect> Hidden(const Rect& place, bool vitalOnly = false) const;
+    float ClearFromAbove(Rect place) const;
+    float ClearFromBelow(const Rect& place) const;
     void PutInPlace();
 
     Ref<Canvas> canvas;

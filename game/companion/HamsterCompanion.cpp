@@ -208,13 +208,14 @@ void HamsterCompanion::UpdateLooks() {
     if (gone != departedShown) ApplyDeparted(gone);
     if (light != holoShown) ApplyHologram(light);
     if (holoShown && hologram) hologram->Tick(BoonTip::IsCovered());
+    // A frame around the hamster passes where its name stands.
+    if (nameplate.node) nameplate.node->SetActive(!gone && !TutorialSpot::Hole().Overlaps(hamster->WorldRect()));
 }
 
 void HamsterCompanion::ApplyDeparted(bool gone) {
     departedShown = gone;
     if (gone && motion != HamsterMotion::Idle) ReturnToPot();
     hamsterImage->GetNode().SetActive(!gone);
-    if (nameplate.node) nameplate.node->SetActive(!gone);
     if (!gone) return;
     shadow.Hide();
     idleLife.ClearHearts();

@@ -59,7 +59,8 @@ void TutorialDirector::MarkPast() const {
     const SaveSystem* save = SaveSystem::Instance;
     const CutlerySpawner* spawner = CutlerySpawner::Instance;
     const LevelController* level = LevelController::Instance;
-    if (save && save->UpgradesUnlocked()) Mark(Keys::Upgrade, false);
+    if (save && save->UpgradesUnlocked())
+        for (std::string_view key : {Keys::OpenUpgrades, Keys::Upgrade}) Mark(key, false);
     if (spawner && spawner->Table() && std::ranges::any_of(spawner->Table()->tiers, [](const CutleryDef& def) { return AutoBuyer::IsUnlocked(def.id); }))
         Mark(Keys::Auto, false);
     for (int i = 0; level && level->Table() && i <= std::min(level->BestLevelIndex(), level->Table()->Count() - 1); ++i)
@@ -131,8 +132,7 @@ void TutorialDirector::Update() {
     CountFieldClicks();
     nudges.Tick();
     if (Time::Real() < nextPoll) return;
-    constexpr double pollSeconds = 0.25;
-    nextPoll = Time::Real() + pollSeconds;
+    nextPoll = Time::Real() + PollSeconds;
     Poll();
 }
 

@@ -56,6 +56,8 @@ private:
     void TickTree();
     void EndTree();
 
+    static constexpr double PollSeconds = 0.25;
+
     // Tips, best first; each answers whether it spoke.
     void Poll();
     void PollBetweenRuns();
@@ -65,6 +67,8 @@ private:
     bool TellOfBoss();
     bool TellOfAscension();
     bool TellOfShop();
+    void TrackUnlockRow();
+    bool TellOfUnlockRow();
     bool TellOfUpgrades();
     bool TellOfHoney();
     bool AscendReady() const;
@@ -73,7 +77,7 @@ private:
     void CountFieldClicks();
 
     // A thing that is pointed at for a while.
-    enum class Soft { None, ShopRow, Jar, UpgradeTab, Retrace, Control };
+    enum class Soft { None, ShopRow, UnlockRow, Jar, UpgradeTab, Retrace, Control };
     void Point(Soft what, Node* at, float seconds, bool overCover = false);
     void TickSoft();
     bool SoftDone() const;
@@ -89,6 +93,7 @@ private:
     double softUntil = 0;
     int shopCountAtStart = 0;
     double bossSince = -1, retraceReadyAt = -1;
+    double unlockRowSpurned = 0;  // seconds for which it could have been bought
     bool bossSecondPending = false;
     std::array<double, 6> clickTimes{};
     std::size_t clickHead = 0;

@@ -12,7 +12,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float Pad = 9, ScreenMargin = 15, LeastWorldHalf = 24;
+constexpr float ScreenMargin = 15, LeastWorldHalf = 24;
 constexpr float ShrinkSeconds = 0.5f, PulseGap = 0.15f;
 constexpr Color DimColor{0, 0, 0, 0.72f}, RingColor{1, 0.86f, 0.36f}, RingEdge{0.06f, 0.05f, 0.05f, 0.9f};
 
@@ -62,6 +62,8 @@ void TutorialSpot::Attract(int pulses) {
     Instance->pulsesLeft = UiMotion::Off() ? 0 : UiMotion::Reduced() ? std::min(pulses, 1) : pulses;
     Instance->pullClock = 0;
 }
+
+Rect TutorialSpot::Hole() { return Showing() ? Instance->free->GetNode().WorldRect() : Rect{}; }
 
 void TutorialSpot::Hide() {
     if (!Instance) return;
@@ -118,6 +120,8 @@ void TutorialSpot::Place() {
     const Rect hole = HoleAround(box);
     if (blocking) PlaceDims(hole);
     ring.Place(hole, 9, 6);
+    free->where = overCover ? KeepClear::Where::Window : KeepClear::Where::Field;
+    PutBar(&free->GetNode(), hole.Min(), hole.Size());
     PlacePull(hole);
 }
 
@@ -206,6 +210,11 @@ void TutorialSpot::Build() {
         dim->takesPointers = true;
         dims[i] = &dim->GetNode();
     }
+    Node* hole = Node::CreateRect("Hole", root);
+    hole->SetAnchor({0, 0});
+    hole->SetPivot({0, 0});
+    free = hole->Add<KeepClear>();
+    free->vital = true;
     ring.Build(root, "Ring");
     pull.Build(root, "Pull");
     pull.Show(false);

@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "game/Engine.h"
+#include "game/ui/kit/KeepClear.h"
 
 #include <array>
 #include <functional>
@@ -15,6 +16,7 @@ class TutorialSpot final : public Component {
 public:
     static inline Ref<TutorialSpot> Instance;
     static constexpr int SortingOrder = 56;
+    static constexpr float Pad = 9;  // between a thing and its frame
 
     static void ShowSoft(Node* target, bool overCover = false);  // `overCover`: also above windows
     static void ShowSoftWorld(Vec2 world, float radius);
@@ -23,7 +25,9 @@ public:
     static void Attract(int pulses);    // frames that close in on the target; to be called after showing it
     static void Hide();
 
+    static bool Frames(const Node* node) { return Showing() && Instance->target.Get() == node; }
     static bool Showing() { return Instance && Instance->root->ActiveSelf(); }
+    static Rect Hole();  // on the screen; empty while nothing is framed
     static bool Blocking() { return Showing() && Instance->blocking; }  // nothing else can be pressed
 
     void Created() override;
@@ -53,6 +57,7 @@ private:
 
     Ref<Canvas> canvas;
     Ref<Node> root, skip;
+    Ref<KeepClear> free;  // what is framed
     std::array<Ref<Node>, 4> dims;  // below, above, left and right of the hole
     Frame ring, pull;
 

@@ -5,6 +5,7 @@
 #include "game/bonus/FlipSword.h"
 #include "game/bonus/HotTime.h"
 #include "game/boons/BoonTip.h"
+#include "game/companion/Attention.h"
 #include "game/companion/DiVirChatter.h"
 #include "game/companion/DiVirDialog.h"
 #include "game/companion/TutorialDirector.h"
@@ -43,6 +44,7 @@ void TutorialDirector::Poll() {
     if (!LevelController::Instance || !AscensionSystem::Instance) return;
     if (AscensionSystem::Instance->AwaitingReentry()) return PollBetweenRuns();
     TrackBoss();
+    TrackUnlockRow();
     nudges.Arm();
     if (!TipsWelcome()) return;
 
@@ -52,7 +54,7 @@ void TutorialDirector::Poll() {
     if (TellOnce(Keys::Click, Seen(Keys::Throw) && now - clickNoticedAt <= clickHold, 6)) return;
     if (TellOnce(Keys::Jam, AscensionSystem::Instance->JamIfAscendNow() >= 1, 5)) return;
     if (!curtain.Closed()) {
-        if (TellOfShop() || TellOfUpgrades()) return;
+        if (TellOfShop() || TellOfUnlockRow() || TellOfUpgrades()) return;
         Mark(Keys::Auto, true);
     }
     if (TellOfHoney()) return;
@@ -60,8 +62,7 @@ void TutorialDirector::Poll() {
 }
 
 bool TutorialDirector::TipsWelcome() const {
-    return step == Step::None && TipsAllowed() && !DiVirDialog::Visible() && !TutorialSpot::Showing() && Time::Real() >= quietUntil && !BoonTip::IsCovered()
-        && !TimeDirector::IsPaused();
+    return step == Step::None && TipsAllowed() && !DiVirDialog::Visible() && !TutorialSpot::Showing() && Time::Real() >= quietUntil && !Attention::Taken();
 }
 
 bool TutorialDirector::TellOnce(std::string_view key, bool now, float seconds) {
@@ -124,6 +125,20 @@ bool TutorialDirector::TellOfShop() {
     if (!upgrades || !economy || !fork || economy->Gold() < upgrades->CountCost(fork) || !TellOnce(Keys::Shop, true, 6)) return false;
     shopCountAtStart = upgrades->GetCountLevel(fork);
     if (RightPanelController* shop = RightPanelController::Instance) Point(Soft::ShopRow, shop->FirstShopRow(), 10);
+    return true;
+}
+
+void TutorialDirector::TrackUnlockRow() {
+    const RightPanelController* shop = RightPanelController::Instance;
+    if (!Seen(Keys::OpenUpgrades) && shop && shop->AffordableUnlockRow()) unlockRowSpurned += PollSeconds;
+}
+
+// Who buys nothing but forks will need it at the first boss.
+bool TutorialDirector::TellOfUnlockRow() {
+    constexpr double patience = 60;
+    Node* row = unlockRowSpurned >= patience ? RightPanelController::Instance->AffordableUnlockRow() : nullptr;
+    if (!TellOnce(Keys::OpenUpgrades, row, 6)) return false;
+    Point(Soft::UnlockRow, row, 10);
     return true;
 }
 
@@ -241,6 +256,7 @@ bool TutorialDirector::SoftDone() const {
     const SkillTreeWindow* tree = SkillTreeWindow::Instance;
     switch (soft) {
         case Soft::ShopRow: return UpgradeSystem::Instance && FirstTier() && UpgradeSystem::Instance->GetCountLevel(FirstTier()) > shopCountAtStart;
+        case Soft::UnlockRow: return !shop || !shop->AffordableUnlockRow();
         case Soft::Jar: return !HotTime::Instance || !HotTime::Instance->JarOut();
         case Soft::UpgradeTab: return !shop || shop->UpgradeTabSelected() || !shop->UpgradeTabRect();
         case Soft::Retrace: return !SkillTreeWindow::PanelOpen() || tree->Retracing() || !tree->RetraceButtonRect();

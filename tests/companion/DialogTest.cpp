@@ -3,6 +3,7 @@
 #include "game/companion/TutorialSpot.h"
 #include "game/input/PointerSource.h"
 #include "game/platform/TimeDirector.h"
+#include "game/ui/kit/KeepClear.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/settings/SettingsOverlay.h"
 #include "tests/ui/hud/GameScreen.h"
@@ -57,7 +58,7 @@ TEST_P(Bubble, ATipLetsPressesThrough) {
     SettingsOverlay::Instance->Close();
 }
 
-// Wherever the hamster stands, the whole bubble is on the screen and its tail is at it.
+// Wherever the hamster stands, the whole bubble is on the screen, hides nothing that is read, and its tail is at it.
 TEST_P(Bubble, StaysOnTheScreen) {
     auto* hamster = HamsterCompanion::Instance.Get();
     const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
@@ -71,6 +72,7 @@ TEST_P(Bubble, StaysOnTheScreen) {
         EXPECT_TRUE(screen.Contains(bubble.Min()) && screen.Contains(bubble.Max())) << at.x << ' ' << at.y;
         for (const char* each : {"TailDown", "TailUp", "TailLeft"}) EXPECT_EQ(Part("Bubble")->Find(each)->Active(), std::string_view(each) == tail) << at.x << ' ' << at.y << each;
         EXPECT_FALSE(bubble.Overlaps(hamster->HamsterRect()->WorldRect()));
+        EXPECT_FALSE(KeepClear::Under(bubble, KeepClear::Where::Field)) << at.x << ' ' << at.y;
     }
 }
 

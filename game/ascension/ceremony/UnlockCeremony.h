@@ -13,9 +13,12 @@ struct TreeNodeDef;
 // player since the last time.
 class UnlockCeremony final : public Component {
 public:
+    static inline Ref<UnlockCeremony> Instance;
+    bool Waiting() const { return !queue.empty(); }
     // The pause after a banner while so many still wait.
     static float SpacingFor(int remaining);
 
+    void Created() override { Instance = this; }
     void Enabled() override;
     void Disabled() override;
     void Update() override;

@@ -6,6 +6,7 @@
 #include "game/ascension/tree/TreeNodeIcons.h"
 #include "game/progression/SkillTreeDef.h"
 #include "game/ui/hud/KitchenStripController.h"
+#include "game/ui/kit/KeepClear.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/text/NumberFormat.h"
@@ -37,6 +38,7 @@ SkillTreeNodeView* SkillTreeNodeView::Build(Node* parent, const TreeNodeDef& def
     root->SetActive(false);
     root->SetSizeDelta({size, size});
     root->Add<Image>()->SetColor(Color::Clear());  // takes the hits of the whole square
+    root->Add<KeepClear>()->where = KeepClear::Where::Window;
     auto* view = root->Add<SkillTreeNodeView>();
     view->def = &def;
     view->size = size;

@@ -3,6 +3,7 @@
 #include "game/ascension/tree/TreeControlBar.h"
 
 #include "game/ascension/tree/SkillTreeNodeView.h"
+#include "game/ui/kit/KeepClear.h"
 #include "game/ui/kit/LinearBlend.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
@@ -33,6 +34,9 @@ void TreeControlBar::BuildControlChips() {
     float right = 12 - 24;
     for (const BarItem item : {BarItem::Pan, BarItem::Zoom, BarItem::Buy, BarItem::Jump, BarItem::Price}) right = BuildBarItem(bar, item, right + 18);
     UiKit::Hang(*bar, {0.5f, 0}, {0, 24}, {right + 12, BarHeight});
+    auto* keys = bar->Add<KeepClear>();
+    keys->where = KeepClear::Where::Window;
+    keys->vital = true;
     PaintControlChips();
 }
 

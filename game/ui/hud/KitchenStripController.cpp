@@ -79,6 +79,7 @@ void KitchenStripController::Disabled() {
 
 void KitchenStripController::Update() {
     if (!Approximately(GetNode().Size().y, fittedHeight)) LayOut();
+    PlaceCaption();
     const double now = Time::Real();
     if (now >= pendingAt) {
         pendingAt = now + PendingInterval;
@@ -142,6 +143,13 @@ void KitchenStripController::ShowJam() {
     const float left = UiMotion::Snap((jamPot->Size().x - icon - jamText->PreferredWidth()) / 2);
     jamIcon->GetNode().SetAnchoredPosition({left, jamTop});
     jamText->GetNode().SetAnchoredPosition({left + icon, jamTop});
+}
+
+// The words below the stove make room for a frame around it.
+void KitchenStripController::PlaceCaption() {
+    constexpr float frame = 21;
+    const float y = -PotHeight - CaptionGap - (PotAscend::Instance && PotAscend::Instance->Framed() ? frame : 0);
+    if (Node& node = targetText->GetNode(); node.AnchoredPosition().y != y) node.SetAnchoredPosition({0, y});
 }
 
 void KitchenStripController::RefreshPending() {

@@ -38,6 +38,7 @@ private:
     void BuildTexts();
     void LayOut();
     void Refresh();
+    void PlaceCaption();
     void RefreshPending();
     std::int64_t CheapestNextNodeCost() const;
     bool SignalWanted(const LevelController* level, std::int64_t ifAscend) const;

@@ -11,6 +11,7 @@
 #include "game/ui/hud/DoorChip.h"
 #include "game/ui/hud/HpBarFill.h"
 #include "game/ui/hud/KitchenStripController.h"
+#include "game/ui/kit/KeepClear.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
 
@@ -34,6 +35,9 @@ void LevelHpBarController::Created() {
     BuildBody();
     BuildTexts();
     doorChip = bar.Add<DoorChip>();
+    auto* readable = bar.Add<KeepClear>();
+    readable->above = NameLineHeight;
+    readable->below = UiFonts::LineHeight(UiFonts::Fine());
 }
 
 void LevelHpBarController::BuildBody() {

@@ -5,6 +5,7 @@
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/boons/BoonTip.h"
 #include "game/companion/HamsterCompanion.h"
+#include "game/companion/TutorialSpot.h"
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
 #include "game/platform/Platform.h"
@@ -43,6 +44,7 @@ void PotAscend::Init(AscensionSystem* ascensionSystem, SkillTreeSystem* tree, No
     AddTarget(companion->ArtRoot()->Find("Stove"));
     AddTarget(jamPot->Find("PotFrame"));
     BuildBar(companion->ArtRoot()->Find("Stove"));
+    BuildSpot(companion->ArtRoot()->Find("Touch"));
 }
 
 void PotAscend::AddTarget(Node* picture) {
@@ -55,14 +57,29 @@ void PotAscend::AddTarget(Node* picture) {
     targets.emplace_back(target);
 }
 
+// What the tutorial frames, with a ground that takes the presses between the pictures.
+void PotAscend::BuildSpot(Node* hamster) {
+    spot = Node::CreateRect("AscendSpot", tipAnchor);
+    spot->MoveToBack();
+    frameTouch = UiKit::MakeImage(spot, "Touch", nullptr, Color::Clear());
+    frameTouch->GetNode().Stretch();
+    frameTouch->GetNode().Add<Target>()->owner = this;
+    hamsterTouch = hamster;
+    if (!hamster) return;
+    hamster->Add<Face>()->owner = this;
+    HamsterCompanion::Lifted.Add(this, &PotAscend::LetGo);
+}
+
+bool PotAscend::Framed() const { return TutorialSpot::Frames(spot); }
+
 void PotAscend::BuildBar(Node* under) {
     if (!under) return;
     Image* back = UiKit::MakeImage(under, "AscendHoldBar", PixelSprites::Solid(), BarBack);
     bar = &back->GetNode();
     bar->SetAnchor({0.5f, 0});
-    bar->SetPivot({0.5f, 1});
+    bar->SetPivot({0.5f, 0});
     bar->SetSizeDelta({std::floor(under->Size().x * 0.6f / 3) * 3, BarHeight});
-    bar->SetAnchoredPosition({0, -BarGap});
+    bar->SetAnchoredPosition({0, BarGap});  // on the stove, as words stand below it
     barFill = UiKit::MakeImage(bar, "Fill", PixelSprites::Solid(), BarInk);
     barFill->GetNode().Stretch();
     barFill->SetType(Image::Type::Filled);
@@ -84,6 +101,14 @@ void PotAscend::Target::PointerUp(PointerEvent& event) {
     if (owner && event.button == 0) owner->pressed = false;
 }
 
+void PotAscend::Face::PointerUp(PointerEvent& event) {
+    if (owner && event.button == 0) owner->pressed = false;
+}
+
+void PotAscend::Face::PointerClick(PointerEvent& event) {
+    if (HamsterCompanion::Instance) HamsterCompanion::Instance->PointerClick(event);
+}
+
 bool PotAscend::FirstAscensionReady() const {
     if (ascension->Experienced() || !skillTree) return true;
     const std::int64_t cost = skillTree->CheapestRootCost();
@@ -102,7 +127,7 @@ bool PotAscend::Holds() {
     if (!pressed) return false;
     const bool able = CanAscend();
     if (TouchBrushes::Active() && !WatchTouch(able)) return false;
-    return able && !pressSpoiled && (pressFinger >= 0 || hovers > 0);
+    return able && !pressSpoiled && (pressFinger >= 0 || hovers > 0 || overFace);
 }
 
 // A finger that already lay there when the pot became ready doesn't count, nor one that slides away.
@@ -119,6 +144,7 @@ bool PotAscend::WatchTouch(bool able) {
 
 void PotAscend::Update() {
     if (!ascension) return;
+    frameTouch->takesPointers = Framed();
     const float dt = Time::RealDelta();
     if (!Holds()) Drain(dt);
     else {
@@ -210,18 +236,22 @@ void PotAscend::UpdateTip() {
 }
 
 Node* PotAscend::SpotRect() {
-    if (!tipAnchor) return nullptr;
+    if (!spot) return nullptr;
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (const auto& target : targets) {
-        if (!target || !target->ActiveAndEnabled()) continue;
-        for (Vec2 corner : target->GetNode().WorldCorners()) {
+    const auto include = [&](const Node& picture) {
+        for (Vec2 corner : picture.WorldCorners()) {
             const Vec2 at = tipAnchor->ToLocal(corner);
             low = {std::min(low.x, at.x), std::min(low.y, at.y)};
             high = {std::max(high.x, at.x), std::max(high.y, at.y)};
         }
-    }
+    };
+    for (const auto& target : targets)
+        if (target && target->ActiveAndEnabled()) include(target->GetNode());
     if (high.x < low.x) return nullptr;
-    if (!spot) spot = Node::CreateRect("AscendSpot", tipAnchor);
+    if (hamsterTouch && hamsterTouch->Active()) include(*hamsterTouch);
+    // Close above the ears and below the stove: words stand there.
+    low.y += TutorialSpot::Pad;
+    high.y -= TutorialSpot::Pad;
     spot->SetAnchor(tipAnchor->Pivot());
     spot->SetPivot({0.5f, 0.5f});
     spot->SetSizeDelta(high - low);

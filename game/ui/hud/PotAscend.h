@@ -22,6 +22,7 @@ public:
     bool CanAscend() const;
     bool FirstAscensionReady() const;  // only the first one ever needs enough jam for something
     Node* SpotRect();                  // around what is held; none while it isn't there
+    bool Framed() const;               // by the tutorial
     float Progress() const { return progress; }
 
     void Update() override;
@@ -43,8 +44,21 @@ public:
         void EndDrag(PointerEvent&) override {}
     };
 
+    // Lies on the hamster. While the pot is framed, a hand that rests there holds it, too; a tap pets, and a drag lifts.
+    class Face final : public Component {
+    public:
+        Ref<PotAscend> owner;
+        void PointerEnter(PointerEvent&) override { if (owner) owner->overFace = true; }
+        void PointerExit(PointerEvent&) override { if (owner) owner->overFace = false; }
+        void PointerDown(PointerEvent& event) override { if (owner && owner->Framed()) owner->Press(event); }
+        void PointerUp(PointerEvent& event) override;
+        void PointerClick(PointerEvent& event) override;
+    };
+
 private:
     void AddTarget(Node* picture);
+    void BuildSpot(Node* hamster);
+    void LetGo() { pressed = false; }
     void BuildBar(Node* under);
     void Press(const PointerEvent& event);
     bool Holds();
@@ -57,12 +71,12 @@ private:
 
     Ref<AscensionSystem> ascension;
     Ref<SkillTreeSystem> skillTree;
-    Ref<Node> tipAnchor, spot, bar;
-    Ref<Image> barFill;
+    Ref<Node> tipAnchor, spot, hamsterTouch, bar;
+    Ref<Image> barFill, frameTouch;  // everything within the frame
     std::vector<Ref<Target>> targets;
 
     int hovers = 0, pressFinger = -1;  // −1: a mouse
-    bool pressed = false, pressSpoiled = false, pressFresh = false, ableShown = false;
+    bool overFace = false, pressed = false, pressSpoiled = false, pressFresh = false, ableShown = false;
     float progress = 0;
     int ticks = 0;  // sounded in this hold
 

@@ -82,6 +82,10 @@ void RightPanelController::PunchGold() { goldPlate->Punch(); }
 void RightPanelController::BeginGoldDrain(float seconds) { goldPlate->BeginDrain(seconds); }
 Node* RightPanelController::FirstShopRow() const { return shopRows.empty() ? nullptr : &shopRows[0]->GetNode(); }
 
+Node* RightPanelController::AffordableUnlockRow() const {
+    return OffersUpgrades() && UpgradeSystem::Affords(economy->Gold(), double(upgradeUnlockCost)) ? &unlockRow->GetNode() : nullptr;
+}
+
 Node* RightPanelController::UpgradeTabRect() const {
     Node* key = &upgradeTabImage->GetNode();
     return upgradesShown && key->Active() ? key : nullptr;
@@ -130,8 +134,12 @@ void RightPanelController::RefreshShopRow(PurchaseRow& row, double gold, bool an
     row.Refresh(view);
 }
 
+bool RightPanelController::OffersUpgrades() const {
+    return unlockRow && save && !save->UpgradesUnlocked() && upgrades->GetCountLevel(unlockRow->Def()) >= upgradeUnlockAfterCount;
+}
+
 void RightPanelController::RefreshUnlockRow(double gold, bool animate) {
-    const bool shown = save && !save->UpgradesUnlocked() && upgrades->GetCountLevel(unlockRow->Def()) >= upgradeUnlockAfterCount;
+    const bool shown = OffersUpgrades();
     unlockRow->Reveal(shown, animate);
     if (!shown) return;
     const double cost = double(upgradeUnlockCost);

@@ -47,6 +47,7 @@ public:
 
     // What a guide may point at; none while it isn't there.
     Node* FirstShopRow() const;
+    Node* AffordableUnlockRow() const;  // that opens the upgrades; none while it isn't offered or is too dear
     Node* UpgradeTabRect() const;
     bool UpgradeTabSelected() const { return tab == Tab::Upgrade; }
     Node* FirstAutoToggle() const;
@@ -79,6 +80,7 @@ private:
     // A pass.
     void MarkDirty() { dirty = true; }
     void RefreshShopRow(PurchaseRow& row, double gold, bool animate);
+    bool OffersUpgrades() const;
     void RefreshUnlockRow(double gold, bool animate);
     void RefreshCategory(ShopCategory& category, double gold, bool animate);
     int RefreshUpgradeRow(PurchaseRow& row, const ShopCategory& category, bool visible, double gold, bool animate);

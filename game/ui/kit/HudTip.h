@@ -18,6 +18,7 @@ public:
     static void Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge = nullptr);
     static void Hide(Object* owner);
     static bool IsShowing(Object* owner);
+    static bool Showing() { return Instance && Instance->plate.Open() && !Instance->plate.Closing(); }
 
     void Created() override;
     void Update() override;
