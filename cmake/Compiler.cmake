@@ -31,4 +31,8 @@ find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
-add_link_options(-fuse-ld=gold)  # comes with the compiler, and is several times as fast as the default one
+include(CheckLinkerFlag)
+check_linker_flag(CXX -fuse-ld=gold GOLD)  # several times as fast as the default one
+if(GOLD)
+  add_link_options(-fuse-ld=gold)
+endif()

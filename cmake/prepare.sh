@@ -1,16 +1,13 @@
+# shellcheck shell=bash disable=SC2034
 # What play and test share: getting this machine ready and building, with a word on what is going on.
 # Read by them; the current folder is the project's.
 
-. cmake/fonts.sh
-. cmake/licences.sh
-
-packages="$font_packages g++ cmake ninja-build ccache pkg-config ca-certificates
+packages="xfonts-wqy fonts-wqy-zenhei fonts-vlgothic g++ cmake ninja-build pkg-config ca-certificates
   libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libfreetype-dev libvorbis-dev libpng-dev
-  libbox2d-dev libtbb-dev nlohmann-json3-dev libutf8proc-dev libfmt-dev libspdlog-dev libgtest-dev libbenchmark-dev"
+  libbox2d-dev libtbb-dev nlohmann-json3-dev libutf8proc-dev libfmt-dev libspdlog-dev"
+test_packages="ccache libgtest-dev libbenchmark-dev"
 
 say() { printf '\033[1m%s\033[0m\n' "$*" >&2; }
-
-as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi; }
 
 # Runs quietly; what it printed is shown only when it failed.
 quietly() {
@@ -20,35 +17,73 @@ quietly() {
   rm -f "$log"
 }
 
-install_packages() {
-  local missing="" package
-  for package in $packages; do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q "ok installed" || missing="$missing $package"
+# Shows on one line that changes how far apt-get is; everything else that it prints passes.
+apt_progress() {
+  awk -v live="$([ -t 2 ] && echo 1)" '
+    /^(dl|pm)status:/ {
+      if (live) { split($0, part, ":"); printf "\r\033[K%3d %%  %s", part[3], substr(part[4], 1, 70) >"/dev/stderr" }
+      next
+    }
+    { print }
+    END { if (live) printf "\r\033[K" >"/dev/stderr" }'
+}
+
+# install PACKAGE…: those that are missing. Where nobody here may do that, it says what an administrator has to run.
+install() {
+  local package missing=() as_root=()
+  for package in "$@"; do
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q "ok installed" || missing+=("$package")
   done
-  command -v npm >/dev/null || missing="$missing nodejs npm"
-  [ -n "$missing" ] || return 0
-  say "Installing$missing …"
-  quietly as_root apt-get update
-  # shellcheck disable=SC2086
-  quietly as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing
+  [ ${#missing[@]} -gt 0 ] || return 0
+  local command=(apt-get install -y --no-install-recommends "${missing[@]}")
+  if [ "$(id -u)" != 0 ]; then
+    as_root=(sudo)
+    if ! command -v sudo >/dev/null || ! sudo -v; then
+      say "Some packages are missing. An administrator has to run this once:"
+      echo "  apt-get update && ${command[*]}" >&2
+      exit 1
+    fi
+  fi
+  say "Installing ${missing[*]} …"
+  {
+    "${as_root[@]}" apt-get update || true  # a list that can't be read matters only when a package is missing from it
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive "${command[@]}" -o APT::Status-Fd=1 -o APT::Keep-Downloaded-Packages=false
+  } 2>&1 </dev/null | apt_progress >build/installed.log || { cat build/installed.log >&2; say "That failed: ${command[*]}"; exit 1; }
 }
 
-install_fonts() {
+# Debian's npm asks for hundreds of packages that only build add-ons. For one font family they are unpacked, not installed.
+unpacked_npm() {
+  local folder=$1
+  shift
+  # shellcheck disable=SC2046
+  (cd "$folder" && apt-get download $(apt-get install -s --no-install-recommends npm | awk '/^Inst/ { print $2 }'))
+  find "$folder" -name '*.deb' -exec dpkg-deb -x {} "$folder" \;
+  NODE_PATH=$(printf '%s:' "$folder"/usr/share/nodejs "$folder"/usr/lib/nodejs "$folder"/usr/lib/*/nodejs) \
+    node "$folder/usr/share/nodejs/npm/bin/npm-cli.js" "$@"
+}
+
+fetch_fonts() {
+  local npm=npm folder
+  folder=$(mktemp -d)
+  command -v npm >/dev/null || npm="unpacked_npm $folder"
   say "Fetching the fonts …"
-  quietly npm install --no-audit --no-fund --no-package-lock
-  collect_fonts
+  # shellcheck disable=SC2086
+  quietly $npm install --no-audit --no-fund --no-package-lock
+  rm -rf "$folder"
+  quietly cmake/collect.sh
 }
 
-# Looks after packages and fonts only when their lists changed since the last time.
+# prepare PACKAGE…: what the game needs, and these packages too.
 prepare() {
-  local lists
-  lists=$({ cat cmake/prepare.sh cmake/fonts.sh cmake/licences.sh package.json; } | cksum)
-  [ -f assets/Credits/licenses_mobile.txt ] && [ "$lists" = "$(cat build/prepared 2>/dev/null)" ] && return
-  install_packages
-  install_fonts
-  collect_licences
+  local collected=assets/Credits/licenses_mobile.txt fonts=there
+  if [ ! -f $collected ] || [ -n "$(find package.json cmake/collect.sh -newer $collected)" ]; then
+    fonts=missing
+    command -v npm >/dev/null || set -- "$@" nodejs
+  fi
   mkdir -p build
-  echo "$lists" >build/prepared
+  # shellcheck disable=SC2086
+  install $packages "$@"
+  [ $fonts = there ] || fetch_fonts
 }
 
 # Shows what a build does on one line that changes, and nothing at all when there is nothing to do.
@@ -64,14 +99,14 @@ progress() {
     END { if (live && steps) print "" }'
 }
 
-# build PRESET: configures once, then builds and shows how far it is.
+# build PRESET TARGET…: sets the build up once, then builds and shows how far it is. What was set up for tests plays as well.
 build() {
   local preset=$1 folder=build
+  shift
   [ "$preset" = sanitize ] && folder=build-sanitize
-  if [ ! -f "$folder/build.ninja" ]; then
+  if [ ! -f "$folder/build.ninja" ] || { [ "$preset" = test ] && ! grep -q '^CMAKE_COMPILE_WARNING_AS_ERROR.*=ON' "$folder/CMakeCache.txt"; }; then
     say "Setting up the build …"
     quietly cmake --preset "$preset"
   fi
-  shift
   NINJA_STATUS="[%f of %t] " ninja -C "$folder" "$@" 2>&1 | progress >&2 || { say "The build failed."; exit 1; }
 }

@@ -1,6 +1,7 @@
 #include "engine/Program.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/core/AssetFolder.h"
 #include "engine/core/Files.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
@@ -72,6 +73,7 @@ int Run(int argc, char** argv, const Game& game) {
         std::fputs(read.text.c_str(), read.status == 0 ? stdout : stderr);
         return read.status;
     }
+    if (const std::string missing = AssetFolder::Missing(); !missing.empty()) return Refuse(game, missing);
     if (const std::string damage = game.damage ? game.damage() : ""; !damage.empty())
         return Refuse(game, game.title + "'s own files are damaged (" + damage + "). Your saves are safe. Install the game again, then go on playing.");
     if (Options::ToolChosen()) return Options::RunTool();

@@ -1,10 +1,10 @@
 #include "engine/core/Assets.h"
 
+#include "engine/core/AssetFolder.h"
 #include "engine/core/Files.h"
 #include "engine/core/Text.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <map>
 #include <unordered_map>
 
@@ -27,21 +27,10 @@ bool StaysInside(std::string_view path) {
     return std::none_of(parts.begin(), parts.end(), [](std::string_view part) { return part.empty() || part == "." || part == ".."; });
 }
 
-std::string FindRoot() {
-    namespace fs = std::filesystem;
-    std::error_code error;
-    // Beside the program or above it; the tests' programs lie in the build folder too.
-    for (fs::path folder = fs::read_symlink("/proc/self/exe", error).parent_path(); !folder.empty(); folder = folder.parent_path()) {
-        if (fs::is_directory(folder / "assets", error)) return (folder / "assets").string();
-        if (folder == folder.root_path()) break;
-    }
-    return "assets";
-}
-
 } // namespace
 
 const std::string& Root() {
-    static const std::string root = FindRoot();
+    static const std::string root = AssetFolder::Find();
     return root;
 }
 

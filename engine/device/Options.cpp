@@ -1,5 +1,6 @@
 #include "engine/device/Options.h"
 
+#include "engine/core/Scene.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
 
@@ -60,20 +61,28 @@ bool Form(std::string_view text, DeviceForm& out) {
     return true;
 }
 
-// The language of the system's user: "zh_TW.UTF-8" is "zh-Hant", "pt_BR" is "pt".
+// "zh_TW.UTF-8" is "zh-Hant", "pt_BR" is "pt"; "C" and "POSIX" are none.
+std::string LanguageOf(std::string_view locale) {
+    locale = locale.substr(0, locale.find_first_of(".@"));
+    const auto language = locale.substr(0, locale.find('_'));
+    if (language.size() < 2 || language.size() > 3) return {};
+    if (language == "zh") {
+        bool traditional = locale.find("TW") != locale.npos || locale.find("HK") != locale.npos || locale.find("MO") != locale.npos;
+        return traditional ? "zh-Hant" : "zh-Hans";
+    }
+    return std::string(language);
+}
+
+// The language of the system's user. Their list of languages comes before the locale, unless that is "C".
 std::string SystemLanguage() {
+    const auto value = [](const char* variable) { return std::string_view(std::getenv(variable) ? std::getenv(variable) : ""); };
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        const char* value = std::getenv(variable);
-        if (!value || !*value) continue;
-        std::string_view locale = value;
-        locale = locale.substr(0, locale.find_first_of(".@"));
-        auto language = locale.substr(0, locale.find('_'));
-        if (language.size() < 2 || language.size() > 3) return {};  // "C", "POSIX"
-        if (language == "zh") {
-            bool traditional = locale.find("TW") != locale.npos || locale.find("HK") != locale.npos || locale.find("MO") != locale.npos;
-            return traditional ? "zh-Hant" : "zh-Hans";
-        }
-        return std::string(language);
+        const std::string_view locale = value(variable);
+        if (locale.empty()) continue;
+        if (locale == "C" || locale == "POSIX") return {};
+        const std::string_view wanted = value("LANGUAGE");
+        const std::string first = LanguageOf(wanted.substr(0, wanted.find(':')));
+        return first.empty() ? LanguageOf(locale) : first;
     }
     return {};
 }
@@ -146,7 +155,8 @@ std::string Help() {
     };
     for (const Option& option : options) line("--", option.name, option.value, option.help);
     for (const Tool& tool : tools) line("--", tool.name, tool.value, tool.help);
-    line("--", "help", "", "this text");
+    line("--", "version", "", "which version this is");
+    line("--", "help", "", "this text; -h does the same");
     if (!known.empty()) text += "\nFor developers:\n";
     for (const Switch& s : known) line("", s.name, s.value, s.help);
     return text;
@@ -193,6 +203,8 @@ Outcome Read(const std::vector<std::string>& arguments) {
     std::vector<Given> given;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         std::string_view argument = arguments[i];
+        if (argument == "--help" || argument == "-h") return {true, 0, Help()};
+        if (argument == "--version") return {true, 0, fmt::format("Marrowvane {}\n", Application::Version())};
         if (!argument.starts_with("--")) {
             if (!argument.starts_with('-')) return refuse(fmt::format("\"{}\" is no option.", argument));
             const Switch* s = Known(argument);
@@ -202,7 +214,6 @@ Outcome Read(const std::vector<std::string>& arguments) {
             continue;
         }
         argument.remove_prefix(2);
-        if (argument == "help") return {true, 0, Help()};
         auto equals = argument.find('=');
         const std::string_view name = argument.substr(0, equals);
         const Option* option = Find(name);

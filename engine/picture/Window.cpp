@@ -1,6 +1,8 @@
 #include "engine/picture/Window.h"
 
+#include "engine/core/Assets.h"
 #include "engine/core/Time.h"
+#include "engine/picture/Png.h"
 #include "engine/picture/driver/PictureDriver.h"
 
 #include <SDL.h>
@@ -52,6 +54,18 @@ std::string OpenContext() {
     return {};
 }
 
+// The game's own picture, which task bars and switchers show.
+void SetIcon() {
+    int width = 0, height = 0;
+    std::vector<Color32> pixels;
+    if (!Png::Read(Assets::Find("Art/icon", {".png"}), width, height, pixels).empty()) return;
+    for (int low = 0, high = height - 1; low < high; ++low, --high)  // SDL's rows count from the top
+        std::swap_ranges(pixels.begin() + low * width, pixels.begin() + (low + 1) * width, pixels.begin() + high * width);
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window.handle, icon);
+    SDL_FreeSurface(icon);
+}
+
 } // namespace
 
 std::string Open(const std::string& title, int width, int height, bool fullScreen, bool hidden) {
@@ -75,6 +89,7 @@ std::string Open(const std::string& title, int width, int height, bool fullScree
     window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, hidden ? 16 : width, hidden ? 16 : height, flags);
     if (!window.handle) return Failed("The window can't be opened: the display offers no OpenGL ES.");
     if (std::string error = OpenContext(); !error.empty()) return error;
+    if (!hidden) SetIcon();
     SetVerticalSync(window.verticalSync);
     return {};
 }

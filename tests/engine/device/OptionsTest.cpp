@@ -9,6 +9,7 @@ namespace {
 
 struct OptionsTest : testing::Test {
     void TearDown() override {
+        for (const char* variable : {"LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"}) unsetenv(variable);
         Options::KnowSwitches({});
         Options::Read({});
     }
@@ -50,7 +51,28 @@ TEST_F(OptionsTest, BrokenOnesAreRefusedWithAReason) {
         EXPECT_NE(outcome.text.find(c.reason), std::string::npos) << outcome.text;
     }
     EXPECT_FALSE(Options::Read({"-maxhz", "60"}).stop);
-    const auto help = Options::Read({"--help"});
-    EXPECT_TRUE(help.stop && help.status == 0);
-    for (const char* listed : {"--profile", "--screen", "--script", "-maxhz"}) EXPECT_NE(help.text.find(listed), std::string::npos);
+    for (const char* asked : {"--help", "-h"}) {
+        const auto help = Options::Read({asked});
+        EXPECT_TRUE(help.stop && help.status == 0);
+        for (const char* listed : {"--profile", "--screen", "--script", "-maxhz"}) EXPECT_NE(help.text.find(listed), std::string::npos);
+    }
+}
+
+TEST_F(OptionsTest, TheLanguageIsTheFirstThatTheSystemsUserAskedFor) {
+    const struct { const char *languages, *all, *locale, *expected; } cases[] = {
+        {"", "", "ko_KR.UTF-8", "ko"},
+        {"", "fr_FR", "ko_KR.UTF-8", "fr"},
+        {"de:en", "", "en_US.UTF-8", "de"},
+        {"zh_TW:en", "", "en_US.UTF-8", "zh-Hant"},
+        {"de", "C", "en_US.UTF-8", ""},
+        {"de", "", "", ""},
+    };
+    for (const auto& c : cases) {
+        setenv("LANGUAGE", c.languages, 1);
+        setenv("LC_ALL", c.all, 1);
+        setenv("LC_MESSAGES", "", 1);
+        setenv("LANG", c.locale, 1);
+        Options::Read({});
+        EXPECT_EQ(Device::Profile().language, c.expected) << c.languages << " " << c.all << " " << c.locale;
+    }
 }
