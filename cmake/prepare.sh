@@ -17,15 +17,19 @@ quietly() {
   rm -f "$log"
 }
 
-# Shows on one line that changes how far apt-get is; everything else that it prints passes.
+# One line that changes, where somebody watches.
+live() { if [ -t 2 ]; then printf '\r\033[K%s' "${1:0:100}" >&2; fi; }
+
+# Shows how far apt-get is; everything else that it prints passes.
 apt_progress() {
-  awk -v live="$([ -t 2 ] && echo 1)" '
-    /^(dl|pm)status:/ {
-      if (live) { split($0, part, ":"); printf "\r\033[K%3d %%  %s", part[3], substr(part[4], 1, 70) >"/dev/stderr" }
-      next
-    }
-    { print }
-    END { if (live) printf "\r\033[K" >"/dev/stderr" }'
+  local line share what
+  while IFS= read -r line; do
+    case $line in
+      dlstatus:* | pmstatus:*) IFS=: read -r _ _ share what <<<"$line"; live "${share%.*} %  $what" ;;
+      *) echo "$line" ;;
+    esac
+  done
+  live ""
 }
 
 # install PACKAGE…: those that are missing. Where nobody here may do that, it says what an administrator has to run.
@@ -86,17 +90,21 @@ prepare() {
   [ $fonts = there ] || fetch_fonts
 }
 
-# Shows what a build does on one line that changes, and nothing at all when there is nothing to do.
-progress() {
-  awk -v live="$([ -t 2 ] && echo 1)" '
-    /^ninja: (Entering|no work)/ || /Re-checking globbed|Re-running CMake|^-- / { next }
-    /^\[[0-9]+ of [0-9]+\] / {
-      if (!steps++) print "Building …"
-      if (live) printf "\r\033[K%s", substr($0, 1, 100); else print
-      fflush(); next
-    }
-    { if (live && steps) print ""; print }
-    END { if (live && steps) print "" }'
+# Shows what a build does, and nothing at all when there is nothing to do.
+build_progress() {
+  local line steps=0
+  while IFS= read -r line; do
+    case $line in
+      "ninja: Entering"* | "ninja: no work"* | *"Re-checking globbed"* | *"Re-running CMake"* | "-- "*) ;;
+      "["*" of "*"] "*)
+        [ $steps = 0 ] && echo "Building …"
+        steps=1
+        if [ -t 2 ]; then live "$line"; else echo "$line"; fi
+        ;;
+      *) live ""; echo "$line" ;;
+    esac
+  done
+  if [ $steps = 1 ]; then live ""; fi
 }
 
 # build PRESET TARGET…: sets the build up once, then builds and shows how far it is. What was set up for tests plays as well.
@@ -108,5 +116,5 @@ build() {
     say "Setting up the build …"
     quietly cmake --preset "$preset"
   fi
-  NINJA_STATUS="[%f of %t] " ninja -C "$folder" "$@" 2>&1 | progress >&2 || { say "The build failed."; exit 1; }
+  NINJA_STATUS="[%f of %t] " ninja -C "$folder" "$@" 2>&1 | build_progress >&2 || { say "The build failed."; exit 1; }
 }
