@@ -79,7 +79,7 @@ void RecordWindow::MakeTab(Node* row, const char* key, std::function<void()> sho
 void RecordWindow::BuildPastRuns(Node* parent) {
     past = Node::CreateRect("PastRuns", parent);
     past->SetActive(false);
-    pastText = UiKit::MakeText(past, "", TextRole::Small, TextAnchor::UpperLeft, UiKit::BodyInk);
+    pastText = UiKit::MakeText(past, "", UiFonts::Fine(), TextAnchor::UpperLeft, UiKit::BodyInk);
     pastText->SetWrap(true);
     Node& text = pastText->GetNode();
     text.SetAnchors({0, 1}, {1, 1});
@@ -190,13 +190,22 @@ void RecordWindow::PinHeight() {
     if (viewport) FitViewport(height);
 }
 
-// Where the screen is too short for all of it, the columns scroll.
 void RecordWindow::FitViewport(float height) {
     columns->SetSizeDelta({columns->SizeDelta().x, height});
-    WindowParts::Hold(*viewport, 0, height);
+    FitToScreen(*viewport, height);
+}
+
+void RecordWindow::FitPastRuns() {
+    const float width = PanelWidth() - PanelPadding.left - PanelPadding.right - WindowParts::BarGutter;
+    FitToScreen(*past, UiMotion::SnapUp(pastText->PreferredHeight(width)));
+}
+
+// Where the screen is too short for all of it, it scrolls.
+void RecordWindow::FitToScreen(Node& view, float height) {
+    WindowParts::Hold(view, 0, height);
     Layout::Now(panel);
-    const float over = panel->Size().y - (UiScale::CanvasHeight() - UiScale::TopCanvas() - UiScale::BottomCanvas() - 2 * ScreenMargin);
-    if (over > 0) WindowParts::Hold(*viewport, 0, std::max(2 * RowHeight(), UiMotion::SnapDown(height - over)));
+    const float over = panel->Size().y - (GetNode().Size().y - UiScale::TopCanvas() - UiScale::BottomCanvas() - 2 * ScreenMargin);
+    if (over > 0) WindowParts::Hold(view, 0, std::max(2 * RowHeight(), UiMotion::SnapDown(height - over)));
 }
 
 } // namespace Marrowvane

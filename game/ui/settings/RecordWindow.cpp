@@ -106,13 +106,9 @@ void RecordWindow::Refresh() {
     const bool gold = tab == Kind::Gold;
     for (std::size_t i = 0; i < tabPlates.size(); ++i)
         UiKit::PaintButton(tabPlates[i], i == (pastShown ? 2 : std::size_t(tab)) ? UiKit::ButtonKind::Primary : UiKit::ButtonKind::Neutral);
-    Node* figures = viewport ? viewport.Get() : columns.Get();
-    figures->SetActive(!pastShown);
+    (viewport ? viewport : columns)->SetActive(!pastShown);
     past->SetActive(pastShown);
-    if (pastShown) {
-        WindowParts::Hold(*past, 0, figures->Get<LayoutElement>()->preferredHeight);  // the window keeps its size
-        return FillPastRuns();
-    }
+    if (pastShown) return FillPastRuns();
     caption->SetText(Loc::F(gold ? "record.caption_gold" : "record.caption", NumberFormat::Short(RunRecord::TotalOf(tab))));
     total.label->SetText(Loc::T(gold ? "record.per_landing_gold" : "record.per_landing"));
     FillSources();
@@ -129,6 +125,7 @@ void RecordWindow::FillPastRuns() {
     caption->SetText(log ? PlayLog::FilePath() : "");
     pastText->SetText(log ? log->Summary(Runs) : "");
     pastText->GetNode().SetAnchoredPosition({pastText->GetNode().AnchoredPosition().x, 0});
+    FitPastRuns();
 }
 
 // The largest first; equal ones stay in their order.

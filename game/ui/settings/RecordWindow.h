@@ -56,6 +56,8 @@ private:
     void BuildPastRuns(Node* parent);
     void FitMobile();
     void FitViewport(float height);
+    void FitPastRuns();
+    void FitToScreen(Node& view, float height);
     void PinHeight();
     BarRow MakeBarRow(Node* column, bool pressable);
     TextRow MakeTextRow(Node* column);

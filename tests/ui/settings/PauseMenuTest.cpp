@@ -1,5 +1,7 @@
+#include "engine/core/Files.h"
 #include "engine/core/Text.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -129,6 +131,19 @@ TEST_P(PauseMenu, TheRecordSortsWhatARunEarned) {
         EXPECT_NEAR(node->Find("Track/Fill")->AnchorMax().x, row.share, 1e-4f);
     }
     EXPECT_FALSE(sources->Child(++at)->Active());
+}
+
+TEST_P(PauseMenu, TheRecordTellsOfPastRuns) {
+    SettingsOverlay::Instance->Open();
+    SettingsOverlay::Instance->OpenRecord();
+    Play(0.1);
+    Click(Find("Button_" + Loc::T("record.past")));
+    const std::string told = Find("PastRuns")->InChildren<Label>(true)->GetText(), summary = PlayLog::Instance->Summary(12);
+    EXPECT_EQ(told.substr(told.find('\n')), summary.substr(summary.find('\n'))) << "the first line counts the seconds";
+    EXPECT_TRUE(Files::Exists(PlayLog::FilePath()));
+    EXPECT_FALSE(Find("Sources"));
+    Click(Find("Button_" + Loc::T("data.effect.CutleryDamage")));
+    EXPECT_TRUE(Find("Sources")) << "and the figures come back";
 }
 
 // What the window tells of a landing multiplies up to what it really pays.

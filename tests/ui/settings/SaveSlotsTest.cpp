@@ -63,6 +63,20 @@ TEST_P(SlotPanel, EachCardOffersWhatItsSlotAllows) {
     EXPECT_EQ(chosen, std::vector{3});
 }
 
+// What a damaged save claims is neither believed nor allowed to burst the card.
+TEST_P(SlotPanel, ADamagedSaveShowsNoNonsense) {
+    Files::MakeFolder(SaveStore::Root());
+    Files::Write(SaveStore::PathFor(SaveSlots::KeyFor(1)),
+                 R"({"version":27,"totalAscensions":-5,"totalPlaytimeSeconds":-9,"lastSavedUtcTicks":9223372036854775807,"reachSurfaceId":"a","reachFruitId":")" +
+                     std::string(500, 'x') + "\"}");
+    Put(SaveSlots::KeyFor(2), 0);
+    Open();
+    EXPECT_TRUE(Says(1, Loc::F("slots.ascensions", 0)));
+    EXPECT_TRUE(Says(1, Loc::F("slots.playtime", "0:00")));
+    for (Label* label : Find("Slot1")->AllInChildren<Label>()) EXPECT_EQ(label->GetText().find("29228"), std::string::npos);
+    EXPECT_LT(Find("Slot1")->Size().y, 900);
+}
+
 TEST_P(SlotPanel, ASlotIsDeletedAtTheSecondPress) {
     Put(SaveSlots::KeyFor(2), 1);
     Open();
