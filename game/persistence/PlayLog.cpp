@@ -276,7 +276,7 @@ void PlayLog::OnRunReset() {
     run.ascendSecondsOnLevel = float(run.activeSeconds) - (run.killSeconds.empty() ? 0 : run.killSeconds.back());
     shopping = std::exchange(current, None);
     SnapshotTree();
-    Save();
+    SaveBeside();
 }
 
 void PlayLog::OnEnterGame() {

@@ -114,6 +114,20 @@ TEST_F(PlayLogTest, ItIsWrittenInTimeAndGoesOnInTheNextSession) {
     EXPECT_GT(Last().activeSeconds, 1) << "it goes on";
 }
 
+TEST_F(PlayLogTest, OnlyTheLatestKillsAreKept) {
+    PlayLogData old;
+    old.runs.resize(15);
+    for (PlayLogRun& past : old.runs)
+        for (int kill = 0; kill < 5000; ++kill) past.killLevels.push_back(kill), past.killSeconds.push_back(float(kill));
+    DestroyNow(&log->GetNode());
+    ASSERT_TRUE(PlayLogFile::Save(PlayLog::FilePath(), old));
+    Open();
+    EXPECT_TRUE(log->Data().runs[0].killLevels.empty());
+    const PlayLogRun& latest = log->Data().runs[14];
+    EXPECT_EQ(latest.killLevels.size(), 2000u);
+    EXPECT_EQ(latest.killSeconds.back(), 4999);
+}
+
 TEST(PlayLogTexts, AreShort) {
     for (auto [seconds, text] : {std::pair{59.9, "0:59"}, {3600.0, "1:00:00"}, {3725.5, "1:02:05"}}) EXPECT_EQ(UiKit::Clock(seconds), text);
     for (auto [share, text] : {std::pair{0.125, "12%"}, {0.375, "38%"}, {1.0, "100%"}}) EXPECT_EQ(PlayLog::Percent(share), text);
