@@ -73,7 +73,6 @@ void AddLight() {
     Node* node = Node::Create("Light");
     node->SetActive(false);
     auto* light = node->Add<TableAmbience>();
-    light->stageTint = {{{0, 0, 0, 0}, {1, 0.6f, 0.15f, 0.12f}, {0.06f, 0.06f, 0.32f, 0.26f}, {0.14f, 0.04f, 0.3f, 0.5f}}};
     light->tintSortingOrder = CutleryInstance::ShadowSortingOrder - 10;
     node->SetActive(true);
 }

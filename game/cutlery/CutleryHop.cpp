@@ -2,6 +2,7 @@
 
 #include "game/cutlery/CutleryInstance.h"
 
+#include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/Sound.h"
 #include "game/bonus/CrepeDimension.h"
@@ -22,6 +23,7 @@
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/UpgradeSystem.h"
 #include "game/transcend/toys/VoidMagnet.h"
+#include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/kit/UiMotion.h"
 
 namespace Marrowvane {
@@ -69,7 +71,7 @@ bool CutleryInstance::TryHop(HopSource source, Vec2 push) {
     settling = false;
     SetClip(0);
     groundTarget = ChooseTarget(push);
-    flightDuration = ChooseFlightDuration();
+    flightDuration = FlightSeconds(*def);
     spinDegrees = ChooseSpin();
     phase = Phase::Windup;
     phaseStart = Time::Now();
@@ -106,14 +108,29 @@ Vec2 CutleryInstance::Scatter(Vec2 push, const Rect& field) const {
     Vec2 target = groundStart + (push.SqrLength() < 1e-10f ? anywhere : push.Normalized() * (0.75f * def->hopRange) + anywhere * 0.35f);
     if (!showcase) VoidMagnet::Redirect(groundStart, target);
     const auto reflected = [](float v, float low, float high) { return Clamp(v < low ? 2 * low - v : v > high ? 2 * high - v : v, low, high); };
-    return {reflected(target.x, field.Left(), field.Right()), reflected(target.y, field.Bottom(), field.Top())};
+    const float x = reflected(target.x, field.Left(), field.Right());
+    return {x, reflected(target.y, field.Bottom(), TopAt(x, field))};
 }
 
-float CutleryInstance::ChooseFlightDuration() const {
-    float duration = def->flightDuration;
+// How high a piece may land there: under the level bar and the line of jam below it, it could hardly be seen.
+float CutleryInstance::TopAt(float x, const Rect& field) const {
+    constexpr float BarAndJam = 1.8f;  // in heights of the bar
+    const LevelHpBarController* bar = LevelHpBarController::Instance;
+    const Camera* camera = Camera::Main();
+    if (showcase || !bar || !camera) return field.Top();
+    const Rect pixels = bar->BarRect()->WorldRect();
+    const Vec2 low = camera->ScreenToWorld({pixels.Left(), pixels.Top() - BarAndJam * pixels.height});
+    const float right = camera->ScreenToWorld({pixels.Right(), 0}).x;
+    const Vec2 half = bodyHalf * BaseScale();
+    const bool beside = x + half.x < low.x || x - half.x > right;
+    return beside ? field.Top() : Clamp(low.y - half.y, field.Centre().y, field.Top());
+}
+
+float CutleryInstance::FlightSeconds(const CutleryDef& def) {
+    float duration = def.flightDuration;
     if (const SkillTreeSystem* tree = SkillTreeSystem::Instance) duration *= tree->FlightDurationMultiplier();
-    if (const UpgradeSystem* upgrades = UpgradeSystem::Instance) duration *= upgrades->FlightMultiplier(def);
-    duration = std::max(def->minFlightDuration, duration);
+    if (const UpgradeSystem* upgrades = UpgradeSystem::Instance) duration *= upgrades->FlightMultiplier(&def);
+    duration = std::max(def.minFlightDuration, duration);
     return duration / std::max(1.f, BoonSystem::JumpSpeedFactor) / std::max(1.f, TranscendSystem::FlightFactor);
 }
 

@@ -111,6 +111,7 @@ public:
     void MakeShowcase(Rect area) { showcase = true, showcaseArea = area; }
     bool IsShowcase() const { return showcase; }
 
+    static float FlightSeconds(const CutleryDef& def);  // of a hop, with all that quickens it
     static void RefitAll();               // after a change of the field's scale
     static constexpr float TierPitch(int tier) {  // of its landing sound: larger pieces sound deeper
         constexpr float Top = 1.14f, Bottom = 0.8f, Tiers = 7;
@@ -147,7 +148,7 @@ private:
     // A hop, step by step.
     Vec2 ChooseTarget(Vec2 push) const;
     Vec2 Scatter(Vec2 push, const Rect& field) const;
-    float ChooseFlightDuration() const;
+    float TopAt(float x, const Rect& field) const;
     float ChooseSpin() const;
     void StepWindup();
     void StepFlight();

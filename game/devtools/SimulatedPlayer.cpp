@@ -1,7 +1,9 @@
 #include "game/devtools/SimulatedPlayer.h"
 
 #include "engine/core/Frame.h"
+#include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
+#include "game/garden/Garden.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
@@ -21,52 +23,57 @@ namespace Marrowvane {
 namespace {
 
 // The player's hand. Lengths in world units, times in seconds.
-constexpr double SweepEvery = 0.33;
-constexpr float SweepLength = 5;       // what a finger covers in that time without haste
 constexpr float FingerReach = 0.8f;    // a fingertip and half a piece
+constexpr float BeginnersSpeed = 0.5f; // of the full one, at the very start
 constexpr double BuySeconds = 0.4;     // one hand is at the shop, and the fruit has to wait
 constexpr double BoonSeconds = 4;
-constexpr double NodeSeconds = 1.5, TreeSeconds = 12;
+constexpr double NodeSeconds = 1.5, TreeSeconds = 15, VoidSeconds = 60;
 
 // The player's head.
 constexpr double LookEvery = 1;        // at the shop
 constexpr int BuysALook = 4;
-constexpr double Patience = 150;       // for one fruit
 constexpr double SecondThoughts = 40;  // before giving up
+constexpr double WorthOfAKey = 0.5;    // of all jam
 constexpr double LoveOfMultipliers = 3;  // how much more one may cost in the tree
 
 constexpr double WindupSeconds = 0.06;  // a piece ducks before it flies
 
 } // namespace
 
-SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed) : run(run) {
+const SimulatedPlayer::Hand SimulatedPlayer::Quick{.name = "quick", .speed = 15, .harvestEvery = 40, .patience = 150};
+const SimulatedPlayer::Hand SimulatedPlayer::Easy{.name = "easy", .speed = 9, .harvestEvery = 240, .patience = 150};
+
+SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed, const Hand& hand) : run(run), hand(hand) {
     Random::Seed(seed);
-    now = started = Time::Real();
+    now = started = withoutChoice.since = withoutNewFruit.since = Time::Real();
+    std::fill(std::begin(moments), std::end(moments), -1);
     finger = Field.Centre();
     LandingResolver::SpecialsWarned = true;  // they are estimated here
     boons = run.level->GetNode().Add<BoonSystem>();
     relics = run.level->GetNode().Add<RelicSystem>();
+    garden = run.level->GetNode().Add<Garden>();
     run.level->OnKillResolved.Add(nullptr, [this](const LevelController::KillInfo& kill) { OnKill(kill.Index, kill.IsBoss); });
     PutPiecesOut();
+    Busy(hand.opening);
 }
 
 void SimulatedPlayer::Play(double seconds) {
-    for (const double end = now + seconds; now < end;) {
-        const double landing = landings.empty() ? end : landings.front().at;
-        const double next = std::min({end, nextSweep, nextLook, landing});
-        AdvanceTo(next);
-        if (next == landing && !landings.empty()) {
+    for (const double end = now + seconds; now < end && moments[LastDoor] < 0;) {
+        AdvanceTo(now + StepSeconds);
+        while (!landings.empty() && landings.front().at <= now) {
             std::pop_heap(landings.begin(), landings.end());
             const int piece = landings.back().piece;
             landings.pop_back();
             Land(piece);
-        } else if (next == nextLook) {
-            nextLook = now + LookEvery;
-            Shop();
-        } else if (next == nextSweep) {
-            nextSweep = now + SweepEvery;
-            Sweep();
         }
+        garden->Update();
+        HopByThemselves();
+        LetMinionsBump();
+        CatchHoney();
+        if (now < busyUntil) continue;
+        Sweep();
+        if (now >= nextHarvest) Harvest();
+        if (now >= nextLook) Shop();
     }
 }
 
@@ -87,7 +94,8 @@ void SimulatedPlayer::PutPiecesOut() {
     units[0] += 1 + run.tree->StartingCutleryCount();
     CutlerySpawner::Allocate(CutlerySpawner::DisplayBudgetFull(), units, shown);
     for (std::size_t i = 0; i < units.size(); ++i) ShowTier(table.tiers[i], units[i], shown[i]);
-    if (units[0] > 1 && secondPiece < 0) secondPiece = now - started;
+    if (units[0] > 1) Reach(SecondPiece);
+    if (units != shown) Reach(FirstMerge);
 }
 
 Vec2 SimulatedPlayer::AnySpot() { return {Random::Range(Field.Left(), Field.Right()), Random::Range(Field.Bottom(), Field.Top())}; }
@@ -118,11 +126,9 @@ int SimulatedPlayer::NearestStanding(Vec2 from) const {
 
 // From piece to piece, as far as the finger gets; what it passes on the way hops too.
 void SimulatedPlayer::Sweep() {
-    HopByThemselves(now - lastHopCheck);
-    LetMinionsBump(now - lastHopCheck);
-    CatchHoney();
-    lastHopCheck = now;
-    for (float left = SweepLength; left > 0;) {
+    const float reach = FingerReach + std::max(0.f, run.tree->ClickRadius() - run.tree->BaseClickRadius());
+    const float practice = Lerp(BeginnersSpeed, 1, float(Clamp01((now - started) / std::max(1.0, hand.learning))));
+    for (float left = hand.speed * practice * float(StepSeconds); left > 0;) {
         const int target = NearestStanding(finger);
         if (target < 0) return;
         const Vec2 way = pieces[std::size_t(target)].at - finger;
@@ -132,24 +138,22 @@ void SimulatedPlayer::Sweep() {
             if (!Stands(pieces[i])) continue;
             const Vec2 from = pieces[i].at - finger, stroke = to - finger;
             const float along = stroke.SqrLength() > 0 ? Clamp01(Dot(from, stroke) / stroke.SqrLength()) : 0;
-            if ((from - stroke * along).SqrLength() <= FingerReach * FingerReach) Hop(int(i), HopSource::Manual);
+            if ((from - stroke * along).SqrLength() <= reach * reach) Hop(int(i), HopSource::Manual);
         }
         finger = to;
         left -= std::max(moved, 0.5f);
     }
 }
 
-void SimulatedPlayer::HopByThemselves(double seconds) {
+void SimulatedPlayer::HopByThemselves() {
     if (run.tree->Sum(TreeEffect::AutoTrigger) <= 0) return;
     for (std::size_t i = 0; i < pieces.size(); ++i)
-        if (Stands(pieces[i]) && Random::Roll(run.tree->AutoTriggerRateFor(pieces[i].def->target) * float(seconds))) Hop(int(i), HopSource::Auto);
+        if (Stands(pieces[i]) && Random::Roll(run.tree->AutoTriggerRateFor(pieces[i].def->target) * float(StepSeconds))) Hop(int(i), HopSource::Auto);
 }
 
 void SimulatedPlayer::Hop(int index, HopSource why) {
     Piece& piece = pieces[std::size_t(index)];
-    const float factor = run.tree->FlightDurationMultiplier() * run.upgrades->FlightMultiplier(piece.def)
-        / (std::max(1.f, BoonSystem::JumpSpeedFactor) * TranscendSystem::FlightFactor);
-    piece.landsAt = now + WindupSeconds + std::max(piece.def->minFlightDuration, factor * piece.def->flightDuration);
+    piece.landsAt = now + WindupSeconds + CutleryInstance::FlightSeconds(*piece.def);
     piece.hop = why;
     landings.push_back({piece.landsAt, index});
     std::push_heap(landings.begin(), landings.end());
@@ -162,6 +166,7 @@ void SimulatedPlayer::Land(int index) {
     piece.landsAt = 0;
     if (piece.weight == 0) return;
     ++landingCount;
+    garden->ReportLanding(piece.at, piece.weight);
     LandingResolver::LandingHop = piece.hop;
     LandingResolver::Resolve(piece.def, piece.at, piece.hop == HopSource::Manual, piece.weight);
     const double merge = SkillTreeSystem::MergeStack(piece.weight);
@@ -171,21 +176,28 @@ void SimulatedPlayer::Land(int index) {
 void SimulatedPlayer::OnKill(int index, bool isBoss) {
     const LevelTable* road = run.level->Table();
     TranscendSystem::OnProgressKill(index, isBoss, road->IsFinal(index), road);
-    if (firstKill < 0) firstKill = now - started;
-    if (isBoss && firstBoss < 0) firstBoss = now - started;
+    Reach(FirstKill);
+    if (isBoss) Reach(FirstBoss);
+    else if (road->Get(index + 1)->isBoss) Reach(FirstBossMet);
     deepest = std::max(deepest, index + 1);
+    if (deepest > deepestEver) {
+        deepestEver = deepest;
+        End(withoutNewFruit);
+        if (firstNew < 0) firstNew = now - runStartedAt;
+    }
     bosses += isBoss;
     tiredSince = -1;
 }
 
 // The shop.
 
-void SimulatedPlayer::Decided() {
-    if (now - started < 3600) longestLull = std::max(longestLull, now - lastDecision);
-    lastDecision = now;
+void SimulatedPlayer::End(Wait& wait) const {
+    if (now - wait.since > wait.longest && (&wait != &withoutChoice || !TranscendSystem::Gate())) wait.longest = now - wait.since, wait.endedAt = now - started;
+    wait.since = now;
 }
 
 void SimulatedPlayer::Shop() {
+    nextLook = now + LookEvery;
     run.autoBuyer->Update();
     boons->Update();
     TakeBoons();
@@ -195,7 +207,9 @@ void SimulatedPlayer::Shop() {
         Busy(BuySeconds);
         Decided();
     }
+    if (TranscendSystem::MidRunTree()) SpendJam();
     if (WantsToAscend()) AscendAndSpend();
+    LookBack();
 }
 
 // The rarest card, and of those the first.
@@ -238,28 +252,38 @@ bool SimulatedPlayer::BuyCheapest() {
 // When the fruit takes too long, and what was bought meanwhile hardly changes that.
 bool SimulatedPlayer::WantsToAscend() {
     const double left = run.level->SecondsToKillEstimate();
-    if (left < Patience) tiredSince = -1;
+    if (left < hand.patience) tiredSince = -1;
     else if (tiredSince < 0 || left < leftWhenTired * 0.7) tiredSince = now, leftWhenTired = left;
     return tiredSince >= 0 && now - tiredSince > SecondThoughts && run.tree->HasAffordableNode(run.ascension->JamIfAscendNow());
 }
 
 void SimulatedPlayer::AscendAndSpend() {
     Decided();
+    const int owned = PiecesOwned(), budget = CutlerySpawner::DisplayBudgetFull();
     run.ascension->Ascend();
-    runs.push_back({runStartedAt - started, now - runStartedAt, deepest, bosses, run.ascension->Jam(), 0});
+    runs.push_back({runStartedAt - started, now - runStartedAt, deepest, bosses, run.ascension->Jam(), 0, firstNew, owned, budget});
     ++cycleRuns;
-    if (WantsToTranscend()) Transcend();
+    if (WantsToTranscend()) Transcend(), AdvanceTo(now + VoidSeconds);
     runs.back().nodes = SpendJam();
     AdvanceTo(now + TreeSeconds + NodeSeconds * std::min(runs.back().nodes, 20));
     run.ascension->EnterGame();
 
-    runStartedAt = lastDecision = lastHopCheck = now;
+    runStartedAt = withoutChoice.since = now;
     deepest = bosses = 0;
+    firstNew = -1;
     tiredSince = -1;
     pieces.clear(), landings.clear();
     mines[0] = mines[1] = {};
     PutPiecesOut();
-    nextSweep = nextLook = now;
+    busyUntil = nextLook = nextHarvest = now;
+}
+
+// The first thing to buy on the way to a goal.
+const TreeNodeDef* SimulatedPlayer::Towards(const TreeNodeDef* goal) const {
+    if (!goal || run.tree->IsUnlocked(goal)) return goal;
+    for (const NodeRequirement& need : goal->requirements)
+        if (run.tree->GetLevel(*need.node) < std::max(1, need.level)) return Towards(need.node);
+    return goal;
 }
 
 // The next key when the jam allows, else whatever is cheapest; what multiplies may cost more.
@@ -269,8 +293,8 @@ const TreeNodeDef* SimulatedPlayer::NodeToBuy() const {
         return tree.GetLevel(*node) < node->maxLevel && tree.GetCost(node) <= run.ascension->Jam() && tree.IsUnlocked(node)
             && node->effect != TreeEffect::TranscendUnlock;
     };
-    const TreeNodeDef* best = tree.NextKeyNode();
-    if (best && affordable(best)) return best;
+    const TreeNodeDef* best = Towards(tree.NextKeyNode());
+    if (best && affordable(best) && double(tree.GetCost(best)) <= WorthOfAKey * double(run.ascension->Jam())) return best;
     const auto dear = [&](const TreeNodeDef* node) {
         return double(tree.GetCost(node)) / (node->isBig || node->effectUnit == "multiplier" ? LoveOfMultipliers : 1);
     };
@@ -288,30 +312,83 @@ int SimulatedPlayer::SpendJam() {
 
 // Telling.
 
+int SimulatedPlayer::PiecesOwned() const {
+    int units = 0;
+    for (const Piece& piece : pieces) units += piece.weight;
+    return units;
+}
+
+SimulatedPlayer::Collection SimulatedPlayer::LookAtRelics() const {
+    Collection now{relics->TotalOwned(), 0, RelicSystem::GoldLayer};
+    for (std::size_t i = 0; i < relics->Defs().size(); ++i) now.fullKinds += relics->Defs()[i].IsFullAt(relics->Stacks(int(i)));
+    return now;
+}
+
+void SimulatedPlayer::LookBack() {
+    if (now - started < 7200) afterTwoHours = LookAtRelics();
+    if (TranscendSystem::Count() == 0) atFirstTranscend = LookAtRelics();
+    if (run.tree->GardenUnlocked()) Reach(FirstGarden);
+    if (relics->TotalOwned() > 0) Reach(FirstRelic);
+    if (deepestEver >= run.level->Table()->Count()) Reach(RoadEnd);
+    if (deepestEver >= 100) Reach(Level100);
+    if (deepestEver >= TranscendSystem::HomewardLevel) Reach(Level275);
+    if (TranscendSystem::Count() > 0) Reach(FirstTranscend);
+    if (TranscendSystem::Count() > 1) Reach(SecondTranscend);
+    if (TranscendSystem::Gate()) Reach(Gate);
+    if (TranscendSystem::IsCleared("c1")) Reach(FirstDoor);
+    if (TranscendSystem::IsCleared("c2")) Reach(SecondDoor);
+    if (TranscendSystem::IsCleared("c3")) Reach(ThirdDoor);
+    if (TranscendSystem::Doors.back().Open()) Reach(LastDoor);
+}
+
+namespace {
+
+std::string Clock(double seconds) { return seconds < 0 ? std::string("never") : fmt::format("{}:{:02}", int(seconds) / 60, int(seconds) % 60); }
+
+struct MomentRow { SimulatedPlayer::Moment moment; const char* name; const char* aim; };
+constexpr MomentRow MomentRows[] = {
+    {SimulatedPlayer::SecondPiece, "second piece of cutlery", "1:00"},
+    {SimulatedPlayer::FirstKill, "first fruit falls", "1:20"},
+    {SimulatedPlayer::FirstBossMet, "first boss met", "4:00"},
+    {SimulatedPlayer::FirstBoss, "first boss falls", "6:30"},
+    {SimulatedPlayer::FirstGarden, "garden", "55:00"},
+    {SimulatedPlayer::FirstRelic, "first relic", "55:00"},
+    {SimulatedPlayer::FirstMerge, "first merged piece", ""},
+    {SimulatedPlayer::RoadEnd, "last fruit of the road", "140:00"},
+    {SimulatedPlayer::FirstTranscend, "first transcend", "150:00"},
+    {SimulatedPlayer::SecondTranscend, "second transcend", "225:00"},
+    {SimulatedPlayer::FirstDoor, "first door cleared", "250:00"},
+    {SimulatedPlayer::Level100, "level 100", "280:00"},
+    {SimulatedPlayer::SecondDoor, "second door cleared", "330:00"},
+    {SimulatedPlayer::Gate, "gate broken", "330:00"},
+    {SimulatedPlayer::ThirdDoor, "third door cleared", "370:00"},
+    {SimulatedPlayer::Level275, "level 275", "430:00"},
+    {SimulatedPlayer::LastDoor, "last door opens", "430:00"},
+};
+
+} // namespace
+
 std::string SimulatedPlayer::Report() const {
-    const auto clock = [](double seconds) {
-        return seconds < 0 ? std::string("never") : fmt::format("{}:{:02}", int(seconds) / 60, int(seconds) % 60);
-    };
-    std::string text;
-    const auto line = [&](const char* moment, const char* aim, const std::string& seen) { text += fmt::format("| {} | {} | {} |\n", moment, aim, seen); };
-    text += "| moment | aim | seen |\n|---|---|---|\n";
-    line("first fruit killed by hand", "within 0:40", clock(firstKill));
-    line("second piece of cutlery", "within 1:00", clock(secondPiece));
-    line("first boss", "4:00 to 6:00", clock(firstBoss));
-    line("first ascension worth it", "15:00 to 25:00", clock(runs.empty() ? -1 : runs[0].length));
-    line("longest time with nothing to buy or decide, in the first hour", "2:00", clock(longestLull));
-    text += "\n| run | began | lasted | levels | bosses | jam | ranks bought |\n|---|---|---|---|---|---|---|\n";
+    std::string text = fmt::format("| moment | aim | {} hand |\n|---|---|---|\n", hand.name);
+    for (const MomentRow& row : MomentRows) text += fmt::format("| {} | {} | {} |\n", row.name, row.aim, Clock(At(row.moment)));
+    const auto wait = [&](const char* name, const char* aim, const Wait& w) { text += fmt::format("| {} | {} | {}, until {} |\n", name, aim, Clock(w.longest), Clock(w.endedAt)); };
+    wait("longest time with nothing to buy or choose, before the gate", "4:00", withoutChoice);
+    wait("longest time without a new fruit", "60:00", withoutNewFruit);
+    const auto collection = [&](const char* when, const Collection& c) { text += fmt::format("| relics {} |  | {}, {} kinds full, gold ×{:.3g} |\n", when, c.relics, c.fullKinds, c.gold); };
+    collection("after two hours", afterTwoHours), collection("at the first transcend", atFirstTranscend);
+    text += "\n| run | began | lasted | levels | first new fruit | jam | ranks bought | pieces | shown |\n|---|---|---|---|---|---|---|---|---|\n";
     for (std::size_t i = 0; i < runs.size(); ++i) {
         const Run& r = runs[i];
-        text += fmt::format("| {} | {} | {} | {} | {} | {} | {} |\n", i + 1, clock(r.startedAt), clock(r.length), r.deepest, r.bosses, r.jam, r.nodes);
+        text += fmt::format("| {} | {} | {} | {} | {} | {:.4g} | {} | {} | {} |\n", i + 1, Clock(r.startedAt), Clock(r.length), r.deepest, Clock(r.firstNew), double(r.jam), r.nodes,
+                            r.pieces, std::min(r.pieces, r.budget));
     }
     if (!cycles.empty()) text += "\n| cycle | began | lasted | runs | levels | dust | door |\n|---|---|---|---|---|---|---|\n";
     for (std::size_t i = 0; i < cycles.size(); ++i) {
         const Cycle& c = cycles[i];
         const std::string door = c.door.empty() ? "" : c.door + (c.cleared ? ", cleared" : ", given up");
-        text += fmt::format("| {} | {} | {} | {} | {} | {:.4g} | {} |\n", i + 1, clock(c.startedAt), clock(c.length), c.runs, c.deepest, c.dust, door);
+        text += fmt::format("| {} | {} | {} | {} | {} | {:.4g} | {} |\n", i + 1, Clock(c.startedAt), Clock(c.length), c.runs, c.deepest, c.dust, door);
     }
-    text += fmt::format("\nStill under way after {}: {} levels. {} landings in all.\n", clock(now - started), deepest, landingCount);
+    text += fmt::format("\nStill under way after {}: {} levels, {} relics. {} landings in all.\n", Clock(now - started), deepest, relics->TotalOwned(), landingCount);
     return text;
 }
 
@@ -322,10 +399,12 @@ int SimulatedPlayer::Tell(std::string_view time) {
     const double seconds = rest == "h" ? 3600 : rest == "m" ? 60 : rest == "s" ? 1 : 0;
     if (error != std::errc() || !(amount > 0) || amount * seconds > 1000 * 3600 || seconds == 0) return -1;
 
-    Frame::Restart();
-    SimulatedPlayer player(RunSystems::Create(), 1);
-    player.Play(amount * seconds);
-    std::puts(player.Report().c_str());
+    for (const Hand& hand : {Quick, Easy}) {
+        Frame::Restart();
+        SimulatedPlayer player(RunSystems::Create(), 1, hand);
+        player.Play(amount * seconds);
+        std::puts(player.Report().c_str());
+    }
     return 0;
 }
 

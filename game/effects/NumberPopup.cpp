@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/TextGraphic.h"
 #include "engine/device/Device.h"
+#include "game/cutlery/CutleryInstance.h"
 #include "game/effects/LevelBurstFx.h"
 #include "game/effects/NumberGlyphs.h"
 #include "game/effects/NumberTiers.h"
@@ -50,6 +51,7 @@ void NumberPopup::ClearNow() {
     for (Popup& popup : popups) popup.alive = false;
     activeCount = 0;
     damageRate = goldRate = {};
+    hardest = 0;
     lastGold = lastSpend = -1;
     waitingGold = 0;
     for (Mesh* mesh : {damageMesh.Get(), goldMesh.Get()}) {
@@ -87,6 +89,7 @@ void NumberPopup::ShowDamage(Vec2 at, double damage, Mark mark, int minTier) {
         if (setting == 2 || tier < 2) return OnTierReached(tier);
     }
     damageRate.Count(Time::Now(), DamageTau);
+    if (minTier < 1 && damage > 0 && LostInTheCrowd(damage)) return;
 
     if (const int stage = MergeStage(); stage > 0 && minTier < 1)
         if (Popup* target = FindMergeTarget(mark, at, stage)) {
@@ -100,6 +103,16 @@ void NumberPopup::ShowDamage(Vec2 at, double damage, Mark mark, int minTier) {
     RaiseTier(popup, TierOf(damage));
     RaiseTier(popup, minTier);
     if (emphasis) RaiseTier(popup, popup.tier + 1);
+}
+
+// When the field is full, only the hardest hits of the last moments are worth a number.
+bool NumberPopup::LostInTheCrowd(double damage) {
+    constexpr std::size_t Crowd = 100;  // pieces
+    constexpr double Fading = 0.5, WorthTelling = 0.4;
+    const double now = Time::Now();
+    hardest = std::max(damage, hardest * std::exp((hardestAt - now) / Fading));
+    hardestAt = now;
+    return CutleryInstance::Active.size() >= Crowd && damage < WorthTelling * hardest;
 }
 
 NumberPopup::Popup* NumberPopup::FindMergeTarget(Mark mark, Vec2 at, int stage) {

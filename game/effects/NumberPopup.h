@@ -68,6 +68,7 @@ private:
 
     void ShowDamage(Vec2 at, double damage, Mark mark, int minTier);
     void ShowGold(double gold);
+    bool LostInTheCrowd(double damage);
     Popup* FindMergeTarget(Mark mark, Vec2 at, int stage);
     Popup& Spawn(Kind kind, Vec2 origin, double amount);
     void AddTo(Popup& popup, double amount);
@@ -98,6 +99,7 @@ private:
     int activeCount = 0, lastGold = -1, lastSpend = -1;
     double waitingGold = 0;  // earned, and not shown yet
     Rate damageRate, goldRate;
+    double hardest = 0, hardestAt = 0;  // the hardest hit lately; it fades
     double lastTierShake = -10;
 
     Owned<Texture> atlas;

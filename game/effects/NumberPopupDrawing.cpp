@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Ease.h"
+#include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/effects/NumberGlyphs.h"
@@ -11,6 +12,7 @@
 #include "game/input/ClickRadiusController.h"
 #include "game/input/TouchBrushes.h"
 #include "game/platform/Platform.h"
+#include "game/run/PlayfieldBounds.h"
 #include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/UiScale.h"
 
@@ -32,11 +34,13 @@ float PopAt(double now, const NumberPopup::Popup& popup) { return Clamp01(float(
 struct Writer {
     Mesh& mesh;
     Affine place;  // from screen pixels to the mesh
+    float left = std::numeric_limits<float>::lowest(), right = std::numeric_limits<float>::max();  // it stays between them
 
     void Write(const NumberPopup::Popup& popup, Vec2 bottom, float texel, bool stands, Color color) const {
         if (stands) texel = std::max(1.f, RoundHalfUp(texel));
         const float width = NumberGlyphs::CellWidth * texel, height = NumberGlyphs::CellHeight * texel;
-        float x = bottom.x - width * popup.glyphCount / 2, y = bottom.y;
+        const float length = width * popup.glyphCount;
+        float x = std::max(left, std::min(right - length, bottom.x - length / 2)), y = bottom.y;
         if (stands) x = RoundHalfUp(x), y = RoundHalfUp(y);
         for (int i = 0; i < popup.glyphCount; ++i, x += width) Add({x, y, width, height}, NumberGlyphs::Uv(popup.glyphs[std::size_t(i)]), color);
 
@@ -119,7 +123,9 @@ void NumberPopup::FillDamage(double now) {
         const Rect view = camera->WorldView();
         const float perUnit = camera->PixelRect().height / view.height;
         const Affine toWorld{1 / perUnit, 0, 0, 1 / perUnit, view.x, view.y};
-        const Writer writer{*damageMesh, damageCanvas ? Affine{} : toWorld};
+        const Rect& field = PlayfieldBounds::VisibleFieldFrac;  // the panels beside it would cover digits
+        const float width = float(Screen::Width());
+        const Writer writer{*damageMesh, damageCanvas ? Affine{} : toWorld, field.Left() * width, field.Right() * width};
         for (const Popup& popup : popups) {
             if (!popup.alive || popup.kind != Kind::Damage) continue;
             const NumberTier& tier = NumberTiers[popup.tier];

@@ -19,21 +19,14 @@ static Texture* PaintLamp() {
     return lamp;
 }
 
-static Texture* PaintFlat() {
-    Texture* flat = Texture::Create(4, 4);
-    for (Color32& pixel : flat->Pixels()) pixel = {255, 255, 255};
-    flat->Apply();
-    return flat;
-}
-
 TableAmbience::TableAmbience() = default;
 TableAmbience::~TableAmbience() = default;
 
 void TableAmbience::Created() {
-    flatPicture = PaintFlat(), lampPicture = PaintLamp();
-    flat = Sprite::Create(flatPicture, {0.5f, 0.5f}, float(flatPicture->Width()));
-    lamp = Sprite::Create(lampPicture, {0.5f, 0.5f}, float(lampPicture->Width()));
+    picture = PaintLamp();
+    lamp = Sprite::Create(picture, {0.5f, 0.5f}, float(picture->Width()));
     veil = Node::Create("Lighting", &GetNode())->Add<SpriteRenderer>();
+    veil->SetSprite(lamp);
     veil->SetOrder(tintSortingOrder);
     veil->SetEnabled(false);
     shown = stageTint[0];
@@ -43,8 +36,7 @@ int TableAmbience::Stage() const { return SkillTreeSystem::Instance ? Clamp(Skil
 
 void TableAmbience::Update() {
     constexpr float Overhang = 1.2f, Invisible = 0.004f;
-    const int stage = Stage();
-    shown = Lerp(shown, stageTint[std::size_t(stage)], Clamp01(Time::RealDelta() / std::max(fadeSeconds, 0.05f)));
+    shown = Lerp(shown, stageTint[std::size_t(Stage())], Clamp01(Time::RealDelta() / std::max(fadeSeconds, 0.05f)));
     const bool visible = shown.a > Invisible;
     if (veil->EnabledSelf() != visible) veil->SetEnabled(visible);
     if (!visible) return;
@@ -52,7 +44,6 @@ void TableAmbience::Update() {
     const Camera* camera = Camera::Main();
     const Rect& field = PlayfieldBounds::PlayfieldRect;
     const Vec2 size = (camera ? Vec2{2 * camera->halfHeight * camera->Aspect(), 2 * camera->halfHeight} : field.Size()) * Overhang;
-    veil->SetSprite(stage == 3 ? lamp : flat);
     veil->color = shown;
     veil->GetNode().SetPosition(field.Centre());
     veil->GetNode().SetLocalScale(size);

@@ -12,10 +12,11 @@ class Texture;
 
 namespace Marrowvane {
 
-// The light over the table. It changes as the skill tree grows: a warm evening, dusk, and a night with one lamp.
+// The light over the table. It changes as the skill tree grows: a warm evening, dusk, and a night around one lamp.
 class TableAmbience final : public Component {
 public:
-    std::array<Color, 4> stageTint{{{0, 0, 0, 0}, {1, 0.55f, 0.25f, 0.22f}, {0.15f, 0.2f, 0.45f, 0.38f}, {0.08f, 0.1f, 0.3f, 0.5f}}};
+    // Only towards the corners, and never so strong that the fruit loses its colours.
+    std::array<Color, 4> stageTint{{{0, 0, 0, 0}, {1, 0.55f, 0.2f, 0.16f}, {0.5f, 0.2f, 0.4f, 0.16f}, {0.14f, 0.12f, 0.4f, 0.16f}}};
     int tintSortingOrder = 100;
     float fadeSeconds = 1.2f;
 
@@ -28,8 +29,8 @@ private:
     int Stage() const;
 
     Ref<SpriteRenderer> veil;
-    Owned<Texture> flatPicture, lampPicture;
-    Owned<Sprite> flat, lamp;  // one unit wide
+    Owned<Texture> picture;
+    Owned<Sprite> lamp;  // one unit wide
     Color shown{0, 0, 0, 0};
 };
 

@@ -74,6 +74,11 @@ void Garden::EnsureHooks() {
         if (now) now->OnLevelKilled.Add(this, &Garden::OnLevelKilled);
         level = now;
     }
+    if (RelicSystem* now = RelicSystem::Instance; now != relics.Get()) {
+        if (relics) relics->OnChanged.Remove(this, &Garden::RefreshTreeCache);
+        if (now) now->OnChanged.Add(this, &Garden::RefreshTreeCache);
+        relics = now;
+    }
 }
 
 void Garden::RefreshTreeCache() {

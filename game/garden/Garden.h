@@ -13,6 +13,7 @@
 namespace Marrowvane {
 
 class LevelController;
+class RelicSystem;
 class SkillTreeSystem;
 enum class RelicRarity;
 struct SaveData;
@@ -25,6 +26,7 @@ public:
     static constexpr int MaxPlants = 120;
     static constexpr Vec2 Bed{240, 318};                // its size in pixels of the shelf
     static constexpr double BaseHarvestShare = 0.0006;  // of what landings pay, for each fruit
+    static constexpr double BestIncomeFraction = 0.01;  // of the best income ever, that a fruit pays at least
     static inline float DebugTimeScale = 1;
 
     struct Harvest {
@@ -177,6 +179,7 @@ private:
 
     State state;
     Ref<SkillTreeSystem> tree;  // whose changes it hears
+    Ref<RelicSystem> relics;
     Ref<LevelController> level;
     bool unlocked = false, startPending = false;
     int rank = 0, capacity = 0;

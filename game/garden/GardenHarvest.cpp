@@ -21,8 +21,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr double HarvestSeconds = 48;                     // of landing income, of which a fruit pays its share
-constexpr double BaseGold = 25, GoldPerLevel = 0.35;      // but never less than this,
-constexpr double BestIncomeFraction = 0.01;               // nor than this much of the best income ever
+constexpr double BaseGold = 25, GoldPerLevel = 0.35;      // but never less than this
 constexpr double GoldenMultiplier = 6;
 constexpr float AutoHarvestInterval = 0.12f, BumperInterval = 0.08f;
 constexpr std::string_view SpecialTips[SpecialFruits] = {"fruit_sugarfruit", "fruit_frostfruit", "fruit_honeyfruit", "fruit_fizzyfruit", "fruit_bumperfruit"};

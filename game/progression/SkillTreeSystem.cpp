@@ -3,6 +3,7 @@
 #include "game/progression/SkillTreeSystem.h"
 
 #include "engine/core/Preferences.h"
+#include "game/input/TouchBrushes.h"
 #include "game/run/AscensionSystem.h"
 
 namespace Marrowvane {
@@ -84,12 +85,6 @@ void SkillTreeSystem::RefreshFlagCaches() {
 
 bool SkillTreeSystem::Met(const NodeRequirement& need) const { return GetLevel(*need.node) >= std::max(1, need.level); }
 
-bool SkillTreeSystem::RequiresMet(const TreeNodeDef* node) const {
-    if (!node) return false;
-    for (const NodeRequirement& need : node->requirements) if (!Met(need)) return false;
-    return true;
-}
-
 bool SkillTreeSystem::RequiresPassed(const TreeNodeDef* node) const {
     if (!node) return false;
     for (const NodeRequirement& need : node->requirements) if (!Met(need) && !PassedHidden(need.node)) return false;
@@ -108,6 +103,23 @@ bool SkillTreeSystem::HiddenInForkDoor(const TreeNodeDef* node) {
     }
 }
 
+// What the void has given for good isn't sold again.
+static bool GivenByTheVoid(const TreeNodeDef& node) {
+    switch (node.effect) {
+        using enum TreeEffect;
+        case CursorCircleUnlock: return TranscendSystem::CircleFromStart;
+        case CutleryAutoUnlock: return TranscendSystem::ShopHand();
+        case GardenUnlock: case GardenAutoHarvest: return TranscendSystem::FieldHand();
+        default: return false;
+    }
+}
+
+bool SkillTreeSystem::HiddenNow(const TreeNodeDef* node) {
+    if (!node) return false;
+    const bool forTouches = node->effect == TreeEffect::IdleCursorSpeed || node->effect == TreeEffect::IdleCursorRestCut;
+    return (forTouches && !TouchBrushes::Redesign()) || GivenByTheVoid(*node) || (ForkDoorTree() && HiddenInForkDoor(node));
+}
+
 bool SkillTreeSystem::PassedHidden(const TreeNodeDef* node) const {
     if (!HiddenNow(node)) return false;
     signed char& answer = passed[std::size_t(node->index)];
@@ -119,7 +131,9 @@ bool SkillTreeSystem::PassedHidden(const TreeNodeDef* node) const {
 }
 
 bool SkillTreeSystem::RevealPending(const TreeNodeDef* node) const {
-    return node && !node->revealAfter.empty() && GetLevel(node->revealAfter) <= 0 && GetLevel(*node) < 1;
+    if (!node || node->revealAfter.empty() || GetLevel(*node) > 0 || GetLevel(node->revealAfter) > 0) return false;
+    const TreeNodeDef* awaited = Find(node->revealAfter);
+    return !awaited || !GivenByTheVoid(*awaited);
 }
 
 bool SkillTreeSystem::IsUnlocked(const TreeNodeDef* node) const {
@@ -129,7 +143,7 @@ bool SkillTreeSystem::IsUnlocked(const TreeNodeDef* node) const {
     if (RevealPending(node)) return false;
     if (TierGateEnabled() && node->tier > 1 && node->trunk.empty())
         if (const TreeNodeDef* key = NextKeyRaw(); key && key->tier < node->tier) return false;
-    return ForkDoorTree() ? RequiresPassed(node) : RequiresMet(node);
+    return RequiresPassed(node);
 }
 
 // Goals.

@@ -45,7 +45,6 @@ public:
 
     // What can be bought, jam aside.
     bool IsUnlocked(const TreeNodeDef* node) const;
-    bool RequiresMet(const TreeNodeDef* node) const;
     bool RequiresPassed(const TreeNodeDef* node) const;
     bool RevealPending(const TreeNodeDef* node) const;
     const TreeNodeDef* NextKeyNode() const;  // the player's next goal
@@ -58,7 +57,8 @@ public:
     // Inside the doors that know only the fork, nodes about other cutlery are hidden and count as passed.
     static bool ForkDoorTree() { return TranscendSystem::ForkOnly() || TranscendSystem::OneBlade(); }
     static bool HiddenInForkDoor(const TreeNodeDef* node);
-    static bool HiddenNow(const TreeNodeDef* node) { return ForkDoorTree() && HiddenInForkDoor(node); }
+    // So are nodes about touches that were left behind, where no fingers play, and what the void has given for good.
+    static bool HiddenNow(const TreeNodeDef* node);
     bool PassedHidden(const TreeNodeDef* node) const;
 
     // An option: a ring opens only when the key of the ring before is owned.

@@ -32,8 +32,8 @@ protected:
     static void OpenRichGame() {
         SaveData save;
         save.version = SaveData::CurrentVersion;
-        save.levelIndex = 20;
-        save.bestLevelIndex = save.highestLevelIndex = 30;
+        save.levelIndex = 150;  // where this cutlery fells no boss in between
+        save.bestLevelIndex = save.highestLevelIndex = 160;
         save.totalAscensions = 9;
         save.upgradesUnlocked = true;
         save.relicTickets = 30;

@@ -139,7 +139,7 @@ TEST_F(RelicTest, TellsWhatItDoes) {
            {"id": "pot", "no": 2, "rarity": "mythic", "stat": "EternalPot", "perStack": 1}, {"id": "share", "no": 3, "rarity": "common", "stat": "HarvestShare", "perStack": 0.003})");
     struct Case { const char *id; int stacks; const char *text, *brief; } cases[] = {
         {"free", 0, "Gold +2.5% each", "Gold +2.5% each"}, {"free", 1, "Gold +2.5%", "Gold +2.5%"}, {"free", 4, "Gold +2.5% × 4 = +10%", "Gold +10%"},
-        {"two", 3, "Crit chance +1 points × 3 = +2% · full", "Crit chance +2 points · full"}, {"pot", 1, "Gold +14%, damage +5.6%", "Gold +14%, damage +5.6%"},
+        {"two", 3, "Crit chance +1% × 3 = +2% · full", "Crit chance +2% · full"}, {"pot", 1, "Gold +14%, damage +5.6%", "Gold +14%, damage +5.6%"},
         {"share", 1, "Harvest gold +5%", "Harvest gold +5%"}};
     for (const Case& c : cases) {
         EXPECT_EQ(relics->EffectText(relics->Get(c.id), c.stacks), c.text);

@@ -1,23 +1,40 @@
-// From the first fork to the way home: the simulated player gets everywhere within an evening or three.
+// From the first fork to the way home, played with a quick and with an easy hand: the game keeps its pace. docs/balance.md
+// explains the moments.
 
+#include "engine/core/Frame.h"
 #include "game/devtools/SimulatedPlayer.h"
-#include "game/progression/TranscendSystem.h"
 
 #include <gtest/gtest.h>
 
 namespace Marrowvane {
 namespace {
 
-TEST(WholeGame, CanBePlayedToItsLastDoor) {
-    constexpr double Hour = 3600;
-    SimulatedPlayer player(RunSystems::Create(), 1);
-    const TranscendSystem::DoorDef& last = TranscendSystem::Doors.back();
-    int hours = 0;
-    for (; hours < 20 && !last.Open(); ++hours) player.Play(Hour);
-    EXPECT_TRUE(last.Open());
-    EXPECT_GT(hours, 6);
-    EXPECT_GT(player.Cycles().at(0).length, 2 * Hour);
-    for (const SimulatedPlayer::Cycle& cycle : player.Cycles()) EXPECT_LT(cycle.length, 5 * Hour);
+using Player = SimulatedPlayer;
+
+struct Aim { Player::Moment moment; double from, to; };  // minutes
+
+void Play(const Player::Hand& hand, std::initializer_list<Aim> aims) {
+    Frame::Restart();
+    Player player(RunSystems::Create(), 1, hand);
+    player.Play(12 * 3600);
+    SCOPED_TRACE(player.Report());
+    for (const Aim& aim : aims) {
+        EXPECT_GE(player.At(aim.moment), aim.from * 60) << "moment " << aim.moment;
+        EXPECT_LE(player.At(aim.moment), aim.to * 60) << "moment " << aim.moment;
+    }
+    EXPECT_LE(player.WithoutChoice().longest, 12 * 60);
+    EXPECT_LE(player.WithoutNewFruit().longest, 75 * 60);
+    EXPECT_LE(player.AtFirstTranscend().fullKinds, 11);
+}
+
+TEST(WholeGame, KeepsItsPaceForAQuickHand) {
+    Play(Player::Quick, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 85, 150},
+                         {Player::FirstTranscend, 95, 160}, {Player::FirstDoor, 160, 260}, {Player::ThirdDoor, 250, 380}, {Player::LastDoor, 300, 440}});
+}
+
+TEST(WholeGame, KeepsItsPaceForAnEasyHand) {
+    Play(Player::Easy, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6.5}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 120, 165},
+                        {Player::FirstTranscend, 135, 175}, {Player::FirstDoor, 220, 280}, {Player::ThirdDoor, 320, 400}, {Player::LastDoor, 390, 480}});
 }
 
 } // namespace

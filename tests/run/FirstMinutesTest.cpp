@@ -60,10 +60,10 @@ TEST(FirstMinutes, FeelAsTheSimulatedPlayerSays) {
     Input::Reset();
 
     Frame::Restart();
-    SimulatedPlayer player(RunSystems::Create(), 1);
+    SimulatedPlayer player(RunSystems::Create(), 1, {.name = "steady", .speed = FingerSpeed, .harvestEvery = 60, .patience = 600, .opening = 0, .learning = 0});
     player.Play(600);
-    EXPECT_NEAR(firstKill, player.FirstKill(), 15);
-    EXPECT_NEAR(firstBoss / player.FirstBoss(), 1, 0.25);
+    EXPECT_NEAR(firstKill, player.At(SimulatedPlayer::FirstKill), 15);
+    EXPECT_NEAR(firstBoss / player.At(SimulatedPlayer::FirstBoss), 1, 0.25);
 }
 
 } // namespace

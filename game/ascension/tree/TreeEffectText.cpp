@@ -37,7 +37,7 @@ Values Factor(double now, double next) { return {Times(now), Times(next)}; }
 bool IsFlag(const TreeNodeDef& node) { return node.effectUnit == "flag"; }
 bool IsMultiplier(const TreeNodeDef& node) { return node.effectUnit == "multiplier"; }
 bool IsFeature(const TreeNodeDef& node) {
-    return node.effect == GardenJamBonus || node.effect == KillGoldSeconds || node.effect == CutleryMerge || node.effect == GardenBaseGold;
+    return node.effect == GardenJamBonus || node.effect == KillGoldSeconds || node.effect == CutleryMerge;
 }
 bool IsGardenFruit(std::string_view key) {
     return std::find(SpecialKeys::GardenFruits.begin(), SpecialKeys::GardenFruits.end(), key) != SpecialKeys::GardenFruits.end();
@@ -143,6 +143,20 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
             return Factor(now, now * double(step));
         }
 
+        // The first node of these opens something; the others raise what the whole tree gives.
+        case CutleryMerge: case GardenJamBonus: {
+            const double now = double(tree.Sum(node.effect));
+            return now > 0 ? std::optional(Values{"+" + Percent01(now / 100), "+" + Percent01(now / 100 + part)}) : std::nullopt;
+        }
+        case KillGoldSeconds: {
+            const double now = double(tree.KillGoldSeconds());
+            return now > 0 ? std::optional(Values{Seconds(now), Seconds(now + double(step))}) : std::nullopt;
+        }
+        case GardenBaseGold: {
+            const double base = Garden::BestIncomeFraction, now = base + double(tree.GardenBaseGoldFraction());
+            return Factor(now / base, (now + part) / base);
+        }
+
         case GardenZoneDuration: {
             if (!LandingSpecials::Instance) return {};
             const double now = double(LandingSpecials::Instance->GardenZoneSeconds());
@@ -189,7 +203,6 @@ std::string TranscendLine() {
 std::string OwnAmount(const TreeNodeDef& node, int level, int next, bool maxed) {
     const double step = double(node.valuePerLevel);
     const std::string label = Label(node);
-    if (IsFeature(node)) return Delta(label, Factor(level, level + 1), maxed);
     if (IsMultiplier(node)) return Delta(label, Factor(std::pow(step, level), std::pow(step, next)), maxed);
     if (node.effect == JamPotBonus) {
         const double now = JamPotPercent(step * level);
@@ -211,7 +224,7 @@ std::string TreeEffectText::EffectDelta(const TreeNodeDef& node, int level) {
         if (const auto live = LiveValues(node, *tree)) return Delta(Label(node), *live, maxed);
     }
     if (IsFlag(node)) return door(maxed);
-    if (IsFeature(node) && (level < 1 || node.maxLevel <= 1)) return door(level >= 1);
+    if (IsFeature(node)) return door(level >= 1);
     return OwnAmount(node, level, std::min(level + 1, node.maxLevel), maxed);
 }
 

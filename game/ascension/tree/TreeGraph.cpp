@@ -75,7 +75,6 @@ TreeNodeState TreeGraph::StateOf(const TreeNodeDef& node, const SkillTreeSystem&
 
 void TreeGraph::ComputePassages(const std::vector<TreeNodeState>& states) {
     passage.assign(nodes.size(), 0);
-    if (!SkillTreeSystem::ForkDoorTree()) return;
     // From the leaves to the roots, so that the marks run through whole chains of hidden nodes.
     for (auto index = topoOrder.rbegin(); index != topoOrder.rend(); ++index) {
         const TreeNodeDef* node = nodes[std::size_t(*index)];
