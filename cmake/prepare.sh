@@ -34,9 +34,10 @@ apt_progress() {
 
 # install PACKAGE…: those that are missing. Where nobody here may do that, it says what an administrator has to run.
 install() {
-  local package missing=() as_root=()
+  local known package missing=() as_root=()
+  known=$(dpkg-query -W -f=' ${Package} ${Status}\n' "$@" 2>/dev/null) || true
   for package in "$@"; do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q "ok installed" || missing+=("$package")
+    [[ $known =~ " $package "[a-z]+" ok installed" ]] || missing+=("$package")
   done
   [ ${#missing[@]} -gt 0 ] || return 0
   local command=(apt-get install -y --no-install-recommends "${missing[@]}")
@@ -57,23 +58,21 @@ install() {
 
 # Debian's npm asks for hundreds of packages that only build add-ons. For one font family they are unpacked, not installed.
 unpacked_npm() {
-  local folder=$1
-  shift
+  local folder=$PWD/build/npm
+  rm -rf "$folder"
+  mkdir "$folder"
   # shellcheck disable=SC2046
   (cd "$folder" && apt-get download $(apt-get install -s --no-install-recommends npm | awk '/^Inst/ { print $2 }'))
   find "$folder" -name '*.deb' -exec dpkg-deb -x {} "$folder" \;
   NODE_PATH=$(printf '%s:' "$folder"/usr/share/nodejs "$folder"/usr/lib/nodejs "$folder"/usr/lib/*/nodejs) \
-    node "$folder/usr/share/nodejs/npm/bin/npm-cli.js" "$@"
+    node "$folder/usr/share/nodejs/npm/bin/npm-cli.js" "$@" && rm -rf "$folder"
 }
 
 fetch_fonts() {
-  local npm=npm folder
-  folder=$(mktemp -d)
-  command -v npm >/dev/null || npm="unpacked_npm $folder"
+  local npm=npm
+  command -v npm >/dev/null || npm=unpacked_npm
   say "Fetching the fonts …"
-  # shellcheck disable=SC2086
   quietly $npm install --no-audit --no-fund --no-package-lock
-  rm -rf "$folder"
   quietly cmake/collect.sh
 }
 
