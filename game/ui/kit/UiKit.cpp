@@ -95,6 +95,15 @@ void UiKit::FitLine(Label* label, float width, std::initializer_list<TextRole> s
     setHeight(-1);
 }
 
+bool UiKit::FitLines(Label* label, Vec2 room, std::initializer_list<TextRole> steps) {
+    const auto fits = [&] { return label->PreferredHeight(room.x) <= room.y; };
+    for (TextRole role : steps) {
+        if (fits()) return true;
+        UiFonts::Apply(label, role);
+    }
+    return fits();
+}
+
 bool UiKit::SetLine(Label* line, std::string_view text) {
     const bool changed = line->GetNode().ActiveSelf() == text.empty() || line->GetText() != text;
     line->GetNode().SetActive(!text.empty());

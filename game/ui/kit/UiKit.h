@@ -37,6 +37,8 @@ struct UiKit {
     static Label* MakeLine(Node* parent, std::string_view text, TextRole role, TextAnchor anchor, Color color);
     // Steps down through smaller roles until the text fits, and wraps it when none does.
     static void FitLine(Label* label, float width, std::initializer_list<TextRole> steps);
+    // The same of a text that wraps, until its lines fit into their room. Whether they do.
+    static bool FitLines(Label* label, Vec2 room, std::initializer_list<TextRole> steps);
     // The longest beginning of a text that fits together with its end, such as "…".
     static void CutLine(Label* label, std::string_view text, float width, std::string_view end);
     // Hides a line without a text. Whether anything changed.

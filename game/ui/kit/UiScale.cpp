@@ -74,7 +74,8 @@ float UiScale::ScreenPerCanvas() { return Active() ? CanvasFor(n) : float(Screen
 float UiScale::CanvasPerScreen() { return Active() ? 3 / float(n) : 1080 / float(std::max(Screen::Height(), 1)); }
 float UiScale::RefHeight() { return Active() ? float(n * 360) : float(Screen::Height()); }
 float UiScale::CanvasHeight() { return Active() ? 3 * float(height) / float(n) : 1080; }
-float UiScale::CanvasWidth() { return Active() ? 3 * float(width) / float(n) : 1920; }
+float UiScale::CanvasWidth() { return Active() ? 3 * float(width) / float(n) : float(Screen::Width()) * CanvasPerScreen(); }
+float UiScale::WholeTexels(float scale) { return Active() ? std::max(1.f, std::floor(scale * float(n) + 0.001f)) / float(n) : scale; }
 Rect UiScale::Safe() { return Active() ? safe : Screen::SafeArea(); }
 float UiScale::Ortho() { return OrthoFor(height, n); }
 Vec3 UiScale::CameraRest() { return cameraRest + Vec3(BufferNudge(width, height, n, bufferDivisor)); }

@@ -26,6 +26,8 @@ struct UiScale {
     static float ScreenPerCanvas();
     static float CanvasPerScreen();
     static float RefHeight();
+    // The next smaller scale at which a texel still covers whole pixels. Elsewhere any scale will do.
+    static float WholeTexels(float scale);
     static float CanvasHeight();
     static float CanvasWidth();
     static Rect Safe();
