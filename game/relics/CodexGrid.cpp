@@ -11,7 +11,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float Left = 24, Width = 808, Top = 99, Floor = 850, HeadHeight = 36, RowGap = 12;
+constexpr float Left = 24, Width = 808, Top = 99, Floor = 850, HeadHeight = 36, RowGap = 12, HeadRise = 6;  // out of the reach of the cards' tags
 constexpr int CardTexels = 32, LeastTexels = 24, MythicTexels = 42, LeastMythicTexels = 32, MostShrink = 8;
 
 } // namespace
@@ -56,9 +56,9 @@ void CodexGrid::Build(const RelicSystem& relics, std::function<void(int)> onClic
 float CodexGrid::BuildSection(const RelicSystem& relics, RelicRarity rarity, std::span<const int> members, int shrink, float y, const std::function<void(int)>& onClick) {
     Node* page = &GetNode();
     Section& section = sections[std::size_t(rarity)];
-    section.y = y;
+    section.y = y - HeadRise;
     section.heading = UiKit::MakeText(page, RelicSystem::RarityName(rarity), TextRole::Heading, TextAnchor::MiddleLeft, RelicSystem::RarityColor(rarity));
-    RelicPlaces::Put(section.heading, 30, y - 3, 300, 36);
+    RelicPlaces::Put(section.heading, 30, section.y - 3, 300, 36);
     section.count = UiKit::MakeText(page, "", TextRole::Small, TextAnchor::MiddleLeft, RelicPlaces::DimText);
     section.line = UiKit::MakeImage(page, "Line", nullptr, RelicFrame::Ramp(rarity, 1));
     section.filled = UiKit::MakeImage(page, "Filled", nullptr, RelicFrame::Ramp(rarity, 2));

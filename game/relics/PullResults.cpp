@@ -14,6 +14,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr float HighestRow = 210;
+constexpr Vec2 SummaryRoom{1120, 84};
 constexpr Color SummaryInk{0.9f, 0.86f, 0.78f};
 
 } // namespace
@@ -64,7 +65,7 @@ PullResults* PullResults::Create(Node* panel, std::function<void()> onClick) {
         return label;
     };
     results->title = line(TextRole::Title, RelicPlaces::TitleInk, 0, 48, 1240, 60);
-    results->summary = line(TextRole::Body, SummaryInk, 60, 114, 1120, 72);
+    results->summary = line(TextRole::Body, SummaryInk, 60, 114, SummaryRoom.x, SummaryRoom.y);
     results->summary->SetWrap(true);
     results->hint = line(TextRole::Small, RelicPlaces::DimText, 0, 880, 1240, 36);
 
@@ -91,6 +92,8 @@ void PullResults::Prepare(const std::vector<RelicGrant>& won) {
     const int count = int(results.size()), shown = std::min(count, MostCards);
     title->SetText(Loc::P("relic.pull.title", count, count));
     summary->SetText(Summary());
+    UiFonts::Apply(summary, TextRole::Body);
+    UiKit::FitLines(summary, SummaryRoom, {TextRole::Small, TextRole::Caption});
     summary->GetNode().SetActive(false);
     hint->SetText(Loc::T("relic.pull.skip"));
 

@@ -168,7 +168,7 @@ void RelicCard::Blink(double now) {
         const float out = !calm && Repeat(now, 1.0) < 0.5 ? 6 : 3;
         bracket->GetNode().Stretch(-out, -out, -out, -out);
     }
-    if (unseen && owned && !acquiring) tag.MoveTo({-3, !calm && Repeat(now + 0.3 * seed, 2.0) < 0.16 ? 9.f : 6.f});
+    if (unseen && owned && !acquiring) tag.MoveTo({-3, !calm && Repeat(now + 0.3 * seed, 2.0) < 0.16 ? 6.f : 3.f});
 }
 
 void RelicCard::Compose(double now, bool animated) {

@@ -203,7 +203,7 @@ void RelicCollectionWindow::Fit() {
         middle = {UiMotion::Snap((UiScale::LeftCanvas() - UiScale::RightCanvas()) / 2), UiMotion::Snap((UiScale::BottomCanvas() - UiScale::TopCanvas()) / 2)};
     }
     fitScale = std::min({1.f, (room.x - 24) / RelicPlaces::PanelSize.x, (room.y - 24) / RelicPlaces::PanelSize.y});
-    if (fitScale <= 0) fitScale = 1;
+    fitScale = fitScale > 0 ? UiScale::WholeTexels(fitScale) : 1;
     panel->SetAnchoredPosition(middle);
 }
 

@@ -17,6 +17,12 @@ constexpr Color SummaryInk{0.95f, 0.88f, 0.72f}, SummaryTitle{1, 0.9f, 0.7f}, Fu
 constexpr float Left = 850, Top = 93, Width = 366, Height = 757, CaseHeight = 177;
 constexpr float TextLeft = 874, TextWidth = 318, Middle = 1033, NameTop = 291;
 constexpr float BarWidth = 306, BarInset = 6, BarRun = BarWidth - 2 * BarInset;
+constexpr float Floor = 847, HintHeight = 66, HintGap = 12, SummaryTop = 129;
+
+// The letters of a relic's texts, from those that read best to those that leave room for the longest ones.
+struct Sizes { TextRole name, effect, notes; };
+constexpr Sizes SizeSteps[] = {{TextRole::Heading, TextRole::Body, TextRole::Small}, {TextRole::Label, TextRole::Body, TextRole::Small}, {TextRole::Label, TextRole::Small, TextRole::Small},
+                               {TextRole::Label, TextRole::Small, TextRole::Caption}, {TextRole::Small, TextRole::Caption, TextRole::Caption}};
 
 // Gives a text its height in whole texels, and answers it.
 float Fit(Label* label, float x, float y, float width, float least, float extra = 0) {
@@ -48,7 +54,7 @@ RelicDetail* RelicDetail::Create(Node* page) {
     detail->summary = RelicPlaces::WrapText(node, TextRole::Small, SummaryInk);
     detail->hint = RelicPlaces::WrapText(node, UiFonts::Fine(), RelicPlaces::DimText);
     detail->hint->SetAnchor(TextAnchor::MiddleCenter);
-    RelicPlaces::Put(detail->hint, 862, 772, 342, 66);
+    RelicPlaces::Put(detail->hint, 862, Floor - 9 - HintHeight, 342, HintHeight);
     return detail;
 }
 
@@ -74,7 +80,7 @@ void RelicDetail::BuildBand() {
     band.shine->GetNode().SetOffsetMin({6, -6});
     band.shine->GetNode().SetOffsetMax({-6, -3});
     band.label = UiKit::MakeText(band.root, "", TextRole::Label, TextAnchor::MiddleCenter, BandInk);
-    band.label->GetNode().Stretch();
+    band.label->GetNode().Stretch(0, -UiMotion::Texel, 0, UiMotion::Texel);  // its capitals in the middle
 }
 
 void RelicDetail::BuildBar() {
@@ -115,8 +121,10 @@ void RelicDetail::ShowSummary(const RelicSystem& relics) {
         hint->SetText(Loc::T("relic.summary.hint"));
     }
     title->SetColor(SummaryTitle);
+    UiFonts::Apply(title, TextRole::Heading);
     const float height = Fit(title, TextLeft, 117, TextWidth, 48);
-    RelicPlaces::Put(summary, 862, height + 129, 342, 643 - height);
+    const float top = height + SummaryTop;
+    RelicPlaces::Put(summary, 862, top, 342, Floor - 9 - HintHeight - HintGap - top);
     if (!relics.Defs().empty()) ListPowers(relics);
 }
 
@@ -160,8 +168,18 @@ void RelicDetail::ShowRelic(const RelicSystem& relics, int index) {
     const RelicDef& relic = relics.Defs()[std::size_t(index)];
     const int stacks = relics.Stacks(index);
     ShowCase(relic, stacks > 0);
-    const float y = ShowName(relic, stacks);
-    if (stacks > 0) return ShowPowers(relics, relic, stacks, y);
+    for (const Sizes& sizes : SizeSteps) {
+        UiFonts::Apply(title, sizes.name);
+        UiFonts::Apply(effect, sizes.effect);
+        UiFonts::Apply(each, sizes.notes == TextRole::Small ? UiFonts::Fine() : sizes.notes);
+        UiFonts::Apply(flavor, sizes.notes);
+        const float y = ShowName(relic, stacks);
+        if (stacks < 1) return ShowUnknown(relic, y);
+        if (ShowPowers(relics, relic, stacks, y) <= Floor) return;
+    }
+}
+
+void RelicDetail::ShowUnknown(const RelicDef& relic, float y) {
     note->GetNode().SetActive(true);
     note->SetText(Loc::F("relic.detail.unknown_no", relic.no));
     RelicPlaces::Put(note, TextLeft, y, TextWidth, 120);
@@ -195,7 +213,7 @@ float RelicDetail::ShowName(const RelicDef& relic, int stacks) {
     return NameTop + height + 57;
 }
 
-void RelicDetail::ShowPowers(const RelicSystem& relics, const RelicDef& relic, int stacks, float y) {
+float RelicDetail::ShowPowers(const RelicSystem& relics, const RelicDef& relic, int stacks, float y) {
     effect->GetNode().SetActive(true);
     effect->SetText(relics.ShortEffectText(&relic, stacks));
     RelicPlaces::Put(effect, TextLeft, y, TextWidth, 200);
@@ -212,7 +230,7 @@ void RelicDetail::ShowPowers(const RelicSystem& relics, const RelicDef& relic, i
         ShowBar(relic, counted, relic.IsFullAt(stacks), y);
         y += 72;
     }
-    if (!relic.Flavor().empty()) ShowFlavor(relic.Flavor(), y);
+    return relic.Flavor().empty() ? y : ShowFlavor(relic.Flavor(), y);
 }
 
 void RelicDetail::ShowBar(const RelicDef& relic, int counted, bool full, float y) {
@@ -233,12 +251,12 @@ void RelicDetail::ShowBar(const RelicDef& relic, int counted, bool full, float y
     bar.label->SetColor(full ? FullInk : RelicPlaces::DimText);
 }
 
-void RelicDetail::ShowFlavor(const std::string& text, float y) {
+float RelicDetail::ShowFlavor(const std::string& text, float y) {
     rule->GetNode().SetActive(true);
     RelicPlaces::Put(rule, TextLeft, y, TextWidth, 3);
     flavor->GetNode().SetActive(true);
     flavor->SetText(Loc::F("relic.detail.flavor", text));
-    RelicPlaces::Put(flavor, TextLeft, y + 18, TextWidth, std::max(60.f, 832 - (y + 18)));
+    return y + 18 + Fit(flavor, TextLeft, y + 18, TextWidth, 30);
 }
 
 } // namespace Marrowvane

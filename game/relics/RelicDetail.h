@@ -43,10 +43,12 @@ private:
     void ListPowers(const RelicSystem& relics);
     void ShowRelic(const RelicSystem& relics, int index);
     void ShowCase(const RelicDef& relic, bool owned);
-    float ShowName(const RelicDef& relic, int stacks);  // answers where the rest begins
-    void ShowPowers(const RelicSystem& relics, const RelicDef& relic, int stacks, float y);
+    void ShowUnknown(const RelicDef& relic, float y);
+    // Each answers where the rest begins.
+    float ShowName(const RelicDef& relic, int stacks);
+    float ShowPowers(const RelicSystem& relics, const RelicDef& relic, int stacks, float y);
     void ShowBar(const RelicDef& relic, int counted, bool full, float y);
-    void ShowFlavor(const std::string& text, float y);
+    float ShowFlavor(const std::string& text, float y);
 
     Ref<Node> root;
     Ref<Image> showcase, shelf, shadow, rule;

@@ -142,6 +142,29 @@ TEST_P(RelicWindow, WithoutMotionTheResultsAreThereAtOnce) {
     GameSettings::SetMotion(0);
 }
 
+// With all that there is to say about it, in every language.
+TEST_P(RelicWindow, EveryRelicFitsIntoItsColumn) {
+    for (const std::string& language : Loc::Languages()) {
+        Loc::SetLanguage(language);
+        SetUp();
+        for (const RelicDef& relic : relics->Defs())
+            for (int i = 0; i < std::max(relic.cap, 2); ++i) relics->Grant(relic.id, -1);
+        window->Open(-1);
+        Play(0.4);
+        const Node* page = Find("Panel/CollectionPage");
+        for (int i = 0; i < int(relics->Defs().size()); ++i) {
+            window->Open(i);
+            const Node* detail = page->Find("Detail");
+            for (Label* label : detail->AllInChildren<Label>(false)) {
+                const Rect place = label->GetNode().LocalRect();
+                const float bottom = detail->ToLocal(label->GetNode().ToWorld({place.x, place.Top() - label->PreferredHeight()})).y - detail->LocalRect().Top();
+                EXPECT_GE(bottom, -850) << language << " " << relics->Defs()[std::size_t(i)].id << ": " << label->GetText();
+            }
+        }
+    }
+    Loc::SetLanguage("en");
+}
+
 INSTANTIATE_TEST_SUITE_P(Forms, RelicWindow, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
 
 } // namespace
