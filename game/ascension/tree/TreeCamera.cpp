@@ -8,6 +8,7 @@
 #include "game/ascension/tree/TreeTouchInput.h"
 #include "game/platform/Platform.h"
 #include "game/progression/SkillTreeSystem.h"
+#include "game/ui/kit/UiScale.h"
 
 #include "engine/device/Device.h"
 
@@ -160,7 +161,7 @@ bool TreeCamera::TryCenterOnRoot() {
 float TreeCamera::FirstZoomNow() const {
     const Canvas* canvas = content->GetCanvas();
     const float zoom = TreeTouchInput::FirstZoom(window->NodeSize(), canvas ? canvas->ScaleFactor() : 1, Screen::Density(), Screen::Width(), Screen::Height());
-    return Clamp(zoom, zoomRange.x, zoomRange.y);
+    return Clamp(UiScale::WholeTexels(zoom), zoomRange.x, zoomRange.y);
 }
 
 // The node bought last, else the root.

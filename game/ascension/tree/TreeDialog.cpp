@@ -20,7 +20,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float DialogPopSeconds = 0.08f, DialogCloseSeconds = 0.05f, CostFlashSeconds = 0.3f, Margin = 12, Texel = UiMotion::Texel;
+constexpr float DialogPopSeconds = 0.08f, DialogCloseSeconds = 0.05f, CostFlashSeconds = 0.3f, Margin = 12, GlossaryAside = 30, Texel = UiMotion::Texel;
 constexpr double DialogTextDelay = 0.06;
 
 constexpr Color StateMaxed{1, 0.8f, 0.28f}, StateCan = SkillTreeNodeView::FrameAffordable, StateCannot{0.88f, 0.33f, 0.27f},
@@ -107,9 +107,7 @@ void TreeDialog::BuildDialog() {
 
 void TreeDialog::BuildGlossary() {
     glossaryPanel = Node::CreateRect("GlossaryPanel", window->panelRoot);
-    glossaryPanel->SetAnchor({0, 0});
     glossaryPanel->SetPivot({0, 0});
-    glossaryPanel->SetAnchoredPosition({30, 96});
     glossaryPanel->SetSizeDelta({DialogWidth(), 0});
     MakePlate(glossaryPanel, PixelSprites::PlateFlat(), TreeHeader::CardBody, {18, 18, 12, 12}, 6)->expandWidth = true;
     glossaryPanel->Add<FitToContent>()->height = true;
@@ -233,6 +231,20 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
     dialog->SetPivot({0.5f, above ? 0.f : 1.f});
     dialog->SetAnchoredPosition({Round(x), Round(y)});
     PointTail(at.x - x, above);
+    const float low = above ? y : y - size.y;
+    PlaceGlossary(seen, Rect::FromEdges(x - size.x / 2, std::min(low, at.y - gap), x + size.x / 2, std::max(low + size.y, at.y + gap)));
+}
+
+// In the first corner that the card and its node leave free.
+void TreeDialog::PlaceGlossary(const Rect& seen, const Rect& taken) {
+    if (!glossaryPanel->ActiveSelf()) return;
+    Layout::Now(glossaryPanel);
+    const Vec2 size = glossaryPanel->Size();
+    const float left = seen.Left() + GlossaryAside, right = seen.Right() - GlossaryAside - size.x, low = seen.Bottom() + Margin, high = seen.Top() - Margin - size.y;
+    for (const Vec2 corner : {Vec2{left, low}, Vec2{right, low}, Vec2{left, high}, Vec2{right, high}}) {
+        glossaryPanel->SetAnchoredPosition({Round(corner.x), Round(corner.y)});
+        if (!Rect{corner.x, corner.y, size.x, size.y}.Overlaps(taken)) return;
+    }
 }
 
 void TreeDialog::PointTail(float at, bool above) {

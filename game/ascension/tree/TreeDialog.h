@@ -29,8 +29,6 @@ public:
     void ShakeReason(bool strong);
     void FlashCost() { costFlashStart = Time::Real(); }
 
-    Ref<Node> glossaryPanel;  // fingers want it elsewhere (TreeTouch)
-
 private:
     // What the card says of a node's state: in the colour of its header, and in its last line.
     struct Status {
@@ -44,13 +42,14 @@ private:
     LinearLayout* MakePlate(Node* node, Sprite* sprite, Color color, Padding padding, float spacing);
     void PositionDialog(const SkillTreeNodeView& view);
     void PointTail(float at, bool above);
+    void PlaceGlossary(const Rect& seen, const Rect& taken);
     void FitFooter();
     void ShowGlossary(const std::string& name, const std::string& effect, const std::string& description);
     void SetDialogTextAlpha(bool on);
     void SetHeight(float share);
     void ShowShake();
 
-    Ref<Node> dialog;
+    Ref<Node> dialog, glossaryPanel;
     Ref<Image> dialogHeader, dialogFooter, dialogTail;
     Ref<Label> dialogTitle, dialogLevel, dialogEffect, dialogDesc, dialogCost, dialogStatus, glossaryText;
     Ref<LayoutElement> levelLayout, costLayout, statusLayout;

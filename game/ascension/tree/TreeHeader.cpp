@@ -22,7 +22,9 @@ namespace {
 constexpr Color TitleInk{1, 0.95f, 0.85f}, CloseColor{0.8f, 0.24f, 0.2f}, CodexColor{0.8f, 0.58f, 0.2f}, StartOn{0.95f, 0.6f, 0.2f},
     StartOff{0.55f, 0.55f, 0.57f}, PeekBody{0.11f, 0.11f, 0.13f}, JamChipFallback{0.2f, 0.23f, 0.25f}, ToastPlate{0.07f, 0.055f, 0.05f, 0.96f},
     ToastInk{1, 0.9f, 0.5f}, GridInk{0.55f, 0.75f, 0.75f, 0.035f};
-constexpr float PeekX = 195, PeekSize = 78;
+// The row's items at the panel's right end, and those around its middle, as far as they have their own places.
+constexpr float TitleLeft = 36, TitleWidth = 720, LeastTitle = 240, Gap = 18, ItemSize = 78, StartRight = 176, LeastRight = 24, RoomyWidth = 1744, CloseRight = 80, CodexRight = 494;
+constexpr float JamRight = 135, PeekRight = 234, RetraceRight = -153;
 constexpr double PeekTipDwell = 0.12, ToastSeconds = 1.6;
 
 Image* ImageOf(Button& button) {
@@ -32,11 +34,33 @@ Image* ImageOf(Button& button) {
 
 } // namespace
 
-void TreeHeader::PlaceTop(Node& node, float anchorX, float pivotX, float x, Vec2 size) {
-    node.SetAnchor({anchorX, 1});
-    node.SetPivot({pivotX, 0.5f});
+void TreeHeader::PutIntoBar(Node& node, Vec2 size) {
+    node.SetAnchor({1, 1});
+    node.SetPivot({1, 0.5f});
     node.SetSizeDelta(size);
-    node.SetAnchoredPosition({x, -Height / 2});
+}
+
+// From the right, each at its own place. On narrow windows it moves aside for those before it, and leaves those behind it
+// their room.
+float TreeHeader::LineUp() {
+    const float width = window->panelRoot->Size().x, middle = width / 2;
+    const auto node = [](const auto& part) { return part ? &part->GetNode() : nullptr; };
+    const struct { Node* node; float right; } items[] = {
+        {node(window->ascendButton), width - Clamp(width - RoomyWidth, LeastRight, StartRight)}, {node(window->closeButton), width - CloseRight}, {codexButton, width - CodexRight},
+        {node(peekButton), middle + PeekRight}, {jamPlate, middle + JamRight}, {window->retrace->Button(), middle + RetraceRight}, {window->retrace->Switch(), middle + RetraceRight},
+    };
+    const auto shown = [](const auto& item) { return item.node && item.node->ActiveSelf(); };
+    float free = width, needed = TitleLeft + LeastTitle;
+    for (const auto& item : items)
+        if (shown(item)) needed += Gap + item.node->Size().x;
+    for (const auto& item : items) {
+        if (!shown(item)) continue;
+        const float right = std::min(std::max(item.right, needed), free), own = Gap + item.node->Size().x;
+        item.node->SetAnchoredPosition({UiMotion::Snap(right - width), -Height / 2});
+        free = right - own;
+        needed -= own;
+    }
+    return std::min(free - TitleLeft, TitleWidth);
 }
 
 Button* TreeHeader::MakeButton(Node* parent, std::string name, Color color, std::string_view label) {
@@ -100,15 +124,19 @@ void TreeHeader::BuildBar() {
     title->SetColor(TitleInk);
     title->SetWrap(false);
     title->takesPointers = false;
-    PlaceTop(title->GetNode(), 0, 0, 36, {720, UiFonts::LineHeight(TextRole::Title)});
-    title->GetNode().MoveToFront();
+    Node& node = title->GetNode();
+    node.SetAnchor({0, 1});
+    node.SetPivot({0, 0.5f});
+    node.SetSizeDelta({TitleWidth, UiFonts::LineHeight(TextRole::Title)});
+    node.SetAnchoredPosition({TitleLeft, -Height / 2});
+    node.MoveToFront();
 }
 
 void TreeHeader::BuildJamChip() {
     Image* chip = UiKit::MakeImage(window->panelRoot, "JamChip", nullptr, JamChipFallback);
     UiSprites::Paint(chip, UiSprites::SkinPanelInset(), PixelSprites::Inset(), JamChipFallback);
     jamPlate = &chip->GetNode();
-    PlaceTop(*jamPlate, 0.5f, 0.5f, 0, {270, 84});
+    PutIntoBar(*jamPlate, {270, 84});
     auto* row = jamPlate->Add<LinearLayout>();
     row->direction = LinearLayout::Direction::Row;
     row->align = TextAnchor::MiddleCenter;
@@ -134,7 +162,7 @@ void TreeHeader::BuildCodexButton() {
     Button* button = MakeButton(window->panelRoot, "RelicCodexButton", CodexColor, Loc::T("tree.codex"));
     button->OnClick.Add(this, [] { if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Open(-1); });
     codexButton = &button->GetNode();
-    PlaceTop(*codexButton, 1, 1, -494, {210, 78});
+    PutIntoBar(*codexButton, {210, ItemSize});
     codexButton->SetActive(false);
 }
 
@@ -142,13 +170,14 @@ void TreeHeader::BuildPeekButton() {
     peekButton = MakeButton(window->panelRoot, "TranscendPeekButton", PixelSprites::PlateTint(PeekBody), {});
     peekButton->OnClick.Add(this, &TreeHeader::OnPeekClicked);
     Node& node = peekButton->GetNode();
-    PlaceTop(node, 0.5f, 0.5f, PeekX, {PeekSize, PeekSize});
+    PutIntoBar(node, {ItemSize, ItemSize});
     UiKit::Hang(UiKit::MakeImage(&node, "Star", TreeNodeIcons::Get(TreeNodeIcons::Glyph::Star), Color::White())->GetNode(), {0.5f, 1}, {0, -12}, {48, 48});
     PressFeel::Attach(&node);
     node.SetActive(false);
 
     peekTip = &UiKit::MakePlate(window->panelRoot, "TranscendPeekTip", PixelSprites::PlateFlat(), CardBody)->GetNode();
-    UiKit::Hang(*peekTip, {0.5f, 1}, {PeekX, -120}, {});
+    peekTip->SetAnchor({1, 1});
+    peekTip->SetPivot({0.5f, 1});
     peekTipText = UiKit::MakeText(peekTip, "", TextRole::Body, TextAnchor::MiddleCenter, Color::White());
     peekTipText->GetNode().Stretch();
     peekTip->SetActive(false);
@@ -168,6 +197,8 @@ void TreeHeader::UpdatePeekTip() {
     if (shown && !peekTip->ActiveSelf()) {
         peekTipText->SetText(Loc::T("tree.peek"));
         peekTip->SetSizeDelta({UiMotion::SnapUp(peekTipText->PreferredWidth() + 36), UiMotion::SnapUp(UiFonts::LineHeight(TextRole::Body) + 24)});
+        const Node& star = peekButton->GetNode();
+        peekTip->SetAnchoredPosition(star.AnchoredPosition() - Vec2{star.Size().x / 2, star.Size().y / 2 + 6});
         peekTip->MoveToFront();
     }
     peekTip->SetActive(shown);
@@ -176,7 +207,7 @@ void TreeHeader::UpdatePeekTip() {
 void TreeHeader::StyleStartButton() {
     Button* start = window->ascendButton;
     if (!start) return;
-    PlaceTop(start->GetNode(), 1, 1, -176, {300, 102});
+    PutIntoBar(start->GetNode(), {300, 102});
     start->tints.normal = start->tints.selected = start->tints.disabled = Color::White();
     if (Label* label = window->ascendButtonText) {
         UiFonts::Apply(label, TextRole::Heading);
@@ -195,7 +226,7 @@ void TreeHeader::StyleCloseButton() {
     Button* close = window->closeButton;
     if (!close) return;
     Node& node = close->GetNode();
-    PlaceTop(node, 1, 1, -80, {78, 78});
+    PutIntoBar(node, {ItemSize, ItemSize});
     if (Image* image = ImageOf(*close)) UiSprites::Paint(image, nullptr, PixelSprites::Plate(), CloseColor);
     for (Label* text : node.AllInChildren<Label>(true)) text->SetEnabled(false);
     UiKit::MakeImage(&node, "Cross", PixelSprites::Cross(), Color::White())->GetNode().SetSizeDelta({42, 42});

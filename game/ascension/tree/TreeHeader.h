@@ -14,14 +14,15 @@ public:
 
     void LayOutWindow();
     void Refresh();
+    float LineUp();  // answers what is left for the title
     void UpdatePeekTip();
 
     void BuildToast();
     void Toast(std::string_view message);
     void FadeToast();
 
-    // Puts something into the bar: its place from one point of the panel's upper edge.
-    static void PlaceTop(Node& node, float anchorX, float pivotX, float x, Vec2 size);
+    // Puts something into the bar, where LineUp finds its place.
+    static void PutIntoBar(Node& node, Vec2 size);
     static Button* MakeButton(Node* parent, std::string name, Color color, std::string_view label);
 
     // Fingers want them elsewhere (TreeTouch).

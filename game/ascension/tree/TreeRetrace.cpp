@@ -50,7 +50,7 @@ void TreeRetrace::BuildRetraceButton() {
     button = TreeHeader::MakeButton(window->panelRoot, "RetraceButton", RetraceColor, Loc::T("tree.retrace"));
     button->OnClick.Add(this, &TreeRetrace::OnRetraceClicked);
     buttonText = button->GetNode().InChildren<Label>(true);
-    TreeHeader::PlaceTop(button->GetNode(), 0.5f, 1, -153, {210, 78});
+    TreeHeader::PutIntoBar(button->GetNode(), {210, 78});
     border = RunningBorder::Attach(&button->GetNode());
     button->GetNode().SetActive(false);
 
@@ -61,7 +61,7 @@ void TreeRetrace::BuildRetraceButton() {
     autoTreeSwitch = AutoSwitch::Create(window->panelRoot, "AutoTreeSwitch", Loc::T("tree.auto"), TextRole::Heading, {258, 78},
                                         [] { return TranscendSystem::State.autoTree; }, choose);
     Node& node = autoTreeSwitch->GetNode();
-    TreeHeader::PlaceTop(node, 0.5f, 1, -153, {258, 78});
+    TreeHeader::PutIntoBar(node, {258, 78});
     if (window->touch) node.Add<PressOwner>();
     node.SetActive(false);
 }
@@ -80,21 +80,16 @@ void TreeRetrace::RefreshRetraceButton() {
 void TreeRetrace::FitTitle() {
     Label* title = window->titleText;
     if (!title) return;
-    float room = 720;
-    Node& node = title->GetNode();
-    if (window->touch) {
-        room = window->touch->TouchTitleRoom();
-        node.SetSize(Node::Axis::Horizontal, room);
-    } else if (SwitchShown()) {
-        room = node.ToLocal(Switch()->WorldCorners()[0]).x - node.LocalRect().Left() - 18;
-    }
+    const float room = window->touch ? window->touch->TouchTitleRoom() : window->header->LineUp();
+    title->GetNode().SetSize(Node::Axis::Horizontal, std::max(room, 0.f));
     if (fittedRoom == room && fittedTitle == title->GetText()) return;
     fittedRoom = room;
     fittedTitle = title->GetText();
     for (const TextRole role : {TextRole::Title, TextRole::Heading, TextRole::Body, TextRole::Small}) {
         UiFonts::Apply(title, role);
-        if (title->PreferredWidth() <= room) return;
+        if (title->PreferredWidth() <= room) break;
     }
+    title->SetEnabled(title->PreferredWidth() <= room);  // the narrowest windows have none
 }
 
 void TreeRetrace::OnRetraceClicked() { retracing ? StopRetrace() : StartRetrace(false); }

@@ -49,7 +49,6 @@ void TreeTouch::LayOutTouchWindow() {
 
     LayOutHeader();
     LayOutColumn();
-    if (window->dialog->glossaryPanel) window->dialog->glossaryPanel->SetAnchoredPosition({insets.left + 30, insets.bottom + 24});
     if (header.toast) header.toast->SetAnchoredPosition({UiMotion::Snap((insets.left - column) * 0.5f), insets.bottom + 24});
     window->retrace->FitTitle();
     if (window->Shown()) window->dialog->Follow();
@@ -65,8 +64,6 @@ void TreeTouch::LayOutHeader() {
     PlaceHead(&header.peekButton->GetNode(), layout.PeekRight, {L::Item, L::Item}, {15, 15});
     PlaceHead(window->retrace->Button(), layout.StripRight, {L::RetraceW, L::Item}, {0, 15});
     PlaceHead(window->retrace->Switch(), layout.StripRight, {L::SwitchW, L::Item}, {0, 15});
-    header.peekTip->SetAnchor({1, 1});
-    header.peekTip->SetAnchoredPosition({-(UiScale::RightCanvas() + layout.PeekRight + L::Item / 2), -(layout.ItemY + L::Item / 2 + 6)});
 }
 
 void TreeTouch::LayOutColumn() {
