@@ -10,7 +10,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float Height = 51, PadX = 18, TextTop = 0, AboveCards = 186, AboveEdge = 15, PulseHz = 1.25f;
+constexpr float Height = 51, PadX = 18, TextTop = 0, BelowTop = 9, AboveEdge = 15, PulseHz = 1.25f;
 constexpr Color PlateInk{1, 0.78f, 0.3f}, Bright{1, 0.93f, 0.58f}, Ink{0.2f, 0.12f, 0.05f};
 } // namespace
 
@@ -51,7 +51,7 @@ void BoonBadge::Write() {
 }
 
 void BoonBadge::Place() {
-    node->SetAnchoredPosition({BoonCardOverlay::RowCentre(), (state.onCards ? AboveCards : AboveEdge) + UiScale::BottomCanvas()});
+    node->SetAnchoredPosition({BoonCardOverlay::RowCentre(), state.onCards ? BoonCardOverlay::CardsTop() - BelowTop : AboveEdge + UiScale::BottomCanvas()});
 }
 
 } // namespace Marrowvane

@@ -79,7 +79,7 @@ void BoonCard::BuildKey(const std::string& label) {
     Place(key->GetNode(), Margin, FootTop, {size, size});
     Label* digit = UiKit::MakeText(&key->GetNode(), label, TextRole::Caption, TextAnchor::UpperLeft, KeyInk);
     const float width = std::ceil(digit->PreferredWidth());
-    Place(digit->GetNode(), std::max(0.f, UiMotion::SnapDown((size - width) / 2)), 3, {width + Slack, UiFonts::LineHeight(TextRole::Caption)});
+    Place(digit->GetNode(), std::max(0.f, UiMotion::SnapDown((size - width) / 2)), 0, {width + Slack, UiFonts::LineHeight(TextRole::Caption)});
 }
 
 void BoonCard::Fill(const BoonDef& card) {
@@ -96,9 +96,9 @@ void BoonCard::Fill(const BoonDef& card) {
         UiFonts::Apply(title, role);
         if (title->PreferredWidth() <= TitleWidth) break;
     }
-    FillBody(BoonSystem::EffectLine(&card));
     rarity->SetText(BoonSystem::RarityName(card.rarity));
     rarity->SetColor(ink);
+    FillBody(BoonSystem::EffectLine(&card));
 }
 
 void BoonCard::FillBody(const std::string& line) {
@@ -125,22 +125,22 @@ float BoonCard::FitEffect() {
     return height;
 }
 
-// One line in what is left below the effect.
+// One line in what is left below the effect, clear of the rarity. Its letters count there, not the space between lines.
 void BoonCard::FitDescription(float top) {
-    const float room = BodyBottom - top;
-    const bool fits = room >= UiFonts::LineHeight(UiFonts::Fine());
-    description->GetNode().SetActive(fits);
-    if (!fits) return;
-    TextRole role = TextRole::Small;
-    UiFonts::Apply(description, role);
+    description->GetNode().SetActive(true);
     description->SetText(def->Desc());
-    if (room < UiFonts::LineHeight(role) || description->PreferredWidth() > InnerWidth) {
-        role = UiFonts::Fine();
+    const float rarityTop = Size.y - RarityBottom - (UiFonts::LineHeight(UiFonts::Fine()) + float(UiFonts::Size(UiFonts::Fine()))) / 2;
+    for (TextRole role : {TextRole::Small, TextRole::Caption}) {
         UiFonts::Apply(description, role);
-        UiKit::Ellipsize(description, InnerWidth);
+        const float letters = float(UiFonts::Size(role)), line = UiFonts::LineHeight(role);
+        const float y = std::min(top, UiMotion::SnapUp(BodyBottom - (line + letters) / 2)), width = description->PreferredWidth();
+        const bool beside = y + (line + letters) / 2 > rarityTop + Slack;
+        if (top + letters > BodyBottom + Slack || width > InnerWidth - (beside ? rarity->PreferredWidth() + Margin : 0)) continue;
+        Place(description->GetNode(), Margin, y, {InnerWidth + Slack, line + Slack});
+        description->SetText(Glossary::Mark(description->GetText()));
+        return;
     }
-    Place(description->GetNode(), Margin, top, {InnerWidth + Slack, UiFonts::LineHeight(role) + Slack});
-    description->SetText(Glossary::Mark(description->GetText()));
+    description->GetNode().SetActive(false);
 }
 
 void BoonCard::RefreshChance() {

@@ -8,6 +8,7 @@
 #include "game/platform/GameSettings.h"
 #include "game/platform/Platform.h"
 #include "game/progression/BoonSystem.h"
+#include "game/ui/kit/UiDragThreshold.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 
@@ -143,6 +144,7 @@ bool BoonCard::Animate(double now, float dt) {
         Clear();
         return false;
     }
+    pose.scale *= BoonCardOverlay::CardScale();
     GetNode().SetLocalScale(pose.scale);
     GetNode().SetAnchoredPosition({baseX, BoonCardOverlay::CardBottom() + pose.y});
     group->SetAlpha(pose.alpha);
@@ -229,12 +231,16 @@ void BoonCard::TurnRays(double now, const Pose& pose) {
     show(*rays.inner, 0.45f, 0.6f * turn + 15);
 }
 
-// Who may pick it: a click of the mouse, or a finger that came down on it after it was dealt and wasn't taken away.
+// Who may pick it: a click of the mouse, or a finger that tapped it after it was dealt.
 
 namespace {
 int TouchOf(const PointerEvent& event) { return Platform::IsMobile() ? event.touch : 0; }
-bool WasCancelled(int touch) {
-    return std::ranges::any_of(TouchBrushes::Fingers(), [&](const TouchTracker::Finger& finger) { return finger.id == touch && finger.canceled; });
+// A finger that sweeps over the field meets the cards as well.
+bool WasTap(const PointerEvent& event) {
+    const auto farthest = float(UiDragThreshold::TouchPx());
+    return Distance(event.position, event.pressPosition) <= farthest && std::ranges::none_of(TouchBrushes::Fingers(), [&](const TouchTracker::Finger& finger) {
+        return finger.id == event.touch && (finger.canceled || finger.maxMove > farthest);
+    });
 }
 } // namespace
 
@@ -248,7 +254,7 @@ void BoonCard::PointerUp(PointerEvent& event) {
     pressed = false;
     const int id = TouchOf(event);
     if (id < 1) return;
-    touchMayPick = touch.End(id) && !WasCancelled(id);
+    touchMayPick = touch.End(id) && WasTap(event);
     touchUpFrame = Time::Frame();
 }
 

@@ -17,23 +17,28 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float BottomMargin = 15, CardGap = 18, DesktopCentre = -21;
+constexpr float BottomMargin = 15, CardGap = 18;
 constexpr double PopStagger = 0.09, BestExtraDelay = 0.1, ChanceSeconds = 0.5, TipGrace = 0.12, PickLadderGap = 0.4;
 constexpr float FlightDelay = 0.55f;  // behind a scene
 } // namespace
 
-// Where the row stands. On phones in the middle of what the panels leave free, the cards as close as they must.
+// Where the row stands: in the middle of what the panels leave free, the cards as close as they must.
 
 float BoonCardOverlay::CardBottom() { return UiScale::BottomCanvas() + BottomMargin; }
 
 float BoonCardOverlay::RowCentre() {
-    if (!Platform::IsMobile()) return DesktopCentre;
     return UiMotion::Snap((PlayfieldBounds::VisibleFieldFrac.Centre().x - 0.5f) * UiScale::CanvasWidth());
 }
 
 float BoonCardOverlay::CardPitch() {
-    const float room = Platform::IsMobile() ? PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() - Slots * BoonCard::Size.x : 2 * CardGap;
-    return BoonCard::Size.x + Clamp(UiMotion::SnapDown(room / 2), 0.f, CardGap);
+    const float room = PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() - Slots * BoonCard::Size.x;
+    return BoonCard::Size.x * CardScale() + Clamp(UiMotion::SnapDown(room / 2), 0.f, CardGap);
+}
+
+// Narrow desktop windows have smaller cards. On phones a texel is a whole number of pixels.
+float BoonCardOverlay::CardScale() {
+    if (Platform::IsMobile()) return 1;
+    return std::min(1.f, PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() / (Slots * BoonCard::Size.x));
 }
 
 void BoonCardOverlay::PlaceRow() {
@@ -47,7 +52,7 @@ void BoonCardOverlay::PlaceRow() {
 
 void BoonCardOverlay::Created() {
     Instance = this;
-    if (Platform::IsMobile()) UiScale::InsetsChanged.Add(this, &BoonCardOverlay::PlaceRow);
+    UiScale::InsetsChanged.Add(this, &BoonCardOverlay::PlaceRow);
     AscensionSystem::OnRunReset.Add(this, &BoonCardOverlay::ResetView);
 }
 
@@ -103,7 +108,7 @@ void BoonCardOverlay::UpdateCovered() {
 
 void BoonCardOverlay::Update() {
     const float dt = std::min(Time::RealDelta(), 0.1f);
-    if (Platform::IsMobile() && placedFor != PlayfieldBounds::VisibleFieldFrac) PlaceRow();
+    if (placedFor != PlayfieldBounds::VisibleFieldFrac) PlaceRow();
     Bind();
     if (!boons) return;
     if (!prewarmed && !boons->Defs().empty()) Prewarm();

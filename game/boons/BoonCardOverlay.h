@@ -22,7 +22,7 @@ public:
     float nextOfferGap = 0.5f;  // seconds between two offers
 
     static bool Showing() { return Instance && Instance->offer; }
-    static float CardsTop() { return CardBottom() + BoonCard::Size.y; }  // canvas units from the screen's lower edge
+    static float CardsTop() { return CardBottom() + BoonCard::Size.y * CardScale(); }  // canvas units from the screen's lower edge
     static bool CoveredNow();  // by a window, a ceremony or a notice
     void HideForHomeward() { if (offer) Hide(); }
 
@@ -30,6 +30,7 @@ public:
     static float CardBottom();
     static float RowCentre();
     static float CardPitch();
+    static float CardScale();
 
     // What the held key asks and does.
     const BoonSystem::Offer& Offered() const { return offer; }  // none while nothing shows

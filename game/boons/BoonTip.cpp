@@ -24,7 +24,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float Left = 12, Width = 402, Gap = 6, UsualTrayTop = 170;
+constexpr float Left = 12, Width = 402, Wider = 60, Gap = 6, UsualTrayTop = 170;
 constexpr double LivePollSeconds = 1;
 constexpr Color PlateColor{0.1f, 0.145f, 0.16f}, OwnedInk{0.66f, 0.64f, 0.6f};
 } // namespace
@@ -116,7 +116,6 @@ void BoonTip::Reveal(Subject wanted) {
     pending = {};
     if (!ShowLines()) return HideNow();
     plate.Unfold();
-    Layout::Now(panel);
     Place();
     plate.Step();
 }
@@ -161,9 +160,10 @@ void BoonTip::HideNow() {
     plate.Hide();
 }
 
-// Above the tray, or on phones above the cards.
+// Above the tray, and above the cards when they are in the way, as they are on phones.
 void BoonTip::Place() {
     placedFor = Screen::Size();
+    const float cards = UiScale::CanvasWidth() / 2 + BoonCardOverlay::RowCentre() - BoonCardOverlay::CardPitch() - BoonCard::Size.x / 2;
     float left = Left, bottom = UsualTrayTop;
     if (Platform::IsMobile()) {
         left += UiScale::LeftCanvas();
@@ -171,8 +171,19 @@ void BoonTip::Place() {
     } else if (BoonTray::Instance && BoonTray::Instance->GetNode().HasRect()) {
         const float top = BoonTray::Instance->GetNode().WorldRect().Top();
         if (top > 0 && top < placedFor.y / 2) bottom = top / Scale();
+        if (BoonCardOverlay::Showing() && left + Width + Gap > cards) bottom = std::max(bottom, BoonCardOverlay::CardsTop());
     }
     panel->SetAnchoredPosition({left, Round(bottom + Gap)});
+    FitWidth({UiScale::CanvasWidth() - UiScale::RightCanvas() - Left - left, UiScale::CanvasHeight() - UiScale::TopCanvas() - bottom - 2 * Gap});
+}
+
+// As narrow as it can be without leaving the screen above.
+void BoonTip::FitWidth(Vec2 room) {
+    for (float width = Width;; width += Wider) {
+        panel->SetSize(Node::Axis::Horizontal, std::min(width, room.x));
+        Layout::Now(panel);
+        if (panel->Size().y <= room.y || width >= room.x) return;
+    }
 }
 
 // Texts.

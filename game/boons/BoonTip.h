@@ -49,6 +49,7 @@ private:
     bool ShowLines();
     void ShowLive();
     void Place();
+    void FitWidth(Vec2 room);
     void HideNow();
     float Scale() const;
 
