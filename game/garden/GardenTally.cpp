@@ -44,9 +44,9 @@ void GardenTally::BuildSum(Sum& sum, int index) {
         text->GetNode().name = name;
         text->takesPointers = false;
         UiKit::Hang(text->GetNode(), {0, 1}, {0, -top}, {600, UiFonts::LineHeight(role)});
-        UiFonts::Outline(text, outline, role);
-        counter = text->GetNode().Add<CounterText>();
+        counter = text->GetNode().Add<CounterText>();  // before the outline: it moves the digits, each of them once
         counter->SetPrefix("+");
+        UiFonts::Outline(text, outline, role);
     };
     line("Gold", TextRole::Heading, GoldInk, GoldOutline, 0, sum.goldText, sum.goldCounter);
     line("Jam", TextRole::Small, JamInk, JamOutline, goldLine, sum.jamText, sum.jamCounter);
@@ -57,7 +57,10 @@ void GardenTally::BuildSum(Sum& sum, int index) {
     sum.jar->takesPointers = false;
     const float top = UiMotion::Snap(-goldLine - (jamLine - size.y) / 2);
     UiKit::Hang(sum.jar->GetNode(), {0, 1}, {0, top}, size);
-    sum.jamCounter->Written.Add(this, [&sum, top] { sum.jar->GetNode().SetAnchoredPosition({UiMotion::Snap(sum.jamText->PreferredWidth() + JarGap), top}); });
+    sum.jamCounter->Written.Add(this, [&sum, top] {
+        const float counted = sum.jamCounter->PreferredWidth();
+        sum.jar->GetNode().SetAnchoredPosition({UiMotion::Snap((counted > 0 ? counted : sum.jamText->PreferredWidth()) + JarGap), top});
+    });
     sum.root->SetActive(false);
 }
 

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int MostTries = 60;
 constexpr double RevealDelay = 0.45, LadderStep = 0.06;
-constexpr float TillSeconds = 0.4f;
+constexpr float TillSeconds = 0.4f, AutoPressMm = 7;
 constexpr Color32 GoldJuice{255, 209, 77}, LeafJuice{184, 235, 128};
 
 // Of special fruit, by SpecialIndex.
@@ -88,6 +88,8 @@ void GardenView::BuildBed() {
     soil = ground("Soil", GardenSprites::SoilField());
     soil->SetType(Image::Type::Filled);
     soil->SetFill(Image::FillMethod::Vertical);
+    plank = UiKit::MakeImage(bed, "Plank", GardenSprites::PlankTop(), Color::White());
+    plank->SetEnabled(false);
     onBed = SheetPictures::Create(bed, "Plants");
     onBed->GetNode().SetAnchor({0, 0});
     onBed->GetNode().SetPivot({0, 0});
@@ -102,6 +104,7 @@ void GardenView::BuildAutoSwitch() {
     });
     autoButton = toggle.button, autoImage = toggle.image, autoText = toggle.text;
     UiKit::Hang(autoButton->GetNode(), {1, 1}, {-6, -6}, {PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize});
+    UiKit::PressAtLeast(autoImage, {PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize}, AutoPressMm);
     autoButton->GetNode().SetActive(false);
 }
 
@@ -179,14 +182,18 @@ void GardenView::Show(bool on) {
     soil->SetEnabled(on);
     soil->SetFillAmount(1);
     grass->SetEnabled(false);
+    plank->SetEnabled(false);
     machine.Show(on);
 }
 
 void GardenView::Till() {
     if (tillAt < 0) return;
     const float done = float(Time::Real() - tillAt) / TillSeconds;
+    const float risen = done < 1 ? Clamp01(Ease::OutBack(done)) : 1, thick = plank->GetSprite()->PixelRect().height * UiMotion::Texel;
     grass->SetEnabled(done < 1);
-    soil->SetFillAmount(done < 1 ? Clamp01(Ease::OutBack(done)) : 1);
+    plank->SetEnabled(done < 1);
+    soil->SetFillAmount(risen);
+    UiKit::Hang(plank->GetNode(), {0, 0}, {0, std::max(0.f, UiMotion::Snap(risen * ShelfSpace::Bed.y) - thick)}, {ShelfSpace::Bed.x, thick});
     if (done >= 1) tillAt = -1;
 }
 

@@ -80,7 +80,7 @@ private:
     GardenToast toast;
 
     Ref<Node> root;
-    Ref<Image> soil, grass;
+    Ref<Image> soil, plank, grass;  // the plank rides on the soil's edge while that rises
     Ref<SheetPictures> onBed, inAir;
     Ref<Button> autoButton;
     Ref<Image> autoImage;

@@ -23,7 +23,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float BaseRadius = 18, RingDegreesPerSecond = -14;
+constexpr float BaseRadius = 18, FineBelow = 36, RingDegreesPerSecond = -14;
 constexpr float MoveMm = 1;                       // of a finger that really moves;
 constexpr double HoldSeconds = 0.2, StillSeconds = 0.25;  // so long it counts as moving after, so long it may take
 
@@ -158,13 +158,15 @@ void HarvestHand::Show(const Reach& reach, Vec2 at, GardenToast& toast) {
     ShowTip(reach, at, toast);
 }
 
-// Like the ring of the field's cursor, only finer.
+// Like the ring of the field's cursor. A small one is finer, and stands around the hand's reach, clear of the sickle.
 void HarvestHand::ShowRing(Vec2 at, float radius) {
+    const bool small = radius < FineBelow;
+    const CursorRingLook look = small ? CursorRingLook{.whitePixels = 5, .outlinePixels = 2, .dashPeriodPixels = 24, .minDashes = 6} : CursorRingLook{};
+    if (small) radius += look.whitePixels + 2 * look.outlinePixels;
     Node& node = ring->GetNode();
     const float pixels = std::max(1.f, radius * node.Parent()->WorldScale().x);
     if (std::abs(pixels - ringPixels) > 0.5f) {
         ringPixels = pixels;
-        constexpr CursorRingLook look{.whitePixels = 3, .outlinePixels = 3, .dashPeriodPixels = 18, .minDashes = 6};
         const float unit = UiScale::ScreenPerCanvas();
         const int dashes = std::max(look.minDashes, RoundToInt(2 * Pi * pixels / std::max(look.dashPeriodPixels * unit, 8.f)));
         ringSprite = CursorRings::Bake(CursorRings::TextureSize(2 * pixels), look.whitePixels * unit / pixels, look.outlinePixels * unit / pixels, dashes, look.dashDuty);

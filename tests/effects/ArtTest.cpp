@@ -3,10 +3,13 @@
 #include "game/effects/art/GardenFruitArt.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/effects/art/HoneyArt.h"
+#include "game/run/LevelTable.h"
 #include "game/ui/kit/TexelArt.h"
 #include "game/ui/kit/UiSprites.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 namespace Marrowvane {
 namespace {
@@ -37,11 +40,27 @@ TEST(GardenFruitArt, AnIconHasAllItsLooks) {
     const GardenFruitArt::Variants* looks = GardenFruitArt::Get(icon);
     EXPECT_EQ(GardenFruitArt::Get(icon), looks);
     EXPECT_EQ(TexelImage::Of(looks->unripe)->At(0, 0), Color32(223, 234, 194));
-    EXPECT_EQ(TexelImage::Of(looks->gold)->At(0, 0), Color32(0x4A, 0x28, 0x08));
     const TexelImage* rim = TexelImage::Of(looks->rim);
     ASSERT_EQ(rim->W, 3);
     for (int y = 0; y < 3; ++y)
         for (int x = 0; x < 3; ++x) EXPECT_EQ(rim->At(x, y).a > 0, (x + y) % 2 == 1);
+}
+
+TEST(GardenFruitArt, GoldenFruitShines) {
+    constexpr Color32 shining{0xDE, 0x9C, 0x24}, outline{0x4A, 0x28, 0x08};
+    for (const FruitDef& fruit : LevelTable::Shared().Fruits())
+        for (Sprite* icon : {fruit.icon.Get(), GardenFruitArt::Small(fruit.icon, 14)}) {
+            const TexelImage* golden = TexelImage::Of(GardenFruitArt::Get(icon)->gold);
+            std::map<std::uint32_t, int> shades;
+            int bright = 0, all = 0;
+            for (const Color32 c : golden->Px) {
+                if (c.a == 0 || c == outline) continue;
+                ++all, ++shades[std::uint32_t(c.r) << 16 | std::uint32_t(c.g) << 8 | c.b];
+                bright += c.r >= shining.r;
+            }
+            EXPECT_GT(bright, all / 2) << fruit.id;
+            EXPECT_GE(shades.size(), 3u) << fruit.id << " keeps its shading";
+        }
 }
 
 TEST(GardenSprites, TheSkinComesFirst) {

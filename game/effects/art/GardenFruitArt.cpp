@@ -37,15 +37,22 @@ GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
         sprite->name = icon.name + suffix;
         return sprite;
     };
-    float darkest = 255, lightest = 0;
+    std::vector<float> lights;  // within the outline
     float sum[3] = {};
     int solid = 0;
     for (const Color32 c : picture.Px) {
         if (c.a == 0) continue;
-        darkest = std::min(darkest, Luminance(c)), lightest = std::max(lightest, Luminance(c));
+        if (Luminance(c) >= OutlineLight) lights.push_back(Luminance(c));
         if (c.a > 200) sum[0] += c.r, sum[1] += c.g, sum[2] += c.b, ++solid;
     }
-    const auto golden = [&](Color32 c) { return GoldRamp[std::min(int(Clamp01((Luminance(c) - darkest) / std::max(lightest - darkest, 1.f)) * 4.999f), 4)].WithAlpha(c.a); };
+    std::ranges::sort(lights);
+    // By its rank among the fruit's own lights: dark ones shine as well.
+    const auto golden = [&](Color32 c) {
+        if (Luminance(c) < OutlineLight) return GoldRamp[0].WithAlpha(c.a);
+        const auto same = std::ranges::equal_range(lights, Luminance(c));
+        const float rank = float(same.begin() - lights.begin() + same.end() - lights.begin()) / 2 / float(lights.size());
+        return GoldRamp[rank < 0.2f ? 1 : rank < 0.6f ? 2 : rank < 0.88f ? 3 : 4].WithAlpha(c.a);
+    };
     const auto each = [&](const char* suffix, auto change) {
         return make(suffix, 0, [&](int x, int y) { return picture.At(x, y).a == 0 ? Color32() : change(picture.At(x, y)); });
     };
