@@ -19,6 +19,7 @@
 #include "game/story/homeward/HomewardVeil.h"
 #include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/hud/PotAscend.h"
+#include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
 namespace {
@@ -43,6 +44,7 @@ void HomewardDirector::Created() {
 void HomewardDirector::Start() {
     level = LevelController::Instance;
     TranscendSystem::Changed.Add(this, &HomewardDirector::OnTranscendChanged);
+    UiScale::Resized.Add(this, &HomewardDirector::ScreenResized);
     if (TranscendSystem::Homeward() && level) Begin();
 }
 

@@ -73,6 +73,7 @@ private:
     void EnterSeed(int index, bool resumed);
     void ShowSeedField(bool animate);
     void TickSeedField();
+    void ScreenResized();
     void BeginInvite();
     void WarmFarewell() const;
     void OnPotHeld();

@@ -71,6 +71,15 @@ void HomewardDirector::ShowSeedField(bool animate) {
     field->Shell(shellRevealing ? 0 : 1);
 }
 
+// The field is made anew for the view, with the seed in its place.
+void HomewardDirector::ScreenResized() {
+    if (!field) return;
+    const Vec2 before = field->SeedPlace();
+    field.reset();
+    ShowSeedField(false);
+    seedAt += field->SeedPlace() - before;
+}
+
 void HomewardDirector::TickSeedField() {
     if (!shellRevealing || !field) return;
     const float progress = Since(shellAt, 1);

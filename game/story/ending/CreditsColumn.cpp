@@ -4,23 +4,28 @@
 #include "game/story/ending/EndingCreditsPlay.h"
 #include "game/transcend/stage/TT.h"
 #include "game/ui/kit/UiKit.h"
+#include "game/ui/kit/UiMotion.h"
+#include "game/ui/kit/UiScale.h"
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
 namespace {
 
-constexpr float Width = 1600, Gap = 54, AfterLine = 12, BeforeHeading = 30, AfterTitle = 60;
-constexpr int AuthorCharacters = 64;
+constexpr float WidthShare = 0.6f, Gap = 54, AfterLine = 12, BeforeHeading = 30, AfterTitle = 60;
+constexpr int AuthorCharacters = 48;
 
 } // namespace
 
 float CreditsColumn::Build(Node* column, EndingCreditsPlay& play) {
+    const float width = UiMotion::SnapDown(WidthShare * UiScale::CanvasWidth());  // the hamster needs the rest
     float y = 0;
     const auto add = [&](std::string_view text, TextRole role, Color color, float after = AfterLine) {
         Label* line = UiKit::MakeText(column, text, role, TextAnchor::UpperCenter, color);
         line->GetNode().name = "Line";
-        UiKit::Hang(line->GetNode(), {0.5f, 1}, {0, -y}, {Width, UiFonts::LineHeight(role)});
-        y += UiFonts::LineHeight(role) + after;
+        line->SetWrap(true);
+        const float height = line->PreferredHeight(width);
+        UiKit::Hang(line->GetNode(), {0.5f, 1}, {0, -y}, {width, height});
+        y += height + after;
     };
     for (const auto& [kind, text] : CreditsData::Lines()) {
         if (kind == "#gap") {

@@ -44,7 +44,7 @@ void CreditsSign::Tick(float dt, const CreditsHamster& hamster) {
     stage->Place(sign->GetNode(), {x - std::floor(size.x / 2), bottom});
     if (below > 0) return;
 
-    const bool there = hamster.Now() == CreditsHamster::State::Ready && std::abs(hamster.X() - x) <= Reach;
+    const bool there = hamster.Now() == CreditsHamster::State::Ready && hamster.X() >= x - Reach;  // or past it, where its arrow points
     dwell = there ? std::min(DwellSeconds, dwell + dt) : std::max(0.f, dwell - 2 * dt);
     gauge->GetNode().SetActive(dwell > 0);
     stage->Place(gauge->GetNode(), {x - Gauge.x / 2, bottom + size.y + 3});

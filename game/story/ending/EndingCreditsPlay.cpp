@@ -25,6 +25,11 @@ EndingCreditsPlay::EndingCreditsPlay(Node* root, Node* credits) {
     if (!ready) Log::Warning("[Ending] 크레딧 놀이 그림이 비었다(과일 · 달리기 시트)");
 }
 
+EndingCreditsPlay::~EndingCreditsPlay() {
+    for (const auto& part : {backdropGroup, group})
+        if (part) DestroyNow(&part->GetNode());
+}
+
 // From back to front.
 bool EndingCreditsPlay::BuildPlay(Node* layer) {
     stage.AddPile(layer, "Pile Back", CreditsStage::Back, BackRows);

@@ -16,6 +16,9 @@ namespace Marrowvane {
 class EndingCreditsPlay {
 public:
     EndingCreditsPlay(Node* root, Node* credits);  // the sky goes behind the lines
+    ~EndingCreditsPlay();
+    EndingCreditsPlay(const EndingCreditsPlay&) = delete;
+    EndingCreditsPlay& operator=(const EndingCreditsPlay&) = delete;
 
     float BuildLogo(Node* column, float y);  // the game's name at a depth of the column; answers where it ends
 

@@ -47,6 +47,11 @@ std::vector<int> FingersDown() {
 EndingSequence::EndingSequence() = default;
 EndingSequence::~EndingSequence() = default;
 
+void EndingSequence::Created() {
+    ++live;
+    UiScale::Resized.Add(this, &EndingSequence::ScreenResized);
+}
+
 void EndingSequence::Play(bool seenBefore, std::function<void()> done, std::function<void()> covered, bool record) {
     auto* ending = Node::CreateRect("EndingSequence")->Add<EndingSequence>();
     ending->seenBefore = seenBefore;
@@ -81,12 +86,17 @@ void EndingSequence::Build() {
     stageAt = Time::Real();
 }
 
-// As large as a whole number of pixels for each of its own allows.
 void EndingSequence::BuildPicture(Node* root) {
     morning = std::make_unique<StoryFeed>(StoryRecord::MorningPicture);
     picture = morning->AddPicture(root, "Morning Picture");
-    const float scale = float(std::max(1, int(float(Screen::Height()) * 0.8f / StoryScene::OutH)));
-    picture->GetNode().SetSizeDelta(Vec2{StoryScene::OutW, StoryScene::OutH} * scale * UiScale::CanvasPerScreen());
+    FitPicture();
+}
+
+// As large as a whole number of pixels for each of its own allows.
+void EndingSequence::FitPicture() {
+    const Vec2 screen = Screen::Size();
+    const int scale = std::max(1, std::min(int(screen.y * 0.8f / StoryScene::OutH), int(screen.x / StoryScene::OutW)));
+    picture->GetNode().SetSizeDelta(Vec2{StoryScene::OutW, StoryScene::OutH} * float(scale) * UiScale::CanvasPerScreen());
 }
 
 void EndingSequence::BuildCredits(Node* root) {
@@ -96,6 +106,17 @@ void EndingSequence::BuildCredits(Node* root) {
     play = std::make_unique<EndingCreditsPlay>(root, credits);
     creditsHeight = CreditsColumn::Build(credits, *play);
     credits->SetActive(false);
+}
+
+// The lines stay where they are, and the hamster begins anew on a pile that fits.
+void EndingSequence::ScreenResized() {
+    FitPicture();
+    DestroyNow(credits);
+    play.reset();
+    BuildCredits(&GetNode());
+    if (!scrolling) return;
+    credits->SetActive(true);
+    play->Begin();
 }
 
 // A frame.

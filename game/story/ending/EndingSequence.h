@@ -33,7 +33,7 @@ public:
     // Out of line: its parts are known only there.
     EndingSequence();
     ~EndingSequence() override;
-    void Created() override { ++live; }
+    void Created() override;
     void Destroyed() override;
     void Update() override;
 
@@ -44,6 +44,8 @@ private:
     void Build();
     void BuildPicture(Node* root);
     void BuildCredits(Node* root);
+    void FitPicture();
+    void ScreenResized();
 
     // Stages; each says when it is over.
     bool StepLight(float t);
