@@ -35,7 +35,6 @@ void TranscendCeremony::Created() {
     sounds = GetNode().Add<TranscendCeremonySounds>();
     sceneLoadedAt = Time::Real();
     Scenes::OnLoaded.Add(this, &TranscendCeremony::SceneLoaded);
-    if (!Platform::IsMobile()) return;
     UiScale::Resized.Add(this, &TranscendCeremony::ScreenResized);
     UiScale::InsetsChanged.Add(this, &TranscendCeremony::InsetsChanged);
 }

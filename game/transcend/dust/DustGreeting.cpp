@@ -142,7 +142,7 @@ void DustGreeting::Build() {
 
     number = UiKit::MakeText(plate, {}, TextRole::Body, TextAnchor::MiddleLeft, TT::Paper);
     number->SetWrap(false);
-    UiKit::Hang(number->GetNode(), {0, 0.5f}, {NumberLeft, Texel}, {400, PlateHeight});
+    UiKit::Hang(number->GetNode(), {0, 0.5f}, {NumberLeft, -Texel}, {400, PlateHeight});
     motes.Build(canvas->GetNode());
     clip->SetActive(false);
 }

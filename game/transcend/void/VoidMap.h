@@ -67,7 +67,7 @@ public:
 
     // What the words cover: the readings, and ink behind those that lie on lines of the tree.
     TexelRect cycle, cycleHit, dust, stars, readings{10, 3, 60, 40};
-    std::vector<TexelRect> inkBacks;
+    std::vector<TexelRect> inkBacks, nameBacks;  // the latter follow the view
     int powerCostW = 0;
 
 private:

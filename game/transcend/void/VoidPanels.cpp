@@ -38,7 +38,8 @@ void VoidPanels::DrawDust(TexelPoint at, Color32 tone) { screen->Glyph(VoidGlyph
 
 void VoidPanels::CoverLines(float k) {
     screen = &world;
-    for (const TexelRect& back : map.inkBacks) Fill(back, TT::Ink, k);
+    for (const auto* backs : {&map.inkBacks, &map.nameBacks})
+        for (const TexelRect& back : *backs) Fill(back, TT::Ink, k);
 }
 
 void VoidPanels::Draw(float k, float magnified) {

@@ -142,7 +142,7 @@ std::string VoidWords::Terms(VoidKey key, const VoidPopup::Content& told) {
     if (key.kind == VoidKey::Dust || key.kind == VoidKey::Head) said.push_back(TermOf("stardust"));
     if (key.kind == VoidKey::Stars || key.kind == VoidKey::Head) said.push_back(TermOf("star"));
     if (const Board::ShopDef& power = Board::Shop.front(); key == VoidKey{VoidKey::Item, power.Id})
-        said.insert(said.end(), {Loc::T("void.shop.title"), Loc::T("void.shop.power.name"), ShopEffect(power)});
+        said.insert(said.end(), {TermOf("stardust"), Loc::T("void.shop.title"), Loc::T("void.shop.power.name"), ShopEffect(power)});
     std::vector<const Glossary::Entry*> found;
     for (const std::string& text : said) Glossary::Collect(text, found);
     std::string all;

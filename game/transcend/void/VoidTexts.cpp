@@ -60,6 +60,7 @@ void VoidTexts::Update(bool on) {
         if (shown) Hide("");
         shown = false;
         map.inkBacks.clear();
+        map.nameBacks.clear();
         return;
     }
     if (shown && !s.TextsDirty && s.now < nextAt) {

@@ -36,6 +36,7 @@ private:
     void LabelGate(const TranscendBoard::TrunkDef& node);
     void LabelBranch(const TranscendBoard::BranchDef& branch);
     void PlaceLabels();
+    void CoverLinesBehindNames();
     bool LabelHidden(Vec2 at) const;
     std::int64_t ViewKey() const;
     bool LabelUnderTouch(Vec2 at) const;

@@ -93,6 +93,21 @@ void VoidTexts::PlaceLabels() {
         VoidShapes::Show(label.text->GetNode(), on);
         if (on) label.text->GetNode().SetAnchoredPosition(VoidShapes::OnCanvas(label.screen));
     }
+    CoverLinesBehindNames();
+}
+
+// The names of branches lie on ink where they stand after they made room for each other.
+void VoidTexts::CoverLinesBehindNames() {
+    constexpr int Aside = 2;
+    const auto scale = float(map.TextScale());
+    const int height = CeilToInt(UiFonts::LineHeight(TextRole::Caption) / VoidShapes::U) - 1;
+    map.nameBacks.clear();
+    for (const TreeLabel& label : labels) {
+        if (label.row < 0) continue;
+        const float moved = (label.screen.x - map.WorldToScreen(label.world).x) / scale;
+        const int width = CeilToInt(label.width / scale) + 2 * Aside;
+        map.nameBacks.push_back({RoundToInt(label.world.x + moved - float(width) / 2), RoundToInt(label.world.y), width, height});
+    }
 }
 
 // Whether it would lie under something.
