@@ -1,22 +1,21 @@
 #pragma once
-#include "engine/canvas/Graphic.h"
 #include "game/Engine.h"
+#include "game/ui/settings/LanguageList.h"
 
 #include <string>
-#include <vector>
 
 namespace Marrowvane {
+
+class ClickFirstScrollRect;
 
 // Asks for a language before any was ever chosen: each in its own name and letters. The notice follows.
 class FirstLanguagePicker final : public Component {
 public:
-    static constexpr int CanvasOrder = 32505, Columns = 3;
-    static constexpr float PanelWidth = 1140, MobileGap = 9, MobileScreenMargin = 12, ButtonHeight = 66;
+    static constexpr int CanvasOrder = 32505;
 
     static bool Needed();
     static bool Showing() { return instance; }
     static void Init();
-    static float MobileRowHeight(int lines, float gap);  // so that all of them fit on the screen
 
     const std::string& Chosen() const { return chosen; }
     void Pick(const std::string& code);
@@ -24,16 +23,18 @@ public:
 
     void Created() override { instance = this; }
     void Start() override;
+    void LateUpdate() override;
     void Destroyed() override;
 
 private:
     void Build();
     void Rebuild();
-    void MakeLanguageRow(Node* parent, const std::string& code, float height);
+    void FitHeight();
 
     static inline Ref<FirstLanguagePicker> instance;
-    struct Pip { std::string code; Ref<Image> pick; };
-    std::vector<Pip> pips;
+    Ref<Node> panel, view, lines;
+    Ref<ClickFirstScrollRect> scroll;  // none while all of them fit
+    LanguageList list;
     std::string chosen;
 };
 

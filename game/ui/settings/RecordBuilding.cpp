@@ -17,10 +17,10 @@ namespace {
 constexpr Padding PanelPadding{24, 24, 18, 24};
 constexpr float Width = 1560, DesktopColumn = 480, ColumnGap = 36, ScreenMargin = 24, PressMm = 8;
 constexpr float TabHeight = 54, TabMinWidth = 222, TabPadding = 15, CloseHeight = 60;
-constexpr float Pad = 9, PercentWidth = 81, BarHeight = 15, NameMax = 291, ShortestBar = 36;
+constexpr float Pad = 9, PercentWidth = 81, BarHeight = 15, NameMax = 291, ShortestBar = 36, MostRowHeight = 39;
 constexpr int CutleryRows = 7;
 
-float RowHeight() { return UiFonts::LineHeight(TextRole::Small); }
+float RowHeight() { return std::min(UiFonts::LineHeight(TextRole::Small), MostRowHeight); }  // some scripts space their lines widely
 
 } // namespace
 

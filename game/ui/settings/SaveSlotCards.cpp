@@ -54,10 +54,17 @@ Label* AddLine(Node* card, const std::string& text, TextRole role, Color ink, st
     return line;
 }
 
+// A text that needs a second line makes its button higher.
+void FitSmallText(Node& button, Label* text) {
+    UiFonts::Apply(text, TextRole::Small);
+    UiKit::FitLine(text, ButtonTextWidth, {UiFonts::Fine(), TextRole::Caption});
+    const float height = text->Wraps() ? UiMotion::Snap(text->PreferredHeight(ButtonTextWidth) + 12) : 0;
+    WindowParts::Prefer(button, std::max(SmallHeight, height));
+}
+
 Button* AddSmallButton(Node* card, const char* key, std::function<void()> onClick) {
     Button* button = UiKit::MakeButton(card, Loc::T(key), std::move(onClick), UiKit::ButtonKind::Neutral, TextRole::Small);
-    WindowParts::Prefer(button->GetNode(), SmallHeight);
-    UiKit::FitLine(button->GetNode().InChildren<Label>(true), ButtonTextWidth, {UiFonts::Fine()});
+    FitSmallText(button->GetNode(), button->GetNode().InChildren<Label>(true));
     return button;
 }
 
@@ -142,13 +149,13 @@ void SaveSlotPanel::AddSummary(Node* card, const SaveSlots::SlotSummaryData& sav
 
 void SaveSlotPanel::AddNote(Node* card, const char* key) { AddLine(card, Loc::T(key), TextRole::Small, UiKit::DimInk, {UiFonts::Fine()}); }
 
-// A golden mark for those who came home, on the card's upper edge or below it.
+// A golden mark for those who came home, on the card's upper edge.
 void SaveSlotPanel::StampEnding(Node* card) {
     Image* stamp = UiKit::MakePlate(card, "EndingStamp", PixelSprites::Pill(), UiKit::GoldInk);
     stamp->GetNode().Add<LayoutElement>()->ignore = true;
     Label* text = UiKit::MakeText(&stamp->GetNode(), Loc::T("slots.ending"), UiFonts::Fine(), TextAnchor::MiddleCenter, UiKit::LabelOnSkin);
     text->GetNode().Stretch();
-    UiKit::Hang(stamp->GetNode(), {1, 1}, {-18, Platform::IsMobile() ? 18.f : -21.f}, {UiMotion::Snap(text->PreferredWidth() + 30), 42});
+    UiKit::Hang(stamp->GetNode(), {1, 1}, {-18, 18}, {UiMotion::Snap(text->PreferredWidth() + 30), 42});
 }
 
 Button* SaveSlotPanel::AddPick(Node* card, const char* key, std::function<void()> onClick) {
@@ -168,13 +175,8 @@ void SaveSlotPanel::AddDelete(Node* card, int slot) {
     button->OnDisarmed.Add(this, [this, button] { FitDelete(button); });
 }
 
-// The question may need a second line.
 void SaveSlotPanel::FitDelete(ConfirmButton* button) {
-    Label* text = button->Text();
-    UiFonts::Apply(text, TextRole::Small);
-    UiKit::FitLine(text, ButtonTextWidth, {UiFonts::Fine()});
-    const float height = text->Wraps() ? UiMotion::Snap(text->PreferredHeight(ButtonTextWidth) + 12) : 0;
-    WindowParts::Prefer(button->GetNode(), std::max(SmallHeight, height));
+    FitSmallText(button->GetNode(), button->Text());
     if (GetNode().Active()) FitCards();
 }
 

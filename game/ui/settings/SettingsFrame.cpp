@@ -32,12 +32,12 @@ void SettingsWindow::Build() {
     bodyCap = std::numeric_limits<float>::max();
     mobileRow = 0;
     UiKit::MakeDim(&GetNode(), "Dim", 0.72f, [this] { Close(); });
-    if (!Platform::IsMobile()) return BuildDesktop();
     if (!std::exchange(hooked, true)) {
         UiScale::Resized.Add(this, &SettingsWindow::Rebuild);
         UiScale::InsetsChanged.Add(this, &SettingsWindow::PlaceMobile);
     }
-    BuildMobile();
+    if (Platform::IsMobile()) BuildMobile();
+    else BuildDesktop();
 }
 
 // After the screen changed its size. A closed window waits for its next opening.

@@ -219,6 +219,10 @@ void SettingsWindow::AddCells(Node* parent, const char* key, const std::vector<s
         if (mobileRow < noteHeight + UiFonts::LineHeight(TextRole::Small)) {
             text->SetText(text->GetText() + " · " + note);
             UiKit::FitLine(text, room, {TextRole::Small, UiFonts::Fine()});
+            if (!text->Wraps()) continue;
+            text->SetText(labels[std::size_t(i)]);  // nor is there any beside it
+            UiFonts::Apply(text, TextRole::Body);
+            UiKit::FitLine(text, room, {TextRole::Body, TextRole::Small, UiFonts::Fine()});
             continue;
         }
         UiFonts::Apply(text, TextRole::Small);

@@ -62,7 +62,6 @@ private:
     void BuildGraphics(Node* page);
     void BuildComfort(Node* page);
     void BuildLanguage(Node* page);
-    void BuildLanguageRow(Node* row, const std::string& code);
     void BuildDiVir(Node* page);
     void BuildPictureCell(Node* parent, int picture);
     void AddDiVirSwitch(Node* page, const char* name, const char* key, bool (*get)(), void (*set)(bool), bool (*visible)());
