@@ -12,7 +12,6 @@
 #include "game/title/art/TitleLogoMotion.h"
 #include "game/title/art/TitleLookController.h"
 #include "game/title/art/TitleSparkleEmitter.h"
-#include "game/title/menu/TitleButtonText.h"
 #include "game/title/menu/TitleSceneController.h"
 #include "game/title/waves/TitleFruitWaves.h"
 #include "game/ui/kit/UiKit.h"
@@ -24,7 +23,7 @@ namespace {
 
 constexpr float Pixel = TitleSceneController::CanvasPerPixel;
 
-Button* MakeButton(Canvas* canvas, const char* name, const char* key, const char* plate, float x) {
+Button* MakeButton(Canvas* canvas, const char* name, const char* key, const char* plate) {
     constexpr float y = 20;
     auto* sprite = Assets::Load<Sprite>(plate);
     Image* hit = UiKit::MakeImage(&canvas->GetNode(), name, nullptr, {1, 1, 1, 0});
@@ -32,27 +31,27 @@ Button* MakeButton(Canvas* canvas, const char* name, const char* key, const char
     Node& node = hit->GetNode();
     node.SetAnchor({0.5f, 0});
     node.SetPivot({0.5f, 0});
-    node.SetAnchoredPosition({x, y});
+    node.SetAnchoredPosition({0, y});
     Image* face = UiKit::MakeImage(&node, "Plate", sprite, Color::White());
     face->SetNativeSize();
     node.SetSizeDelta(face->GetNode().SizeDelta());
+    face->SetType(Image::Type::Sliced);  // narrow screens have narrower ones
+    face->GetNode().Stretch();
     Label* label = UiKit::MakeText(&node, Loc::T(key), TextRole::Heading, TextAnchor::MiddleCenter, UiKit::TitleInk);
     label->GetNode().Stretch(0, 4 * Pixel, 0, 0);  // the biscuit's edge stays free
     label->GetNode().Add<LocalizedText>()->key = key;
-    TitleButtonText::Fit(label);
     auto* button = node.Add<Button>();
     button->target = hit;
     return button;
 }
 
 void AddMenu() {
-    constexpr float right = 790, pitch = 315;
     Canvas* canvas = Canvas::Make("Title Canvas", 10);
     canvas->GetNode().Get<CanvasScaler>()->SetWithScreen({1920, 1080}, 1);
     auto* menu = Node::Create("Title Menu")->Add<TitleSceneController>();
-    menu->startButton = MakeButton(canvas, "Start Button", "title.start", "Art/Title/start", right);
-    menu->optionsButton = MakeButton(canvas, "Options Button", "title.options", "Art/Title/button", right - pitch);
-    menu->quitButton = MakeButton(canvas, "Quit Button", "title.quit", "Art/Title/button", -right);
+    menu->startButton = MakeButton(canvas, "Start Button", "title.start", "Art/Title/start");
+    menu->optionsButton = MakeButton(canvas, "Options Button", "title.options", "Art/Title/button");
+    menu->quitButton = MakeButton(canvas, "Quit Button", "title.quit", "Art/Title/button");
 }
 
 Node* AddLogo() {

@@ -1,7 +1,6 @@
 #include "game/title/menu/TitleContinue.h"
 
 #include "game/persistence/SaveSlots.h"
-#include "game/title/menu/TitleButtonText.h"
 #include "game/title/menu/TitleSceneController.h"
 #include "game/ui/settings/SaveSlotPanel.h"
 #include "game/ui/text/Loc.h"
@@ -31,18 +30,13 @@ int TitleContinue::PickSlot(int lastSlot, const std::function<std::int64_t(int)>
     return best;
 }
 
-Button* TitleContinue::CloneButton(Button* start, Button* options) {
+Button* TitleContinue::CloneButton(Button* start) {
     if (!start) return nullptr;
     Node& original = start->GetNode();
     Node* copy = original.Clone(original.Parent());
     copy->name = "Continue Button";
     for (auto* text : copy->AllInChildren<LocalizedText>(true)) Destroy(text);
-    if (auto* label = copy->InChildren<Label>(true)) {
-        label->SetText(Loc::T("slots.continue"));
-        TitleButtonText::Fit(label);
-    }
-    const float x = (options ? options : start)->GetNode().AnchoredPosition().x;
-    copy->SetAnchoredPosition({x - Pitch, original.AnchoredPosition().y});
+    if (auto* label = copy->InChildren<Label>(true)) label->SetText(Loc::T("slots.continue"));
     return copy->Get<Button>();
 }
 

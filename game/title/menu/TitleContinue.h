@@ -11,12 +11,11 @@ namespace Marrowvane {
 class TitleContinue final : public Component {
 public:
     static constexpr std::int64_t Unreadable = std::numeric_limits<std::int64_t>::min();  // nothing to go on with
-    static constexpr float Pitch = 315;  // canvas units from button to button
 
     static int Resolve();  // the slot to go on with; 0: none
     // The last one played, or else the one saved last.
     static int PickSlot(int lastSlot, const std::function<std::int64_t(int)>& saveTicksOf);
-    static Button* CloneButton(Button* start, Button* options);
+    static Button* CloneButton(Button* start);
 
     void Update() override;
 

@@ -7,6 +7,7 @@
 #include "game/platform/Platform.h"
 #include "game/title/menu/TitleBackToQuit.h"
 #include "game/title/menu/TitleButtonFeel.h"
+#include "game/title/menu/TitleButtonText.h"
 #include "game/title/menu/TitleContinue.h"
 #include "game/title/menu/TitleGates.h"
 #include "game/title/menu/TitleMorning.h"
@@ -24,6 +25,7 @@ namespace Marrowvane {
 namespace {
 
 float CanvasUnitsAPixel() { return 1080 / float(std::max(1, Screen::Height())); }
+float DownToPixel(float units) { return std::floor(units / TitleSceneController::CanvasPerPixel) * TitleSceneController::CanvasPerPixel; }
 float UpToPixel(float units) { return std::ceil(units / TitleSceneController::CanvasPerPixel) * TitleSceneController::CanvasPerPixel; }
 
 // Takes presses in a band that a thumb can hit.
@@ -46,18 +48,16 @@ void TitleSceneController::Created() {
     GetNode().GetOrAdd<TitleMorning>();
     if (Platform::IsMobile()) SetUpMobileExtras();
     UiSfx::Prewarm();
+    FitTexts();
     StyleLabels();
-    const auto buttons = Buttons();
-    for (std::size_t i = 0; i < buttons.size(); ++i) {
-        if (buttons[i]) TitleButtonFeel::Attach(&buttons[i]->GetNode());
-        authoredX[i] = buttons[i] ? buttons[i]->GetNode().AnchoredPosition().x : 0;
-    }
+    for (Button* button : Buttons())
+        if (button) TitleButtonFeel::Attach(&button->GetNode());
     if (Canvas* canvas = startButton ? startButton->GetNode().GetCanvas() : nullptr) root = &canvas->Root()->GetNode();
 }
 
 void TitleSceneController::SetUpMobileExtras() {
     if (!startButton) return;
-    continueButton = TitleContinue::CloneButton(startButton, optionsButton);
+    continueButton = TitleContinue::CloneButton(startButton);
     GetNode().GetOrAdd<TitleContinue>();
     RefreshContinue();
     TitleMuteButton::Create(startButton->GetNode().GetCanvas());
@@ -127,7 +127,9 @@ void TitleSceneController::LoadGameplay(int slot) {
 void TitleSceneController::RefreshContinue() {
     if (!continueButton) return;
     const bool show = TitleContinue::Resolve() > 0;
-    if (continueButton->GetNode().ActiveSelf() != show) continueButton->GetNode().SetActive(show);
+    if (continueButton->GetNode().ActiveSelf() == show) return;
+    continueButton->GetNode().SetActive(show);
+    FitTexts();
 }
 
 // --- Places ---
@@ -149,18 +151,31 @@ void TitleSceneController::FitHomeBar() {
     homeBarLift = lift;
 }
 
-// On a narrower screen the quit button on the left and the others on the right move towards each other.
+// The quit button stands on the left, the others on the right. On narrower screens they move towards each other, and become
+// narrower before they meet.
 void TitleSceneController::FitWidth() {
     const float half = root->Size().x / 2;
     if (Approximately(half, fittedHalfWidth)) return;
     fittedHalfWidth = half;
-    const float shift = UpToPixel(std::max(0.f, ReferenceHalfWidth - half - 0.05f));
-    const auto buttons = Buttons();
-    for (std::size_t i = 0; i < buttons.size(); ++i) {
-        if (!buttons[i]) continue;
-        const float inwards = buttons[i] == quitButton.Get() ? shift : -shift;
-        buttons[i]->GetNode().SetAnchoredPosition({authoredX[i] + inwards, buttons[i]->GetNode().AnchoredPosition().y});
-    }
+    const float edge = DownToPixel(std::min(half, ReferenceHalfWidth) - Margin + 0.05f);
+    const float pitch = std::min(ButtonWidth + Gap, DownToPixel((2 * edge + Gap) / float(Buttons().size()))), width = pitch - Gap;
+    const auto place = [&](Button* button, float x) {
+        if (!button) return;
+        button->GetNode().SetSize(Node::Axis::Horizontal, width);
+        button->GetNode().SetAnchoredPosition({x, button->GetNode().AnchoredPosition().y});
+    };
+    place(quitButton, width / 2 - edge);
+    place(startButton, edge - width / 2);
+    place(optionsButton, edge - width / 2 - pitch);
+    place(continueButton, edge - width / 2 - 2 * pitch);
+    FitTexts();
+}
+
+void TitleSceneController::FitTexts() {
+    std::vector<Label*> labels;
+    for (Button* button : Buttons())
+        if (button && button->GetNode().ActiveSelf()) labels.push_back(button->GetNode().InChildren<Label>(true));
+    TitleButtonText::Fit(labels);
 }
 
 } // namespace Marrowvane

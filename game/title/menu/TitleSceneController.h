@@ -13,7 +13,7 @@ class TitleSceneController final : public Component {
 public:
     static constexpr const char* GameplaySceneName = "SampleScene";
     static constexpr float CanvasPerPixel = 5;      // of the title's art: all shifts are whole ones
-    static constexpr float ReferenceHalfWidth = 960;
+    static constexpr float ReferenceHalfWidth = 960, Margin = 20, ButtonWidth = 300, Gap = 15;
     static constexpr float ButtonPressMm = 8;
 
     // Set by the scene; any of them may be missing.
@@ -40,11 +40,11 @@ private:
     void Listen(bool on);
     void FitHomeBar();
     void FitWidth();
+    void FitTexts();
 
     Ref<Button> continueButton;
     Ref<Node> root;                  // the title's canvas
     Ref<Canvas> menuCanvas;
-    std::array<float, 4> authoredX;  // as Buttons() lists them
     float homeBarLift = 0;           // how far the buttons are above their place
     float fittedHalfWidth = -1;
 };
