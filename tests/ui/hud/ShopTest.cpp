@@ -39,7 +39,7 @@ TEST_P(Shop, ANewcomerBuysForksAndThenTheUpgrades) {
     EXPECT_FALSE(Row("row.unlock")->Active());
     Click(fork);
     Click(fork);
-    EXPECT_EQ(TextOf(fork, "Count"), "2/12");
+    EXPECT_EQ(TextOf(fork, "Count"), "2/" + std::to_string(UpgradeSystem::Instance->MaxCountLevel(Fork())));
     EXPECT_EQ(Panel().UpgradeTabRect(), nullptr);
 
     const double before = EconomyManager::Instance->Gold();
@@ -60,7 +60,7 @@ TEST_P(Shop, AClickBuysAsManyAsTheSelectorSays) {
     const double three = shop.Cost(UpgradeSystem::Track::Count, Fork(), 3), seven = shop.Cost(UpgradeSystem::Track::Count, Fork(), 7);
     const struct { int mode; double gold; int bought; } cases[] = {
         {BulkSelector::One, seven, 1}, {BulkSelector::Five, three, 3}, {BulkSelector::Five, seven, 5},
-        {BulkSelector::Max, seven, 7}, {BulkSelector::Max, 1, 0},      {BulkSelector::Max, 1e9, 12},
+        {BulkSelector::Max, seven, 7}, {BulkSelector::Max, 1, 0},      {BulkSelector::Max, 1e9, shop.MaxCountLevel(Fork())},
     };
     for (const auto& c : cases) {
         UpgradeSystem::Instance->ResetForAscension();
