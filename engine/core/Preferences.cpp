@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Maths.h"
 #include "engine/core/Records.h"
+#include "engine/core/Time.h"
 #include "engine/core/WriteBehind.h"
 
 #include <atomic>
@@ -19,6 +20,7 @@ std::map<std::string, Value, std::less<>> values;
 bool changed = false, writeAsked = false;
 bool sealed = false;  // the file holds what we couldn't read
 std::atomic<bool> failed{false};  // the last write; its values wait for the next one
+double triedAt = 0;
 
 std::string Path() { return Files::DataFolder() + "/preferences.json"; }
 
@@ -93,7 +95,11 @@ static std::string AsText() {
 }
 
 void WriteIfAsked() {
-    if (!std::exchange(writeAsked, false) || sealed) return;
+    constexpr double RetrySeconds = 10;
+    const double now = Time::Real();
+    const bool again = failed && now - triedAt >= RetrySeconds;
+    if ((!std::exchange(writeAsked, false) && !again) || sealed) return;
+    triedAt = now;
     changed = failed.exchange(false) || changed;
     if (!std::exchange(changed, false)) return;
     Writer().Put("preferences", [path = Path(), text = AsText()] {
@@ -115,6 +121,7 @@ void Reload() {
     Writer().Wait();
     values.clear();
     changed = writeAsked = failed = sealed = false;
+    triedAt = 0;
     if (!Files::Exists(Path())) return;
     std::string text, error;
     if (const auto read = Files::Read(Path(), text); !read) {

@@ -18,7 +18,7 @@ bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
 
-// Asks for a write at the end of this frame, beside the game; quitting writes too.
+// Asks for a write at the end of this frame, beside the game; quitting writes too. One that fails is tried again.
 void Flush();
 void WriteIfAsked();  // by the frame
 // Writes now; false when the file could not be written.

@@ -112,7 +112,7 @@ TEST(Settings, WaitForAFullDisk) {
     Preferences::SetInt("seen", 1);
     EXPECT_FALSE(Preferences::Write());
     Files::fault = nullptr;
-    EXPECT_TRUE(Preferences::Write());
+    for (int second = 0; second < 11; ++second) Frame::Step(1);  // nobody asks again
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetInt("seen"), 1);
 }
