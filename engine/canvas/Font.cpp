@@ -257,14 +257,24 @@ const GlyphPicture* GlyphSheet::Find(const FontGlyph& glyph, int size) {
         if (!FT_Load_Glyph(face, glyph.index, FT_LOAD_RENDER | (hard ? FT_LOAD_TARGET_MONO : FT_LOAD_TARGET_LIGHT))) {
             const FT_GlyphSlot slot = face->glyph;
             const FT_Bitmap& bitmap = slot->bitmap;
-            picture.width = int(bitmap.width);
-            picture.height = int(bitmap.rows);
-            picture.left = slot->bitmap_left;
-            picture.top = slot->bitmap_top;
-            written = write([&](int x, int y) {
+            const auto alphaAt = [&](int x, int y) {
                 const unsigned char* row = bitmap.buffer + y * bitmap.pitch;
                 return std::uint8_t(bitmap.pixel_mode == FT_PIXEL_MODE_MONO ? (row[x / 8] >> (7 - x % 8) & 1 ? 255 : 0) : row[x]);
-            });
+            };
+            // Some fonts keep their pictures in cells of one size, with blank rows.
+            const auto blank = [&](int y) {
+                for (int x = 0; x < int(bitmap.width); ++x)
+                    if (alphaAt(x, y)) return false;
+                return true;
+            };
+            int first = 0, last = int(bitmap.rows);
+            while (first < last && blank(first)) ++first;
+            while (first < last && blank(last - 1)) --last;
+            picture.width = int(bitmap.width);
+            picture.height = last - first;
+            picture.left = slot->bitmap_left;
+            picture.top = slot->bitmap_top - first;
+            written = write([&](int x, int y) { return alphaAt(x, y + first); });
         }
     }
     if (!written) return nullptr;

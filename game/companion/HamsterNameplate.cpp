@@ -35,7 +35,8 @@ void HamsterCompanion::BuildNameplate() {
     Label* shade = UiKit::MakeText(nameplate.node, Loc::T("divir.nameplate"), TextRole::Caption, TextAnchor::UpperLeft, InkShadow);
     Label* text = UiKit::MakeText(nameplate.node, Loc::T("divir.nameplate"), TextRole::Caption, TextAnchor::UpperLeft, Ink);
     const int inkWidth = std::max(RoundToInt(text->PreferredWidth() / UiMotion::Texel) - 1, 1);
-    const int width = inkWidth + 2 * PadX, height = std::max(UiFonts::Em(TextRole::Caption) - BaseEm, 0) + InkHeight + 2 * PadY;
+    const int taller = std::max(UiFonts::Em(TextRole::Caption) - BaseEm, 0);  // up, clear of the ears
+    const int width = inkWidth + 2 * PadX, height = taller + InkHeight + 2 * PadY;
     nameplate.texture = Draw(width, height);
     nameplate.sprite = Sprite::Create(nameplate.texture, {0.5f, 1});
     plate->SetSprite(nameplate.sprite);
@@ -45,14 +46,14 @@ void HamsterCompanion::BuildNameplate() {
     const Rect rim = pot.LocalRect();
     const Vec2 left = artRoot->ToLocal(pot.ToWorld(Vec2{rim.Left(), rim.Top()})), right = artRoot->ToLocal(pot.ToWorld(Vec2{rim.Right(), rim.Top()}));
     const float potPixel = (right.x - left.x) / pot.Get<Image>()->GetSprite()->PixelRect().width;
-    const Vec2 at{(left.x + right.x) / 2 / UiMotion::Texel - float(width) / 2, (left.y + TopOverPot * potPixel) / UiMotion::Texel};
+    const Vec2 at{(left.x + right.x) / 2 / UiMotion::Texel - float(width) / 2, (left.y + TopOverPot * potPixel) / UiMotion::Texel + float(std::max(taller - 1, 0))};
     nameplate.node->SetAnchor(artRoot->Pivot());
     nameplate.node->SetPivot(upperLeft);
     nameplate.node->SetSizeDelta(Vec2{float(width), float(height)} * UiMotion::Texel);
     nameplate.node->SetAnchoredPosition(Vec2{Round(at.x), Round(at.y)} * UiMotion::Texel);
 
     for (Label* label : {shade, text}) {
-        UiKit::Hang(label->GetNode(), upperLeft, Vec2{PadX, label == shade ? -2.f : -1.f} * UiMotion::Texel, {UiMotion::Texel * float(inkWidth + 2), UiFonts::LineHeight(TextRole::Caption)});
+        UiKit::Hang(label->GetNode(), upperLeft, Vec2{PadX, float(taller / 2 - (label == shade ? 2 : 1))} * UiMotion::Texel, {UiMotion::Texel * float(inkWidth + 2), UiFonts::LineHeight(TextRole::Caption)});
     }
 }
 

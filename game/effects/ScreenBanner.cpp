@@ -10,7 +10,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr double LiteWindow = 10;  // seconds after another banner
-constexpr float LiteFontScreen = 0.042f, SubtitleMaxEms = 24;
+constexpr float LiteFontScreen = 0.042f, SubtitleMaxEms = 24, PlateMargin = 12;  // in texels, both sides together
 constexpr float RiseSeconds = 0.3f, HoldSeconds = 1, LiteRiseSeconds = 0.15f, LiteHoldSeconds = 0.6f;
 constexpr float RiseTexels = 4, LiteRiseTexels = 2, ExitLiftTexels = 2;
 constexpr Color PlateInk{0.06f, 0.05f, 0.05f, 0.55f}, StripInk{0, 0, 0, 0.15f};
@@ -50,13 +50,12 @@ bool ScreenBanner::Show(std::string_view titleText, std::string_view subtitle, b
     shownAt = now;
     texel = ScreenField::Texel();
     const float height = UiScale::RefHeight();
-    const auto titleSize = float(UiFonts::ScreenSize(TextRole::Hero, (lite ? LiteFontScreen : fontScreen) * height));
-    const auto subSize = float(UiFonts::ScreenSize(TextRole::Body, subFontScreen * height));
-    Write(*title, *titleRim, TextRole::Hero, titleSize);
-    Write(*sub, *subRim, TextRole::Body, subSize);
     title->SetText(titleText);
-    const bool fits = sub->Measure(subtitle).x <= subSize * SubtitleMaxEms;
-    sub->SetText(fits ? subtitle : std::string_view());
+    sub->SetText(subtitle);
+    const float titleSize = Write(*title, *titleRim, TextRole::Hero, (lite ? LiteFontScreen : fontScreen) * height);
+    const float subSize = Write(*sub, *subRim, TextRole::Body, subFontScreen * height);
+    const bool fits = sub->PreferredWidth() <= std::min(subSize * SubtitleMaxEms, Room());
+    if (!fits) sub->SetText({});
     sub->GetNode().SetActive(!sub->GetText().empty());
     LayOut(titleSize, subSize, texel);
 
@@ -74,15 +73,23 @@ bool ScreenBanner::Show(std::string_view titleText, std::string_view subtitle, b
     return fits;
 }
 
-void ScreenBanner::Write(Label& text, PixelOutline& rim, TextRole role, float size) {
+// Side panels stay free.
+float ScreenBanner::Room() const { return ScreenField::Now().width - PlateMargin * texel; }
+
+// In the whole multiple of the font that comes nearest to a height on the screen, and fits.
+float ScreenBanner::Write(Label& text, PixelOutline& rim, TextRole role, float height) {
+    const auto em = float(UiFonts::Em(role));
+    float size = float(UiFonts::ScreenSize(role, height));
     text.SetFont(UiFonts::Get(role));
     text.SetSize(size);
-    rim.Configure(outline, std::floor(size / float(UiFonts::Em(role))));
+    for (; size > em && text.PreferredWidth() > Room(); text.SetSize(size)) size -= em;
+    rim.Configure(outline, std::floor(size / em));
+    return size;
 }
 
 void ScreenBanner::LayOut(float titleSize, float subSize, float unit) {
     const float rimTitle = std::floor(titleSize / float(UiFonts::Em(TextRole::Hero))), rimSub = std::floor(subSize / float(UiFonts::Em(TextRole::Body)));
-    const float gap = std::max(Round(titleSize * 0.9f), Round(titleSize * 0.55f + subSize * 0.75f));
+    const float gap = std::max(Round(titleSize), Round(titleSize * 0.55f + subSize * 0.75f));
     const Vec2 titleBox{Round(float(Screen::Width()) * 0.7f), 2 * rimTitle + std::ceil(titleSize * 1.4f)}, subBox{titleBox.x, 2 * rimSub + std::ceil(subSize * 1.3334f)};
     title->GetNode().SetSizeDelta(titleBox);
     sub->GetNode().SetSizeDelta(subBox);
@@ -91,7 +98,7 @@ void ScreenBanner::LayOut(float titleSize, float subSize, float unit) {
     const bool two = sub->GetNode().ActiveSelf();
     const float width = std::max(title->PreferredWidth(), two ? sub->PreferredWidth() : 0), top = titleBox.y / 2;
     const float bottom = two ? -gap - unit - subBox.y / 2 : -titleBox.y / 2;
-    const Vec2 size{Even(width + 12 * unit), Even(top - bottom)}, middle{0, Round((top + bottom) / 2)};
+    const Vec2 size{Even(width + PlateMargin * unit), Even(top - bottom)}, middle{0, Round((top + bottom) / 2)};
     plate->SetSizeDelta(size);
     plate->SetAnchoredPosition(middle);
     plate->Get<Image>()->SetPixelMultiplier(UiMotion::Texel / unit);

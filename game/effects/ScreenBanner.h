@@ -30,7 +30,8 @@ public:
     double ShownAt() const { return shownAt; }
 
 private:
-    void Write(Label& text, PixelOutline& rim, TextRole role, float size);
+    float Room() const;
+    float Write(Label& text, PixelOutline& rim, TextRole role, float height);
     void LayOut(float titleSize, float subSize, float texel);
     void Move();
 

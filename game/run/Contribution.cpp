@@ -43,7 +43,7 @@ struct Special {
 constexpr Special Specials[] = {
     {Contribution::Garden, "hud.contrib.garden", {0.55f, 0.45f, 0.30f}},
     {Contribution::Mine, "data.term.mine.term", {0.90f, 0.45f, 0.38f}},
-    {Contribution::Shards, "data.term.shards.term", {0.98f, 0.86f, 0.40f}},
+    {Contribution::Shards, "tree.term.shards", {0.98f, 0.86f, 0.40f}},
     {Contribution::Zap, "data.term.zap.term", {0.60f, 0.82f, 1.00f}},
     {Contribution::Flip, "hud.contrib.flip", {0.85f, 0.85f, 0.90f}},
     {Contribution::Kill, "hud.contrib.kill", {0.70f, 0.70f, 0.70f}},

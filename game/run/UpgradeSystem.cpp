@@ -123,7 +123,7 @@ std::optional<UpgradeSystem::Track> UpgradeSystem::NextLockedTrack(const Cutlery
 
 std::string UpgradeSystem::ChainRequirement(Track track, const CutleryDef* def) const {
     if (!def) return {};
-    if (track <= Track::Gold) return Loc::P("shop.lock.count", 1, def->Name(), 1);
+    if (track <= Track::Gold) return Loc::T("shop.lock.count");
     return Loc::F("shop.lock.rank", TrackLabel(ChainSource(track)), ChainRequired(track));
 }
 

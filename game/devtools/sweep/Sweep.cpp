@@ -89,8 +89,8 @@ void Sweep::Dress(const Style& with) const {
     const auto [left, bottom, right, top] = screen->insets;
     if (left + bottom + right + top > 0) profile.safeArea = Rect::FromEdges(float(left), float(bottom), float(screen->width - right), float(screen->height - top));
     Device::EditProfile() = profile;
-    Preferences::DeleteAll();
     Frame::Restart();
+    Preferences::DeleteAll();
     Random::Seed(1);
     Loc::SetLanguage(language);
     UiFonts::QaTextStep = with.textStep;

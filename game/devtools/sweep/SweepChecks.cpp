@@ -108,7 +108,8 @@ void FindTextsOnTexts(const Look& look) {
             const Label* upper = TextOf(all[j]);
             if (!upper || !Readable(all[j]) || look.MayCover(upper->GetNode(), lower->GetNode())) continue;
             const Rect both = Shared(all[i].seen, all[j].seen);
-            if (both.width <= Slack || both.height <= Slack) continue;
+            const bool shadow = upper->GetText() == lower->GetText() && (all[i].whole.Centre() - all[j].whole.Centre()).Length() < 0.5f * all[i].whole.height;
+            if (both.width <= Slack || both.height <= Slack || shadow) continue;
             const auto between = std::span(all).subspan(i + 1, j - i - 1);
             if (std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
                 look.Report(upper->GetNode(), both, fmt::format("on another text: {} | {}", Short(*upper), Short(*lower)));

@@ -36,7 +36,7 @@ TranscendSave WholeBoard() {
         board.cleared.emplace_back(door.Id);
         board.doorRecords.push_back({std::string(door.Id), 88, 8888});
     }
-    board.starGuideDone = true;
+    board.starGuideDone = board.shopHandArmed = true;
     board.autoTree = false;
     return board;
 }

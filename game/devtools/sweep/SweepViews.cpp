@@ -13,6 +13,7 @@
 #include "game/boons/BoonTip.h"
 #include "game/effects/ScreenFx.h"
 #include "game/persistence/SaveData.h"
+#include "game/platform/GameSettings.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -23,8 +24,12 @@
 #include "game/run/UpgradeSystem.h"
 #include "game/title/menu/TitleSceneController.h"
 #include "game/transcend/TranscendCeremony.h"
+#include "game/ui/hud/BulkSelector.h"
 #include "game/ui/hud/ContributionField.h"
+#include "game/ui/hud/GardenEffectChip.h"
+#include "game/ui/hud/HoneyTimeChip.h"
 #include "game/ui/hud/RightPanelController.h"
+#include "game/ui/settings/FpsCounter.h"
 #include "game/ui/settings/RecordWindow.h"
 #include "game/ui/settings/SaveSlotPanel.h"
 #include "game/ui/settings/SettingsOverlay.h"
@@ -45,6 +50,32 @@ void ShowShop(Sweep& sweep) {
     sweep.Press(Loc::T("shop.tab.upgrade"));
     Sweep::Rest(0.5);
     sweep.Look("upgrades");
+}
+
+// A click buys many, and everything is still to be had.
+void ShowPrices(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    for (auto* levels : {&save.cutleryCounts, &save.runUpgrades})
+        for (auto& entry : *levels) entry.level = std::min(entry.level / 2, 16);
+    save.gold = 1e30;
+    save.bulkMode = BulkSelector::Max;
+    sweep.Open("SampleScene", save);
+    Sweep::Rest(0.5);
+    sweep.Look("shop");
+    sweep.Press(Loc::T("shop.tab.upgrade"));
+    Sweep::Rest(0.5);
+    sweep.Look("upgrades");
+}
+
+// Two forks, and the key to the upgrades.
+void ShowNewcomer(Sweep& sweep) {
+    SaveData save;
+    save.version = SaveData::CurrentVersion;
+    save.gold = 60;
+    save.cutleryCounts = {{"fork", 2}};
+    sweep.Open("SampleScene", save);
+    Sweep::Rest(0.5);
+    sweep.Look();
 }
 
 // Nothing but the first pieces: every category ends with what its next upgrade needs.
@@ -79,6 +110,26 @@ void ShowContribution(Sweep& sweep) {
         Sweep::Rest(1);
         sweep.Look(kind);
     }
+}
+
+void ShowFrameRate(Sweep& sweep) {
+    FpsCounter::Bootstrap();
+    GameSettings::SetShowFps(true);
+    sweep.OpenGame();
+    Sweep::Rest(1.2);
+    sweep.Look();
+}
+
+// A run behind a door, with all that is told below the level's bar.
+void ShowDoorRun(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.transcend.activeDoor = "c1";
+    sweep.Open("SampleScene", save);
+    HoneyTimeChip::Launch({}, 8.88, 88.8);
+    Sweep::Rest(1);
+    GardenEffectChip::ShowFizz(88.8);
+    Sweep::Rest(0.5);
+    sweep.Look();
 }
 
 // --- Boons ---
@@ -229,9 +280,13 @@ const std::vector<SweepView>& Sweep::Views() {
     using enum SweepView::Where;
     static const std::vector<SweepView> views{
         {"shop", ShowShop},
+        {"prices", ShowPrices},
+        {"newcomer", ShowNewcomer},
         {"locks", ShowLockedUpgrades},
         {"banners", ShowBanners},
         {"contribution", ShowContribution},
+        {"framerate", ShowFrameRate},
+        {"door", ShowDoorRun},
         {"cards", ShowCards},
         {"boontips", ShowBoonTips},
         {"boonlist", ShowBoonList, {"Detail"}, {}, Phones},

@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/core/Preferences.h"
+#include "game/boons/BoonCardOverlay.h"
 #include "game/ui/hud/PanelBar.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -13,8 +14,8 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float Width = 240, Gap = 12, Bottom = 30, Spacing = 6, BarHeight = 24, RowHeight = 27, Swatch = 12, KeyHeight = 36, TextTop = 0;
-constexpr double RefreshInterval = 0.25;
+constexpr float Width = 276, Gap = 12, Bottom = 30, Spacing = 6, BarHeight = 24, RowTight = 6, Swatch = 12, KeyHeight = 36, KeyBaseline = 27;
+constexpr double RefreshInterval = 0.25, StaysUpFor = 1;
 constexpr Color PlateInk{0.06f, 0.08f, 0.09f, 0.6f}, BarInk{0, 0, 0, 0.35f}, Cream{1, 0.92f, 0.75f};
 constexpr const char *OpenKey = "rightpanel.contrib", *KindKey = "rightpanel.contrib.kind";
 
@@ -25,12 +26,12 @@ void SetHeight(Node* node, float height) {
 }
 
 // Along the top of its parent.
-void PlaceLine(Label& text, float left, float right) {
+void PlaceLine(Label& text, float left, float right, float top = 0) {
     Node& node = text.GetNode();
     node.SetAnchors({0, 1}, {1, 1});
     node.SetPivot({0.5f, 1});
-    node.SetOffsetMin({left, -TextTop - UiFonts::LineHeight(TextRole::Caption)});
-    node.SetOffsetMax({-right, -TextTop});
+    node.SetOffsetMin({left, -top - UiFonts::LineHeight(TextRole::Caption)});
+    node.SetOffsetMax({-right, -top});
 }
 
 } // namespace
@@ -57,7 +58,16 @@ ContributionField* ContributionField::Build(Node* panel, const CutleryTable* tab
     return field;
 }
 
-void ContributionField::Place() { GetNode().SetAnchoredPosition({-Gap, Bottom + Round(UiScale::BottomCanvas())}); }
+// At the screen's lower edge, and above the boon cards while they would cover it.
+void ContributionField::Place() {
+    const double now = Time::Real();
+    if (BoonCardOverlay::Showing()) {
+        const Rect last = BoonCardOverlay::Instance->Card(BoonCardOverlay::Slots - 1).OnScreen(), own = open ? GetNode().WorldRect() : key->GetNode().WorldRect();
+        if (last.Right() + Gap * GetNode().WorldScale().x > own.Left()) upUntil = now + StaysUpFor;  // the next cards may follow at once
+    }
+    const float bottom = now < upUntil ? BoonCardOverlay::CardsTop() + Gap : Bottom + Round(UiScale::BottomCanvas());
+    if (const Vec2 at{-Gap, bottom}; at != GetNode().AnchoredPosition()) GetNode().SetAnchoredPosition(at);
+}
 
 void ContributionField::BuildBody() {
     body = RightPanelController::MakeContent("Body", &GetNode());
@@ -76,7 +86,7 @@ void ContributionField::BuildBody() {
         row.segment->GetNode().SetActive(false);
 
         row.node = Node::CreateRect("Row", body);
-        SetHeight(row.node, RowHeight);
+        SetHeight(row.node, UiFonts::LineHeight(TextRole::Caption) - RowTight);
         row.swatch = UiKit::MakeImage(row.node, "Swatch", PixelSprites::Solid(), Color::White());
         row.swatch->GetNode().SetAnchor({0, 0.5f});
         row.swatch->GetNode().SetPivot({0, 0.5f});
@@ -96,7 +106,6 @@ void ContributionField::BuildKey() {
     const PanelBar::Key made = PanelBar::AddKey(head, "Relay", "dps", TextRole::Caption, 0, [this] { Next(); });
     key = made.image;
     keyText = made.text;
-    PlaceLine(*keyText, 0, 0);
     Node& node = key->GetNode();
     node.SetAnchor({1, 1});
     node.SetPivot({1, 1});
@@ -128,10 +137,11 @@ void ContributionField::Paint() {
 void ContributionField::SetLabel(std::string_view text) {
     keyText->SetText(text);
     const bool odd = RoundToInt((key->GetNode().Size().x - keyText->PreferredWidth()) / 3) % 2 != 0;
-    PlaceLine(*keyText, odd ? 3 : 0, 0);
+    PlaceLine(*keyText, odd ? 3 : 0, 0, KeyBaseline - UiFonts::Baseline(TextRole::Caption));
 }
 
 void ContributionField::Update() {
+    Place();
     if (!open || Time::Real() - refreshedAt < RefreshInterval || bar->Size().x <= 0) return;
     refreshedAt = Time::Real();
     Refresh();

@@ -17,7 +17,6 @@ public:
     static constexpr int MaxRows = 5;
 
     static ContributionField* Build(Node* panel, const CutleryTable* table);
-    void Place();  // above the screen's unsafe strip
     void Next();
     bool Open() const { return open; }
 
@@ -32,6 +31,7 @@ private:
         int percentShown = -1;
     };
 
+    void Place();
     void BuildBody();
     void BuildKey();
     void Paint();
@@ -48,7 +48,7 @@ private:
     std::array<Row, MaxRows> rows;
     bool open = false;
     Contribution::Kind kind = Contribution::Kind::Damage;
-    double refreshedAt = -1;
+    double refreshedAt = -1, upUntil = -1;
 };
 
 } // namespace Marrowvane

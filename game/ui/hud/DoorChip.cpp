@@ -61,6 +61,8 @@ void DoorChip::SetUnderBarGap(float units) {
     if (chip) chip->SetAnchoredPosition({0, -(units + UnderBar)});
 }
 
+float DoorChip::End() const { return chip && chip->Active() ? LevelHpBarController::BarHeight + underGap + UnderBar + chip->Size().y : 0; }
+
 void DoorChip::Update() {
     if (!chip) return;
     group->SetAlpha(CrepeSlam::CoversUnderBar() ? 0 : 1);

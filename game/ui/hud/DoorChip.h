@@ -9,6 +9,7 @@ namespace Marrowvane {
 class DoorChip final : public Component {
 public:
     void SetUnderBarGap(float units);
+    float End() const;  // its lower edge, from the bar's upper one; 0 while it isn't there
 
     void Enabled() override;
     void Disabled() override;

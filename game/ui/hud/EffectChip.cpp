@@ -1,5 +1,6 @@
 #include "game/ui/hud/EffectChip.h"
 
+#include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 
@@ -15,6 +16,12 @@ Color32 Brighter(Color32 c) {
 }
 
 } // namespace
+
+float EffectChip::BelowBar() {
+    constexpr float WithoutDoor = 102, Gap = 6;
+    const LevelHpBarController* bar = LevelHpBarController::Instance;
+    return std::max(WithoutDoor, bar ? bar->DoorChipEnd() + Gap : 0);
+}
 
 void EffectChip::Build(Node* parent, std::string name) {
     root = Node::CreateRect(std::move(name), parent);

@@ -12,7 +12,8 @@ namespace Marrowvane {
 // A small framed plate that names for a moment what an effect is worth. It drops in, stays, and rises as it fades.
 class EffectChip {
 public:
-    static constexpr float Height = 48, BelowBar = 102;  // from the upper edge of the level's bar
+    static constexpr float Height = 48;
+    static float BelowBar();  // where chips may begin, from the upper edge of the level's bar: the door's own chip stays free
 
     struct Look {
         Color32 frame, inner;

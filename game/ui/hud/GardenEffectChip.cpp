@@ -13,7 +13,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float Edge = 12, BelowHoney = EffectChip::BelowBar + EffectChip::Height + 6;
+constexpr float Edge = 12, ChipGap = 6;
 constexpr Color32 RiftPaper{237, 236, 232}, RiftInk{11, 11, 13};
 
 std::string Factor(double value, Color32 ink) { return fmt::format("<color=#{:02X}{:02X}{:02X}>×{}</color>", ink.r, ink.g, ink.b, NumberFormat::Plain(value)); }
@@ -100,7 +100,7 @@ float GardenEffectChip::Ceiling(float left, float right) const {
     if (!bar) return top;
     const Rect on = bar->WorldRect();
     const Vec2 low = GetNode().ToLocal(on.Min()), high = GetNode().ToLocal(on.Max());
-    return right > low.x && left < high.x ? std::min(top, high.y - EffectChip::BelowBar) : top;
+    return right > low.x && left < high.x ? std::min(top, high.y - EffectChip::BelowBar()) : top;
 }
 
 // It follows its patch and stays on the screen.
@@ -117,7 +117,8 @@ void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
 }
 
 void GardenEffectChip::PlaceUnderBar(const EffectChip& chip) const {
-    chip.Root()->SetAnchoredPosition({0, -(HoneyTimeChip::Showing() ? BelowHoney : EffectChip::BelowBar) + chip.Lift()});
+    const float top = EffectChip::BelowBar() + (HoneyTimeChip::Showing() ? EffectChip::Height + ChipGap : 0);
+    chip.Root()->SetAnchoredPosition({0, chip.Lift() - top});
 }
 
 } // namespace Marrowvane

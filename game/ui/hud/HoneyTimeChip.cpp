@@ -52,7 +52,7 @@ HoneyTimeChip* HoneyTimeChip::Make() {
 }
 
 void HoneyTimeChip::Build(Node* canvas) {
-    UiKit::Hang(GetNode(), {0.5f, 1}, {0, -EffectChip::BelowBar}, {});
+    UiKit::Hang(GetNode(), {0.5f, 1}, {0, -EffectChip::BelowBar()}, {});
     chip.Build(&GetNode(), "Chip");
     UiKit::Hang(*chip.Root(), {0.5f, 1}, {}, {});
     layer = Node::CreateRect("HoneyFlight", canvas);
@@ -64,6 +64,7 @@ void HoneyTimeChip::Build(Node* canvas) {
 // --- The flight ---
 
 void HoneyTimeChip::Begin(Vec2 jarWorld, double gold, double damage) {
+    GetNode().SetAnchoredPosition({0, -EffectChip::BelowBar()});
     chip.Prepare(Loc::F("fx.honey.chip", Factor(gold), Factor(damage)), {HoneyArt::Deep, {34, 20, 10}, HoneyArt::Icon(), 5});
     layer->MoveToFront();
     const Camera* camera = Camera::Main();

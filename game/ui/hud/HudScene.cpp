@@ -24,7 +24,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float StripWidth = 279, ShopWidth = 321;  // whole texels
+constexpr float StripWidth = 279, ShopWidth = 351;  // whole texels
 
 // A plate of the canvas' whole height at one of its sides. It is inactive until its parts know each other.
 Node* MakeSide(Node* canvas, const char* name, float side, float width) {
@@ -68,7 +68,7 @@ Node* BuildStrip(Canvas* hudCanvas, const RunSystems& run) {
     shelf->SetSizeDelta({237, KitchenStripController::ShelfHeight});
 
     auto* strip = node->Add<KitchenStripController>();
-    strip->ascendSignalSeconds = 150;
+    strip->ascendSignalSeconds = 240;
     strip->ascension = run.ascension;
     strip->skillTree = run.tree;
     strip->jamPot = jamPot;

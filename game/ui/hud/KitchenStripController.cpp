@@ -7,6 +7,7 @@
 #include "game/run/JamMath.h"
 #include "game/run/LevelController.h"
 #include "game/ui/hud/PotAscend.h"
+#include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/kit/UiScale.h"
@@ -17,7 +18,9 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float Headroom = 48, BlockGap = 18, LeastGap = 6, Margin = 12, CaptionGap = 6;
+constexpr float Headroom = 48, BlockGap = 18, LeastGap = 6, Margin = 24, LeastMargin = 15, CaptionGap = 6;  // the frame is 12 wide
+constexpr float WayHeight = 24, WayRim = 3;
+constexpr Color WayInk{0.1f, 0.06f, 0.07f};
 
 // Two lines: in most languages the fruit's offer is longer than the strip is wide.
 float CaptionHeight() { return 2 * UiFonts::LineHeight(TextRole::Caption); }
@@ -34,34 +37,31 @@ void Place(Node& node, float scale, float y) {
 } // namespace
 
 void KitchenStripController::Created() {
-    BuildTexts();
+    BuildParts();
     GetNode().Add<PotAscend>()->Init(ascension, skillTree, jamPot);
     if (hostCanvas) UiScale::InsetsChanged.Add(this, &KitchenStripController::LayOut);
 }
 
-// Above the pot what is in it, below it what the fruit would add.
-void KitchenStripController::BuildTexts() {
-    const auto line = [&](const char* name, TextRole role, float y, float height) {
-        Label* text = UiKit::MakeText(jamPot, {}, role, TextAnchor::MiddleCenter, JamColor);
-        Node& node = text->GetNode();
-        node.name = name;
-        node.SetAnchors({0, 1}, {1, 1});
-        node.SetPivot({0.5f, 1});
-        node.SetSizeDelta({0, height});
-        node.SetAnchoredPosition({0, y});
-        return text;
-    };
+// Above the pot the way to the next goal, below it what the fruit would add.
+void KitchenStripController::BuildParts() {
     jamTop = Headroom + HamsterCompanion::ArtTexels.y * UiMotion::Texel - PotHeight;
-    jamText = line("JamText", TextRole::Heading, jamTop, Headroom);
-    jamText->SetAnchor(TextAnchor::UpperLeft);
-    jamText->GetNode().SetAnchor({0, 1});
-    jamText->GetNode().SetPivot({0, 1});
+    const Vec2 icon = JamIconTexels * UiMotion::Texel;
     jamIcon = UiKit::MakeImage(jamPot, "JamIcon", Assets::Load<Sprite>("UI/jamjar_mid"), Color::White());
-    jamIcon->GetNode().SetAnchor({0, 1});
-    jamIcon->GetNode().SetPivot({0, 1});
-    jamIcon->GetNode().SetSizeDelta(JamIconTexels * UiMotion::Texel);
-    targetText = line("TargetText", TextRole::Caption, -PotHeight - CaptionGap, CaptionHeight());
-    targetText->SetAnchor(TextAnchor::UpperCenter);
+    UiKit::Hang(jamIcon->GetNode(), {0, 1}, {0, jamTop}, icon);
+    const float left = icon.x + 2 * UiMotion::Texel;
+    way = UiKit::MakeImage(jamPot, "JamWay", PixelSprites::Solid(), WayInk);
+    UiKit::Hang(way->GetNode(), {0, 1}, {left, jamTop - (icon.y - WayHeight) / 2}, {jamPot->Size().x - left, WayHeight});
+    promised = UiKit::MakeImage(&way->GetNode(), "Promised", PixelSprites::Solid(), JamColor.WithAlpha(0.4f));
+    held = UiKit::MakeImage(&way->GetNode(), "Held", PixelSprites::Solid(), JamColor);
+    for (const auto& fill : {promised, held}) UiKit::Hang(fill->GetNode(), {0, 0}, {WayRim, WayRim}, {0, WayHeight - 2 * WayRim});
+
+    targetText = UiKit::MakeText(jamPot, {}, TextRole::Caption, TextAnchor::UpperCenter, JamColor);
+    Node& node = targetText->GetNode();
+    node.name = "TargetText";
+    node.SetAnchors({0, 1}, {1, 1});
+    node.SetPivot({0.5f, 1});
+    node.SetSizeDelta({0, CaptionHeight()});
+    node.SetAnchoredPosition({0, -PotHeight - CaptionGap});
     targetText->SetWrap(true);
     targetText->SetEnabled(false);
 }
@@ -97,7 +97,7 @@ void KitchenStripController::LayOut() {
     const float room = fittedHeight - UiScale::StripTop() - UiScale::StripBottom();
     float content = block + ShelfHeight + TrayHeight + 2 * BlockGap, margin = Margin, gap = BlockGap;
     if (hostCanvas) {
-        margin = Clamp((room - content) / 2, 0.f, Margin);
+        margin = Clamp((room - content) / 2, LeastMargin, Margin);
         const float over = content + 2 * margin - room;
         if (over > 0) {
             gap = std::max(LeastGap, BlockGap - std::ceil(over / 2 / UiMotion::Texel) * UiMotion::Texel);
@@ -120,7 +120,6 @@ void KitchenStripController::Refresh() {
     const TreeNodeDef* goal = skillTree->NextKeyNode();
     target = goal ? skillTree->GetCost(goal) : CheapestNextNodeCost();
     shownWall = -1;
-    ShowJam();
     RefreshPending();
 }
 
@@ -134,15 +133,18 @@ std::int64_t KitchenStripController::CheapestNextNodeCost() const {
     return cheapest;
 }
 
-void KitchenStripController::ShowJam() {
-    const std::string jam = NumberFormat::Short(double(ascension->Jam()));
-    const float icon = (JamIconTexels.x + 2) * UiMotion::Texel;
-    jamText->SetText(target > 0 ? jam + " / " + NumberFormat::Short(double(target)) : jam);
-    if (icon + jamText->PreferredWidth() > jamPot->Size().x) jamText->SetText(jam);
-    // The icon and the text are centred together.
-    const float left = UiMotion::Snap((jamPot->Size().x - icon - jamText->PreferredWidth()) / 2);
-    jamIcon->GetNode().SetAnchoredPosition({left, jamTop});
-    jamText->GetNode().SetAnchoredPosition({left + icon, jamTop});
+void KitchenStripController::ShowWay() {
+    const bool shown = target > 0;
+    jamIcon->SetEnabled(shown);
+    way->GetNode().SetActive(shown);
+    if (!shown) return;
+    const float room = way->GetNode().Size().x - 2 * WayRim;
+    const auto fill = [&](Image& part, std::int64_t jam) {
+        const float width = DownToTexel(room * Clamp01(float(double(jam) / double(target))));
+        if (part.GetNode().SizeDelta().x != width) part.GetNode().SetSizeDelta({width, WayHeight - 2 * WayRim});
+    };
+    fill(*held, ascension->Jam());
+    fill(*promised, ifAscend);
 }
 
 // The words below the stove make room for a frame around it.
@@ -153,11 +155,13 @@ void KitchenStripController::PlaceCaption() {
 }
 
 void KitchenStripController::RefreshPending() {
-    const std::int64_t wall = PotAscend::HoldAction ? 0 : ascension->WallJamPreview(), ifAscend = JamMath::Add(JamMath::Add(ascension->Jam(), ascension->JamInFlight()), wall);
+    const std::int64_t wall = PotAscend::HoldAction ? 0 : ascension->WallJamPreview();
+    ifAscend = JamMath::Add(JamMath::Add(ascension->Jam(), ascension->JamInFlight()), wall);
     const LevelController* level = LevelController::Instance;
     const int percent = wall >= 1 && level ? Clamp(FloorToInt(double(level->WallFraction()) * 100), 0, 99) : 0;
     full = target > 0 && ifAscend >= target;
-    signalOn = wall >= 1 && SignalWanted(level, ifAscend);
+    signalOn = wall >= 1 && SignalWanted(level);
+    ShowWay();
     if (wall == shownWall && percent == shownPercent && signalOn == shownSignal) return;
     shownWall = wall;
     shownPercent = percent;
@@ -169,7 +173,7 @@ void KitchenStripController::RefreshPending() {
 }
 
 // To stay would take long, and the jam at hand buys something.
-bool KitchenStripController::SignalWanted(const LevelController* level, std::int64_t ifAscend) const {
+bool KitchenStripController::SignalWanted(const LevelController* level) const {
     if (!level || ascension->AwaitingReentry() || level->InPreview() || level->SecondsOnLevel() < LeastSecondsOnLevel) return false;
     const double eaten = double(level->WallFraction());
     const double byPace = eaten > 0 ? (1 - eaten) * level->SecondsOnLevel() / eaten : std::numeric_limits<double>::infinity();

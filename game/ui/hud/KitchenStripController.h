@@ -9,8 +9,8 @@ class AscensionSystem;
 class LevelController;
 class SkillTreeSystem;
 
-// The strip beside the field: the jam pot with its hamster, the garden's shelf, and a place for the boons. It tells how much
-// jam there is, what the half eaten fruit would add to it, and when it pays to begin anew.
+// The strip beside the field: the jam pot with its hamster, the garden's shelf, and a place for the boons. It shows how far the
+// jam goes towards the next goal, what the half eaten fruit would add to it, and when it pays to begin anew.
 class KitchenStripController final : public Component {
 public:
     static constexpr Color JamColor{1, 0.69f, 0.74f};  // of amounts of jam, everywhere
@@ -35,20 +35,20 @@ public:
     void Update() override;
 
 private:
-    void BuildTexts();
+    void BuildParts();
     void LayOut();
     void Refresh();
     void PlaceCaption();
     void RefreshPending();
     std::int64_t CheapestNextNodeCost() const;
-    bool SignalWanted(const LevelController* level, std::int64_t ifAscend) const;
-    void ShowJam();
+    bool SignalWanted(const LevelController* level) const;
+    void ShowWay();
 
-    Ref<Label> jamText, targetText;
-    Ref<Image> jamIcon;
+    Ref<Label> targetText;
+    Ref<Image> jamIcon, way, held, promised;  // the way to the goal: its track, what is held, and with the bitten fruit
     float fitScale = 1, trayBottom = 24, fittedHeight = -1, jamTop = 0;
 
-    std::int64_t target = 0;  // jam that the next goal costs
+    std::int64_t target = 0, ifAscend = 0;  // jam that the next goal costs, and that an ascension would leave
     double pendingAt = 0;
     std::int64_t shownWall = -1;
     int shownPercent = -1;

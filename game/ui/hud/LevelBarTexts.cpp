@@ -17,7 +17,7 @@ namespace {
 
 constexpr Color BossTagColor{196 / 255.f, 44 / 255.f, 52 / 255.f}, BossTagInk{1, 243 / 255.f, 230 / 255.f};
 constexpr Color DpsCalm{1, 1, 1}, DpsWarm{1, 0.92f, 0.45f}, DpsHot{1, 0.62f, 0.25f}, DpsBlaze{1, 0.32f, 0.2f};
-constexpr float Texel = UiMotion::Texel, BossTagHeight = 27, BossTagPad = 6, BossGap = 6, LeastDpsReserve = 102, NamePopSeconds = 0.45f;
+constexpr float Texel = UiMotion::Texel, BossTagHeight = 27, BossTagPad = 6, BossGap = 6, LeastDpsReserve = 102, DpsGap = 3 * Texel, NamePopSeconds = 0.45f;
 constexpr double DpsInterval = 0.15;
 
 float UpToTexel(float units) { return std::ceil(units / Texel) * Texel; }
@@ -97,7 +97,7 @@ void LevelHpBarController::LayOutPrefix() {
 void LevelHpBarController::FitName() {
     // Room for the widest usual damage, so that the name doesn't jump as it grows.
     if (dpsReserve <= 0) dpsReserve = std::max(LeastDpsReserve, std::ceil(dpsText->Measure("1.23Qa/s").x) + Texel);
-    const float left = LevelNumber::Left + number.Width() + bossOffset, room = barWidth - left - 6 - std::max(dpsReserve, dpsSeen + Texel);
+    const float left = LevelNumber::Left + number.Width() + bossOffset, room = barWidth - left - 6 - std::max(dpsReserve, dpsSeen + DpsGap);
     nameText->SetText(fullName);
     SetNameRole(TextRole::Small);
     if (nameText->PreferredWidth() > room) SetNameRole(UiFonts::Fine());
@@ -167,7 +167,9 @@ void LevelHpBarController::PaintDps(double now) {
     }
     float scale = 1 + growth;
     if (wobble > 0 && !UiMotion::Reduced()) scale += wobble * float(std::sin(double(rate) * now));
-    if (dpsWidth > 0) scale = std::min(scale, std::max(1.f, (barWidth - 6 - nameRight - Texel) / dpsWidth));
+    // As far as there is room beside the name and below the screen's edge.
+    const float room = std::min((barWidth - 6 - nameRight - DpsGap) / std::max(dpsWidth, 1.f), (NameLineHeight + nameTopMargin) / UiFonts::LineHeight(TextRole::Small));
+    scale = std::min(scale, std::max(1.f, room));
     dpsText->SetColor(Color32(color));
     if (dpsText->GetNode().LocalScale().x != scale) dpsText->GetNode().SetLocalScale(scale);
 }

@@ -103,6 +103,8 @@ void LevelHpBarController::SetUnderBarGap(float units) {
     doorChip->SetUnderBarGap(units);
 }
 
+float LevelHpBarController::DoorChipEnd() const { return doorChip ? doorChip->End() : 0; }
+
 // The fruit.
 
 double LevelHpBarController::CurrentFraction() const { return fruit->MaxHp() > 0 ? Clamp01(fruit->CurrentHp() / fruit->MaxHp()) : 0; }

@@ -36,6 +36,7 @@ public:
     Node* BodyRect() const { return body; }  // moves as the bar shakes
     float ShownEdge() const;                 // the share of the bar that is shown filled
     void SetUnderBarGap(float units);        // makes room right under it
+    float DoorChipEnd() const;               // the chip's lower edge, from the bar's upper one; 0 without it
 
     void Created() override;
     void Enabled() override;

@@ -8,7 +8,7 @@ namespace Marrowvane {
 // The number of the level above the bar. It hops with every fruit, and rolls when many fall at once.
 class LevelNumber {
 public:
-    static constexpr float Left = 6, Gap = 9;
+    static constexpr float Left = 6, Gap = 21;  // more than the blank inside "Lv 24", outlines taken off
 
     void Build(Node* bar);
     bool SetTarget(int level);  // 0: none. Answers whether its width changed

@@ -85,10 +85,13 @@ private:
     // Fitting the texts (PurchaseRowFit.cpp).
     void FitTitle();
     void FitLine2();
+    void FitExplanation();
     void PlaceCount(bool below);
     void PlacePriceGroup();
     void SetTitleRole(TextRole role);
     void SetPriceRole(TextRole role);
+    void SetCountRole(TextRole role);
+    void SetSideRole(TextRole role);
     float CountWidthOf(const std::string& text);
     float CountBudget();
 
@@ -125,8 +128,10 @@ private:
 
     // Where the texts stand now.
     float titleLeft = 0, countRight = 0;
-    TextRole titleRole = TextRole::Label, priceRole = TextRole::Small;
-    bool countOnLine2 = false, multAllowed = true;
+    TextRole titleRole = TextRole::Label, priceRole = TextRole::Small, countRole = UiFonts::Fine();
+    TextRole sideRole = UiFonts::Fine();  // of what stands beside the price
+    float priceDown = 0;                  // below its usual line, under an explanation
+    bool countOnLine2 = false, multAllowed = true, coinShown = true;
 
     // Motion.
     std::vector<Ref<MotionOffset>> motion;

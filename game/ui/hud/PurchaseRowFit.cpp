@@ -1,5 +1,6 @@
 // How a row finds room for its texts: they come in many languages, and the row is as wide as the panel.
 
+#include "engine/canvas/Layout.h"
 #include "game/platform/Platform.h"
 #include "game/ui/hud/PurchaseRow.h"
 #include "game/ui/hud/PurchaseRowLayout.h"
@@ -83,7 +84,7 @@ void PurchaseRow::FitTitle() {
     float room = width - countRight - titleLeft;
     if (ShopCountRow()) {
         // The count stands beside the title, or opens the second line when the title needs its room.
-        const bool fits = wanted + titleLeft + Gap <= width - countRight - CountBudget();
+        const bool fits = wanted + titleLeft + 2 * Gap <= width - countRight - CountBudget();
         if (countOnLine2 == fits) {
             countOnLine2 = !fits;
             PlaceCount(countOnLine2);
@@ -105,17 +106,39 @@ void PurchaseRow::FitTitle() {
     else if (small > wanted) SetTitleRole(TextRole::Label);
 }
 
+void PurchaseRow::SetCountRole(TextRole role) {
+    if (role == countRole) return;
+    countRole = role;
+    UiFonts::Apply(countText, role);
+    countCounter->Refont();
+    countWorstMeasured.clear();
+}
+
+void PurchaseRow::SetSideRole(TextRole role) {
+    if (role == sideRole) return;
+    sideRole = role;
+    UiFonts::Apply(multText, role);
+    UiFonts::Apply(valueText, role);
+    Node& value = valueText->GetNode();
+    value.SetOffsetMin({value.OffsetMin().x, -Line2Top(role) - UiFonts::LineHeight(role) - 12});
+    value.SetOffsetMax({value.OffsetMax().x, -Line2Top(role)});
+    if (countOnLine2) PlaceCount(true);
+}
+
 void PurchaseRow::PlaceCount(bool below) {
-    const float height = UiFonts::LineHeight(UiFonts::Fine());
+    SetCountRole(below ? sideRole : UiFonts::Fine());
+    const float height = UiFonts::LineHeight(countRole);
     Node& node = countText->GetNode();
     countText->SetAnchor(below ? TextAnchor::UpperLeft : TextAnchor::UpperRight);
-    if (!below) return PlaceRight(node, countRight, TitleTop(UiFonts::Fine()), CountWidth, height);
+    if (!below) return PlaceRight(node, countRight, TitleTop(countRole), CountWidth, height);
     node.SetAnchor({0, 1});
     node.SetPivot({0, 1});
     node.SetSizeDelta({CountWidth, height});
-    node.SetAnchoredPosition({titleLeft, -Line2Top(UiFonts::Fine())});
+    node.SetAnchoredPosition({titleLeft, -Line2Top(countRole)});
 }
 
+// The price stands beside a count, or beside what the track gives. Letters become smaller before anything is left out: first
+// the coin, then the number that a click buys, at last the value.
 void PurchaseRow::FitLine2() {
     line2Dirty = false;
     const float width = GetNode().Size().x;
@@ -123,26 +146,28 @@ void PurchaseRow::FitLine2() {
         line2Dirty = true;
         return;
     }
-    // What stands at its left end.
-    const bool countHere = countOnLine2 && countText->GetNode().ActiveSelf();
-    const bool keepValue = countHere || valueText->GetText().empty();
-    float left = countHere ? CountWidthOf(countWorst) : keepValue ? 0 : WidthIn(*valueText, Eights(valueText->GetText()));
-    if (left > 0) left += Gap;
-    const float room = width - titleLeft - Pad - left;
-
-    // The price in full size, then in small; at last the value gives way.
-    const TextRole before = priceRole;
-    const float coinWidth = cached.priceIsWord ? 0 : Gap + Coin;
+    if (unlockProduct) return FitExplanation();
+    const bool countHere = countOnLine2 && countText->GetNode().ActiveSelf(), keepValue = countHere || valueText->GetText().empty();
     const bool mult = cached.buyCount > 1 || cached.alwaysMult;
-    const float multWidth = mult ? WidthIn(*multText, Times(Eights(std::to_string(cached.buyCount)))) + Gap : 0;
-    SetPriceRole(TextRole::Small);
-    float need = coinWidth + WidthIn(*priceText, priceWorst);
-    multAllowed = room >= multWidth + need;
-    if (room < need) {
-        SetPriceRole(UiFonts::Fine());
-        need = coinWidth + WidthIn(*priceText, priceWorst);
+    const float room = width - titleLeft - Pad;
+    const TextRole before = priceRole, fine = UiFonts::Fine();
+    const auto fits = [&](TextRole priceSize, TextRole sideSize, bool withMult) {
+        SetPriceRole(priceSize);
+        SetSideRole(sideSize);
+        const float price = (coinShown ? Gap + Coin : 0) + WidthIn(*priceText, priceWorst);
+        const float left = countHere ? CountWidthOf(countWorst) : keepValue ? 0 : WidthIn(*valueText, Eights(valueText->GetText()));
+        const float times = withMult ? WidthIn(*multText, Times(Eights(std::to_string(cached.buyCount)))) + Gap : 0;
+        return (left > 0 ? left + Gap : 0) + times + price <= room;
+    };
+    bool found = false;
+    const struct { bool mult, coin; } ways[] = {{mult, true}, {mult, false}, {false, true}};
+    for (const auto& way : ways) {
+        if (found) break;
+        multAllowed = way.mult;
+        coinShown = way.coin && !cached.priceIsWord;
+        found = fits(TextRole::Small, fine, way.mult) || fits(TextRole::Small, TextRole::Caption, way.mult) || fits(TextRole::Caption, TextRole::Caption, way.mult);
     }
-    if (const bool shown = keepValue || need <= room; valueText->EnabledSelf() != shown) valueText->SetEnabled(shown);
+    if (const bool shown = keepValue || found; valueText->EnabledSelf() != shown) valueText->SetEnabled(shown);
     if (priceRole != before && priceCounter->EnabledSelf()) priceCounter->Refont();
 
     const float top = PriceTopFor(priceRole, priceWorst);
@@ -151,30 +176,45 @@ void PurchaseRow::FitLine2() {
     PlacePriceGroup();
 }
 
+// A product that says in a line or two what it is: the row grows by them, and the price stands below.
+void PurchaseRow::FitExplanation() {
+    SetRight(valueText->GetNode(), -Pad);
+    coinShown = true;
+    const float top = std::max(Line2Top(sideRole), TitleTop(titleRole) + UiFonts::LineHeight(titleRole)), height = valueText->PreferredHeight();
+    Node& text = valueText->GetNode();
+    text.SetOffsetMin({text.OffsetMin().x, -top - height});
+    text.SetOffsetMax({text.OffsetMax().x, -top});
+    if (const float down = top + height - Line2Top(sideRole); down != priceDown) {
+        priceDown = down;
+        auto* element = Get<LayoutElement>();
+        element->minHeight = element->preferredHeight = Height + down;
+        element->Changed();
+    }
+    PlaceRight(priceText->GetNode(), Pad, PriceTopFor(priceRole, priceWorst) + priceDown, 180, UiFonts::LineHeight(priceRole));
+    PlacePriceGroup();
+}
+
 // From the right: price, coin, "×" number, and the value takes what is left.
 void PurchaseRow::PlacePriceGroup() {
-    const float width = GetNode().Size().x;
     float x = Pad + WrittenWidth(*priceText, *priceCounter);
     Node& coinNode = coin->GetNode();
-    if (coinNode.ActiveSelf() == cached.priceIsWord) coinNode.SetActive(!cached.priceIsWord);
+    if (coinNode.ActiveSelf() != coinShown) coinNode.SetActive(coinShown);
 
     bool mult = false;
     if (!cached.priceIsWord) {
         const float inset = UiSprites::SkinCoin() ? 0 : 3;
-        MoveTo(coinNode, {-(x + Gap + inset), -(CoinTop + inset)});
-        x += Gap + Coin;
+        MoveTo(coinNode, {-(x + Gap + inset), -(CoinTop + inset + priceDown)});
+        if (coinShown) x += Gap + Coin;
         mult = multAllowed && (cached.buyCount > 1 || cached.alwaysMult);
         if (mult) multText->SetText(Times(std::to_string(cached.buyCount)));
-        if (mult && countOnLine2 && countText->GetNode().ActiveSelf())
-            mult = width - (titleLeft + WrittenWidth(*countText, *countCounter) + Gap) >= x + Gap + Round(multText->PreferredWidth());
     }
     if (multText->GetNode().ActiveSelf() != mult) multText->GetNode().SetActive(mult);
     if (mult) {
         x += Gap;
-        MoveTo(multText->GetNode(), {-x, -Line2Top(UiFonts::Fine())});
+        MoveTo(multText->GetNode(), {-x, -Line2Top(sideRole)});
         x += Round(multText->PreferredWidth());
     }
-    SetRight(valueText->GetNode(), -(x + Gap));
+    if (!unlockProduct) SetRight(valueText->GetNode(), -(x + Gap));
 }
 
 } // namespace Marrowvane

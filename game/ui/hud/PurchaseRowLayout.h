@@ -31,4 +31,24 @@ inline void PlaceRight(Node& node, float right, float top, float width, float he
     node.SetAnchoredPosition({-right, -top});
 }
 
+// Writes a line that hangs from its parent's top on this baseline, in the first size that fits, else in the narrowest.
+inline void FitOnBaseline(Label& line, float room, float baseline, std::initializer_list<TextRole> sizes) {
+    const auto write = [&](TextRole role) {
+        UiFonts::Apply(&line, role);
+        Node& node = line.GetNode();
+        const float top = UiFonts::Baseline(role) - baseline;
+        node.SetOffsetMin({node.OffsetMin().x, top - UiFonts::LineHeight(role)});
+        node.SetOffsetMax({node.OffsetMax().x, top});
+        return line.PreferredWidth();
+    };
+    TextRole narrowest = *sizes.begin();
+    float least = std::numeric_limits<float>::infinity();
+    for (const TextRole role : sizes) {
+        const float width = write(role);
+        if (width <= room) return;
+        if (width < least) least = width, narrowest = role;
+    }
+    write(narrowest);
+}
+
 } // namespace Marrowvane::RowLayout

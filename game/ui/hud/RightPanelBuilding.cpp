@@ -47,7 +47,6 @@ void RightPanelController::FitMobile() {
     column->padding.top = Round(UiScale::TopCanvas()) + PadTop;
     column->padding.bottom = Round(UiScale::BottomCanvas()) + PadBottom;
     column->Changed();
-    contribution->Place();
 }
 
 void RightPanelController::BuildTabs() {

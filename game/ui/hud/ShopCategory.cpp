@@ -17,7 +17,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float HeaderHeight = 45, MobileHeaderHeight = 75, LockLeft = 48, LockHeadTop = 6, MobileLockHeadTop = 3, LockNeedTop = 33;
+constexpr float HeaderHeight = 45, MobileHeaderHeight = 75, LockLeft = 48, LockHeadTop = 6, MobileLockHeadTop = 3, LockNeedTop = 33, BadgeRight = 45;
 constexpr Color HeaderDark{0.2f, 0.23f, 0.25f}, Cream{1, 0.92f, 0.75f}, BadgeFill{0.5f, 0.85f, 0.45f}, BadgeInk{0.07f, 0.1f, 0.06f},
     LockedBg{0.09f, 0.1f, 0.11f}, LockedSkin{0.42f, 0.42f, 0.42f}, LockedInk{0.62f, 0.62f, 0.6f, 0.75f}, DimText{0.62f, 0.64f, 0.62f};
 
@@ -62,7 +62,8 @@ void ShopCategory::BuildHeader() {
     title->GetNode().SetAnchors({0, 1}, {1, 1});
     title->GetNode().SetPivot({0, 1});
     title->GetNode().SetOffsetMin({42, -inset - UiFonts::LineHeight(TextRole::Heading)});
-    title->GetNode().SetOffsetMax({-132, -inset});
+    title->GetNode().SetOffsetMax({0, -inset});
+    titleBaseline = inset + UiFonts::Baseline(TextRole::Heading);
     BuildAutoToggle(inset);
     BuildBadge(inset);
     node->Add<PopIn>();
@@ -82,7 +83,7 @@ void ShopCategory::BuildBadge(float inset) {
     Image* pill = UiKit::MakeImage(&GetNode(), "Badge", PixelSprites::Pill(), BadgeFill);
     pill->SetType(Image::Type::Sliced);
     badge = &pill->GetNode();
-    RowLayout::PlaceRight(*badge, 45, 6 + inset, 48, 36);
+    RowLayout::PlaceRight(*badge, BadgeRight, 6 + inset, 48, 36);
     badgeText = UiKit::MakeText(badge, {}, TextRole::Stamp, TextAnchor::MiddleLeft, BadgeInk);
     badgeText->GetNode().name = "Count";
     badgeText->GetNode().Stretch(12);
@@ -122,6 +123,7 @@ void ShopCategory::ShowBadge(int affordable) {
     if (count == badgeShown) return;
     badgeShown = count;
     badge->SetActive(count > 0);
+    titleUnfit = true;
     if (count < 1) return;
     badgeText->SetText(std::to_string(count));
     badge->SetSizeDelta({count < 10 ? 48.f : 75.f, badge->SizeDelta().y});
@@ -179,37 +181,20 @@ void ShopCategory::Update() {
     if (titleUnfit) FitTitle();
 }
 
-// A long name becomes smaller on the same baseline, so that the switch beside it stays free.
+// A long name becomes smaller, so that the switch and the count beside it stay free.
 void ShopCategory::FitTitle() {
-    const float room = GetNode().Size().x - title->GetNode().OffsetMin().x - PurchaseRow::Pad - PurchaseRow::AutoToggleSize - PurchaseRow::Gap;
-    if (GetNode().Size().x <= 0) return;
+    const float width = GetNode().Size().x, taken = badge->ActiveSelf() ? BadgeRight + badge->SizeDelta().x : PurchaseRow::Pad + PurchaseRow::AutoToggleSize;
+    if (width <= 0) return;
     titleUnfit = false;
-    if (title->PreferredWidth() <= room) return;
-    const float lower = UiFonts::Baseline(TextRole::Heading) - UiFonts::Baseline(TextRole::Label);
-    UiFonts::Apply(title, TextRole::Label);
-    title->GetNode().SetOffsetMin(title->GetNode().OffsetMin() - Vec2{0, lower});
-    title->GetNode().SetOffsetMax(title->GetNode().OffsetMax() - Vec2{0, lower});
+    const float room = width - title->GetNode().OffsetMin().x - taken - PurchaseRow::Gap;
+    RowLayout::FitOnBaseline(*title, room, titleBaseline, {TextRole::Heading, TextRole::Label, UiFonts::Fine(), TextRole::Caption});
 }
 
 void ShopCategory::FitLock() {
     const float room = lockText->GetNode().Size().x;
     if (room <= 0) return;
     lockUnfit = false;
-    for (TextRole role : {TextRole::Label, TextRole::Small, UiFonts::Fine()}) {
-        SetLockRole(role);
-        if (lockText->PreferredWidth() <= room) return;
-    }
-}
-
-// In any size it stands on the same baseline.
-void ShopCategory::SetLockRole(TextRole role) {
-    if (role == lockRole) return;
-    lockRole = role;
-    UiFonts::Apply(lockText, role);
-    const float top = -(LockNeedTop + UiFonts::Baseline(TextRole::Label) - UiFonts::Baseline(role));
-    Node& node = lockText->GetNode();
-    node.SetOffsetMin({node.OffsetMin().x, top - UiFonts::LineHeight(role)});
-    node.SetOffsetMax({node.OffsetMax().x, top});
+    RowLayout::FitOnBaseline(*lockText, room, LockNeedTop + UiFonts::Baseline(TextRole::Label), {TextRole::Label, TextRole::Small, UiFonts::Fine()});
 }
 
 } // namespace Marrowvane

@@ -42,7 +42,6 @@ private:
     Label* LockText(std::string name, TextRole role, float top, Color color);
     void FitLock();
     void FitTitle();
-    void SetLockRole(TextRole role);
 
     const CutleryDef* def = nullptr;
     Ref<Node> body, badge, lockRow;
@@ -51,7 +50,7 @@ private:
     bool collapsed = false, wasVisible = false, lockUnfit = false, titleUnfit = true;
     int autoShown = -1, badgeShown = -1;
     std::string lockShown;
-    TextRole lockRole = TextRole::Label;
+    float titleBaseline = 0;
 };
 
 } // namespace Marrowvane

@@ -1,7 +1,8 @@
 #include "game/ui/settings/FpsCounter.h"
 
 #include "game/platform/GameSettings.h"
-#include "game/ui/kit/PixelSprites.h"
+#include "game/ui/hud/KitchenStripController.h"
+#include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/text/Loc.h"
 
@@ -41,10 +42,24 @@ void FpsCounter::StartWindow() {
 }
 
 void FpsCounter::Show(int average, int low) {
+    Place();
     if (average == shownAverage && low == shownLow) return;
     shownAverage = average;
     shownLow = low;
     label->SetText(Loc::F("settings.fps.counter", average, low));
+}
+
+// In the field's upper left corner, below the level's bar where both don't stand side by side. Elsewhere in the screen's corner.
+void FpsCounter::Place() {
+    Vec2 at{Margin, -Margin};
+    const auto* strip = FindFirst<KitchenStripController>();
+    if (const LevelHpBarController* bar = LevelHpBarController::Instance; strip && bar) {
+        const Rect screen = view->LocalRect();
+        const Vec2 low = view->ToLocal(bar->GetNode().WorldRect().Min());
+        at.x += view->ToLocal(strip->GetNode().WorldRect().Max()).x - screen.Left();
+        if (at.x + label->PreferredWidth() + Margin > low.x - screen.Left()) at.y = low.y - screen.Top() - UnderBar;
+    }
+    label->GetNode().SetAnchoredPosition(at);
 }
 
 void FpsCounter::BuildView() {

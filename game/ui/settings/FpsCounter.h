@@ -5,17 +5,18 @@ namespace Engine { class Label; }
 
 namespace Marrowvane {
 
-// Frames a second in the upper left corner, for players who ask for it: the average of each half second and its slowest frame.
+// Frames a second in the field's upper left corner, for players who ask for it: the average of each half second and its slowest frame.
 class FpsCounter final : public Component {
 public:
     static constexpr int SortingOrder = 31000;
-    static constexpr float WindowSeconds = 0.5f, Margin = 9;
+    static constexpr float WindowSeconds = 0.5f, Margin = 9, UnderBar = 90;
 
     static void Bootstrap();
     void Update() override;
 
 private:
     void BuildView();
+    void Place();
     void StartWindow();
     void Show(int average, int low);
 
