@@ -99,6 +99,7 @@ void Sweep::Dress(const Style& with) const {
 
 const std::vector<SweepFinding>& Sweep::Run() {
     const DeviceProfile before = Device::Profile();
+    Everything();  // starts the game anew for itself
     for (const SweepScreen* oneScreen : screens)
         for (const std::string& oneLanguage : languages)
             for (const Style& oneStyle : StylesOf(*oneScreen, oneLanguage)) {

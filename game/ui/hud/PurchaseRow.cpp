@@ -215,8 +215,8 @@ void PurchaseRow::ShowCount(const RowView& v, bool roll) {
     const int digits = std::max(2, Digits(v.countValue));
     if (cachedInit && digits == countWorstDigits && v.countPrefix == cached.countPrefix && v.countSuffix == cached.countSuffix) return;
     countWorstDigits = digits;
-    countWorst = v.countPrefix + std::string(std::size_t(digits), '8') + v.countSuffix;
-    if (!ShopCountRow()) FitTitle();
+    countWorst = Eights(v.countPrefix + std::string(std::size_t(digits), '8') + v.countSuffix);
+    FitTitle();
 }
 
 void PurchaseRow::ShowPrice(const RowView& v, bool roll) {

@@ -121,9 +121,9 @@ private:
     double shownAt = -10, unaffordableSince = -1;  // −1 while it can be bought
 
     // The widest forms that the texts can take, so that rolling numbers move nothing.
-    std::string countWorst, priceWorst, countWorstMeasured;
+    std::string countWorst, priceWorst, countWorstMeasured, countBudgetOf;
     int countWorstDigits = -1;
-    float countWorstWidth = 0, countBudget = -1;
+    float countWorstWidth = 0, countBudget = ShopCountBudget;
     bool fitDirty = false, line2Dirty = false;
 
     // Where the texts stand now.

@@ -15,11 +15,6 @@ namespace {
 
 float WidthIn(const Label& text, std::string_view other) { return other.empty() ? 0 : std::ceil(text.Measure(other).x); }
 
-std::string Eights(std::string text) {
-    for (char& c : text) if (c >= '0' && c <= '9') c = '8';
-    return text;
-}
-
 std::string Times(std::string_view number) { return "×" + std::string(number); }
 
 // What a text takes when it is written, with the even digits of a counter.
@@ -51,8 +46,14 @@ float PurchaseRow::CountWidthOf(const std::string& text) {
     return countWorstWidth;
 }
 
+// Beside the title it has its usual size.
 float PurchaseRow::CountBudget() {
-    if (countBudget < 0) countBudget = std::max(WidthIn(*countText, "70/70"), ShopCountBudget);
+    if (countBudgetOf == countWorst) return countBudget;
+    countBudgetOf = countWorst;
+    const TextRole before = countRole;
+    SetCountRole(UiFonts::Fine());
+    countBudget = std::max(WidthIn(*countText, countWorst), ShopCountBudget);
+    SetCountRole(before);
     return countBudget;
 }
 

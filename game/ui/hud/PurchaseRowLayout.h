@@ -7,12 +7,22 @@ namespace Marrowvane::RowLayout {
 // Where things stand in a row of the shop, in canvas units below its top.
 constexpr float TitleBaseline = 39, CoinTop = 42, Line2Baseline = 72, Line2Floor = 75;
 
-// The letters of the large font stand a texel above their baseline.
-inline float TitleTop(TextRole role) { return TitleBaseline - UiFonts::Baseline(role) + (role == TextRole::Label ? 3 : 0); }
+// Where the large font's ascent fills its em, its letters stand a texel above their baseline.
+inline float TitleTop(TextRole role) {
+    const bool high = role == TextRole::Label && UiFonts::Ascent(role) >= UiFonts::Em(role);
+    return TitleBaseline - UiFonts::Baseline(role) + (high ? 3 : 0);
+}
 
 // On the second line's baseline, unless descenders would then leave the row.
 inline float Line2Top(TextRole role) {
     return std::min(Line2Baseline, Line2Floor - float(UiFonts::PixelOf(role) * UiFonts::Descent(role))) - UiFonts::Baseline(role);
+}
+
+// The widest text of this form.
+inline std::string Eights(std::string text) {
+    for (char& c : text)
+        if (c >= '0' && c <= '9') c = '8';
+    return text;
 }
 
 // Along the top edge, with an inset at each side.

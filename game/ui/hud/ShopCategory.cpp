@@ -17,7 +17,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float HeaderHeight = 45, MobileHeaderHeight = 75, LockLeft = 48, LockHeadTop = 6, MobileLockHeadTop = 3, LockNeedTop = 33, BadgeRight = 45;
+constexpr float HeaderHeight = 45, MobileHeaderHeight = 75, LockLeft = 48, LockHeadTop = 6, LockHeadBaseline = 33, LockNeedTop = 33, BadgeRight = 45;
 constexpr Color HeaderDark{0.2f, 0.23f, 0.25f}, Cream{1, 0.92f, 0.75f}, BadgeFill{0.5f, 0.85f, 0.45f}, BadgeInk{0.07f, 0.1f, 0.06f},
     LockedBg{0.09f, 0.1f, 0.11f}, LockedSkin{0.42f, 0.42f, 0.42f}, LockedInk{0.62f, 0.62f, 0.6f, 0.75f}, DimText{0.62f, 0.64f, 0.62f};
 
@@ -150,7 +150,7 @@ void ShopCategory::BuildLock() {
     padlock->GetNode().SetPivot({0, 0.5f});
     padlock->GetNode().SetAnchoredPosition({12, 0});
     padlock->GetNode().SetSizeDelta(PixelSprites::Lock()->PixelRect().Size() * UiMotion::Texel);
-    LockText("Head", UiFonts::Fine(), Platform::IsMobile() ? MobileLockHeadTop : LockHeadTop, DimText)->SetText(Loc::T("shop.lock.title"));
+    LockText("Head", UiFonts::Fine(), std::min(LockHeadTop, LockHeadBaseline - UiFonts::Baseline(UiFonts::Fine())), DimText)->SetText(Loc::T("shop.lock.title"));
     lockText = LockText("Need", TextRole::Label, LockNeedTop, Cream);
 }
 

@@ -72,9 +72,10 @@ Font* BaseFont(TextRole role) {
 struct RoleFont {
     std::string role, font;
     int em = 0, asc = 0, desc = 0;
+    int units = 0;  // a font pixel on desktops, where the role's own would be too large; phones keep to their grid
     float line = 0;
     bool pixel = true;
-    void Fields(auto& f) { f("role", role); f("font", font); f("em", em); f("line", line); f("asc", asc); f("desc", desc); f("pixel", pixel); }
+    void Fields(auto& f) { f("role", role); f("font", font); f("em", em); f("line", line); f("asc", asc); f("desc", desc); f("units", units); f("pixel", pixel); }
 };
 struct GroupFile {
     std::vector<RoleFont> roles;
@@ -82,7 +83,7 @@ struct GroupFile {
 };
 struct Override {
     Ref<Font> font;
-    int em = 0, asc = 0, desc = 0;
+    int em = 0, asc = 0, desc = 0, units = 0;
     float line = 0;
 };
 using Group = std::map<TextRole, Override>;
@@ -122,7 +123,7 @@ const Group* LoadGroup(const std::string& name, std::string_view code) {
             Log::Error("[UiFonts] LangFonts/{}: 폰트 '{}'가 없다 — {}은 갈무리로", name, row.font, row.role);
             continue;
         }
-        (*group)[*role] = {font, row.em, row.asc, row.desc, row.line};
+        (*group)[*role] = {font, row.em, row.asc, row.desc, row.units, row.line};
     }
     return &*group;
 }
@@ -154,6 +155,8 @@ const Override* Over(TextRole role) {
     }
     return In(current, role);
 }
+
+int Pixel(TextRole role, const Override* over) { return over && over->units > 0 && !Platform::IsMobile() ? over->units : Of(role).pixel; }
 
 } // namespace
 
@@ -192,7 +195,7 @@ int UiFonts::Descent(TextRole role) {
     return over && over->asc > 0 ? over->desc : Of(role).descent;
 }
 
-int UiFonts::PixelOf(TextRole role, int scale) { return Of(role).pixel * std::max(scale, 1); }
+int UiFonts::PixelOf(TextRole role, int scale) { return Pixel(role, Over(role)) * std::max(scale, 1); }
 int UiFonts::Size(TextRole role, int scale) { return Em(role) * PixelOf(role, scale); }
 
 float UiFonts::LineHeight(TextRole role, int scale) {
@@ -234,7 +237,7 @@ Label* UiFonts::ApplyFor(Label* text, TextRole role, std::string_view languageCo
     if (!text) return nullptr;
     const Override* over = In(GroupOf(languageCode), role);
     text->SetFont(over && over->font ? over->font.Get() : BaseFont(role));
-    text->SetSize(float((over && over->em > 0 ? over->em : Of(role).em) * PixelOf(role)));
+    text->SetSize(float((over && over->em > 0 ? over->em : Of(role).em) * Pixel(role, over)));
     return text;
 }
 

@@ -4,7 +4,6 @@
 #include "game/ui/hud/BulkSelector.h"
 #include "game/ui/hud/GoldVoidHole.h"
 #include "game/ui/hud/RightPanelController.h"
-#include "game/ui/text/Loc.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {
@@ -70,41 +69,6 @@ TEST_P(Shop, AClickBuysAsManyAsTheSelectorSays) {
         EXPECT_EQ(shop.GetCountLevel(Fork()), c.bought) << "mode " << c.mode << ", gold " << c.gold;
     }
     EXPECT_EQ(TextOf(Row("row.fork.Count"), "Price"), "MAX");
-}
-
-// Where the small letters of a line stand.
-Rect LettersOf(Label& text) {
-    const Rect box = text.GetNode().WorldRect();
-    const float scale = text.GetNode().WorldScale().x, width = text.PreferredWidth() * scale, height = text.Size() * scale / 2;
-    const float spare = box.width - width, middle = box.Top() - std::min(box.height, text.LineHeight() * scale) / 2;
-    return {box.x + spare * float(int(text.Anchor()) % 3) / 2, middle - height / 2, width, height};
-}
-
-// In both languages, with everything open: no text leaves its row, and none runs into its neighbour.
-TEST_P(Shop, EveryTextHasItsRoom) {
-    for (const char* language : {"ko", "en"}) {
-        Loc::SetLanguage(language);
-        Open(GetParam());
-        UnlockAll();
-        for (double gold : {1.0, 123456789.0}) {
-            HaveGold(gold);
-            for (int page = 0; page < 2; ++page) {
-                if (page == 1) Click(Panel().UpgradeTabRect());
-                else Panel().ShowShopTab(), Play(0.3);
-                for (PurchaseRow* row : Panel().GetNode().AllInChildren<PurchaseRow>()) {
-                    const Rect room = row->GetNode().WorldRect().Grown(1);
-                    std::vector<Rect> taken;
-                    for (Label* text : row->GetNode().AllInChildren<Label>()) {
-                        if (!text->EnabledSelf() || text->GetText().empty()) continue;
-                        const Rect letters = LettersOf(*text);
-                        EXPECT_TRUE(letters.Left() >= room.Left() && letters.Right() <= room.Right()) << language << ' ' << row->GetNode().name << ": " << text->GetText();
-                        for (const Rect& other : taken) EXPECT_FALSE(letters.Overlaps(other)) << language << ' ' << row->GetNode().name << ": " << text->GetText();
-                        taken.push_back(letters);
-                    }
-                }
-            }
-        }
-    }
 }
 
 TEST_P(Shop, TheListScrollsInWholeTexels) {

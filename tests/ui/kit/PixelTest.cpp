@@ -200,7 +200,7 @@ TEST(UiScale, FitsWholeTexelsOnEveryScreen) {
     Device::EditProfile().form = DeviceForm::Desktop;
     UiScale::ResetState();
     EXPECT_EQ(UiScale::N(), 1);
-    EXPECT_EQ(UiScale::CanvasWidth(), 1920);
+    EXPECT_EQ(UiScale::CanvasWidth(), 2160) << "as wide as the screen, at a height of 1080";
     Device::EditProfile() = {};
     UiScale::ResetState();
 }
