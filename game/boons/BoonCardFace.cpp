@@ -79,7 +79,7 @@ void BoonCard::BuildKey(const std::string& label) {
     Place(key->GetNode(), Margin, FootTop, {size, size});
     Label* digit = UiKit::MakeText(&key->GetNode(), label, TextRole::Caption, TextAnchor::UpperLeft, KeyInk);
     const float width = std::ceil(digit->PreferredWidth());
-    Place(digit->GetNode(), std::max(0.f, UiMotion::SnapDown((size - width) / 2)), 0, {width + Slack, UiFonts::LineHeight(TextRole::Caption)});
+    Place(digit->GetNode(), std::max(0.f, UiMotion::SnapDown((size - width) / 2)), UiMotion::Snap((size - UiFonts::LineHeight(TextRole::Caption)) / 2), {width + Slack, UiFonts::LineHeight(TextRole::Caption)});
 }
 
 void BoonCard::Fill(const BoonDef& card) {
@@ -92,7 +92,7 @@ void BoonCard::Fill(const BoonDef& card) {
     corner->SetSprite(badge);
 
     title->SetText(card.Name());
-    for (TextRole role : {TextRole::Heading, TextRole::Label, TextRole::Small}) {
+    for (TextRole role : {TextRole::Heading, TextRole::Label, TextRole::Small, TextRole::Caption}) {
         UiFonts::Apply(title, role);
         if (title->PreferredWidth() <= TitleWidth) break;
     }
@@ -107,7 +107,7 @@ void BoonCard::FillBody(const std::string& line) {
     FitDescription(BodyTop + FitEffect());
 }
 
-// In small letters, or in finer ones when that saves a line. Answers its height.
+// In small letters, or in finer ones when that saves a line or the rarity below. Answers its height.
 float BoonCard::FitEffect() {
     const auto linesIn = [&](TextRole role) {
         UiFonts::Apply(effect, role);
@@ -115,9 +115,11 @@ float BoonCard::FitEffect() {
     };
     TextRole role = TextRole::Small;
     int lines = linesIn(role);
+    const auto tooLow = [&] { return BodyTop + UiFonts::LineHeight(role) * float(lines) > BodyBottom + Slack; };
     if (lines > 1) {
         const int finer = linesIn(UiFonts::Fine());
-        if (finer == 1 || lines != 2) role = UiFonts::Fine(), lines = finer;
+        if (finer == 1 || tooLow()) role = UiFonts::Fine(), lines = finer;
+        if (tooLow()) role = TextRole::Caption, lines = linesIn(role);
     }
     UiFonts::Apply(effect, role);
     const float height = UiFonts::LineHeight(role) * float(std::min(lines, MostEffectLines));
@@ -129,13 +131,12 @@ float BoonCard::FitEffect() {
 void BoonCard::FitDescription(float top) {
     description->GetNode().SetActive(true);
     description->SetText(def->Desc());
-    const float rarityTop = Size.y - RarityBottom - (UiFonts::LineHeight(UiFonts::Fine()) + float(UiFonts::Size(UiFonts::Fine()))) / 2;
+    const float rarityTop = Size.y - RarityBottom - (UiFonts::LineHeight(UiFonts::Fine()) + float(UiFonts::Size(UiFonts::Fine()))) / 2 - UiMotion::Texel;
     for (TextRole role : {TextRole::Small, TextRole::Caption}) {
         UiFonts::Apply(description, role);
         const float letters = float(UiFonts::Size(role)), line = UiFonts::LineHeight(role);
-        const float y = std::min(top, UiMotion::SnapUp(BodyBottom - (line + letters) / 2)), width = description->PreferredWidth();
-        const bool beside = y + (line + letters) / 2 > rarityTop + Slack;
-        if (top + letters > BodyBottom + Slack || width > InnerWidth - (beside ? rarity->PreferredWidth() + Margin : 0)) continue;
+        const float y = std::min(top, UiMotion::SnapDown(std::min(BodyBottom, rarityTop) - (line + letters) / 2));
+        if (y < top - 2 * UiMotion::Texel || description->PreferredWidth() > InnerWidth) continue;
         Place(description->GetNode(), Margin, y, {InnerWidth + Slack, line + Slack});
         description->SetText(Glossary::Mark(description->GetText()));
         return;

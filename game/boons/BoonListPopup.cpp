@@ -22,7 +22,7 @@ namespace Marrowvane {
 
 namespace {
 constexpr float ColumnWidth = 456, RowHeight = 84, PadX = 15, PadTop = 18, PadBottom = 12, HeadHeight = 48;
-constexpr float IconSize = 54, IconTop = 6, TextLeft = 66, TextRight = 12, NameTop = 3, EffectTop = 39;
+constexpr float IconSize = 54, IconTop = 6, TextLeft = 66, TextRight = 12, NameTop = 3;
 constexpr Color Cream{1, 0.93f, 0.8f};
 } // namespace
 
@@ -83,6 +83,7 @@ BoonListPopup::Row& BoonListPopup::RowAt(int index) {
     UiKit::Hang(row.slot->GetNode(), {0, 1}, {0, -IconTop}, {IconSize, IconSize});
     row.name = UiKit::MakeText(row.node, {}, TextRole::Small, TextAnchor::UpperLeft, Color::White());
     row.effect = UiKit::MakeText(row.node, {}, TextRole::Small, TextAnchor::UpperLeft, BoonTip::EffectInk);
+    row.effect->SetWrap(true);
     PressFeel::Attach(row.node);
     return row;
 }
@@ -108,6 +109,21 @@ int BoonListPopup::Fill() {
     return cards;
 }
 
+// Rows side by side, as high as the longest effect needs. Answers that height.
+float BoonListPopup::PlaceLine(std::span<const Row> line, float width, float y) {
+    const float letters = UiFonts::LineHeight(TextRole::Small), textWidth = width - TextLeft - TextRight, effectTop = NameTop + letters - UiMotion::Texel;
+    float height = RowHeight;
+    for (const Row& row : line) height = std::max(height, effectTop + UiMotion::SnapUp(row.effect->PreferredHeight(textWidth)) + 2 * UiMotion::Texel);
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        const Row& row = line[i];
+        UiKit::Hang(*row.node, {0, 1}, {width * float(i), -y}, {width, height});
+        UiKit::Hang(row.name->GetNode(), {0, 1}, {TextLeft, -NameTop}, {textWidth, letters});
+        UiKit::Hang(row.effect->GetNode(), {0, 1}, {TextLeft, -effectTop}, {textWidth, height - effectTop});
+        UiKit::Ellipsize(row.name, textWidth);
+    }
+    return height;
+}
+
 // One or two columns over the visible field.
 void BoonListPopup::LayOut() {
     if (!IsOpen()) return;
@@ -117,17 +133,9 @@ void BoonListPopup::LayOut() {
     const BoonPanel::Room room = BoonPanel::FreeField();
     const int columns = room.Width() >= 2 * ColumnWidth + 2 * PadX ? 2 : 1;
     const float width = std::min(ColumnWidth, UiMotion::SnapDown(room.Width() - 2 * PadX));
-    list.Fit(room, room.left + BoonPanel::Gap, width * float(columns) + 2 * PadX, PadX, PadTop + HeadHeight,
-             RowHeight * float((shown + columns - 1) / columns), PadBottom);
-    for (int i = 0; i < shown; ++i) {
-        const Row& row = rows[std::size_t(i)];
-        UiKit::Hang(*row.node, {0, 1}, {width * float(i % columns), -RowHeight * float(i / columns)}, {width, RowHeight});
-        const Vec2 line{width - TextLeft - TextRight, UiFonts::LineHeight(TextRole::Small)};
-        UiKit::Hang(row.name->GetNode(), {0, 1}, {TextLeft, -NameTop}, line);
-        UiKit::Hang(row.effect->GetNode(), {0, 1}, {TextLeft, -EffectTop}, line);
-        UiKit::Ellipsize(row.name, line.x);
-        UiKit::Ellipsize(row.effect, line.x);
-    }
+    float y = 0;
+    for (int i = 0; i < shown; i += columns) y += PlaceLine(std::span(rows).subspan(std::size_t(i), std::size_t(std::min(columns, shown - i))), width, y);
+    list.Fit(room, room.left + BoonPanel::Gap, width * float(columns) + 2 * PadX, PadX, PadTop + HeadHeight, y, PadBottom);
     details.Place();
 }
 

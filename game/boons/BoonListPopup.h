@@ -5,6 +5,7 @@
 #include "game/boons/BoonDetails.h"
 #include "game/boons/BoonPanel.h"
 
+#include <span>
 #include <vector>
 
 namespace Marrowvane {
@@ -43,6 +44,7 @@ private:
     Row& RowAt(int index);
     int Fill();  // answers how many cards there are
     void LayOut();
+    static float PlaceLine(std::span<const Row> line, float width, float y);
     void ReadInput();
 
     static inline std::int64_t escHandledFrame = -1;

@@ -11,7 +11,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float Left = 24, Width = 808, Top = 99, Floor = 850, HeadHeight = 36, RowGap = 12, HeadRise = 6;  // out of the reach of the cards' tags
+constexpr float Left = 24, Width = 808, Top = 99, Floor = 850, HeadHeight = 36, RowGap = 12, HeadRise = 3;  // out of the reach of the cards' tags
 constexpr int CardTexels = 32, LeastTexels = 24, MythicTexels = 42, LeastMythicTexels = 32, MostShrink = 8;
 
 } // namespace

@@ -42,6 +42,7 @@ void RelicChip::Build(Node* parent, std::string name, Vec2 corner, Color fill, C
     UiKit::MakeImage(root, "Fill", nullptr, fill)->GetNode().Stretch(3, 3, 3, 3);
     label = UiKit::MakeText(root, "", TextRole::Caption, TextAnchor::MiddleCenter, ink);
     label->GetNode().Stretch();
+    if (UiFonts::Size(TextRole::Caption) > Height) label->SetSize(2 * float(UiFonts::Em(TextRole::Caption)));  // some scripts have no small letters
     root->SetActive(false);
 }
 
@@ -76,7 +77,7 @@ void RelicCard::Build(int scale) {
     icon->SetKeepAspect(true);
 
     stack.Build(body, "Stack", {1, 0}, ChipFill, ChipInk);
-    stack.MoveTo({3, -3});
+    stack.MoveTo({3, 0});
     tag.Build(body, "New", {0, 1}, TagFill, TagInk);
     tag.Write(Loc::T("relic.card.new"));
     tag.Paint(TagEdge, TagInk);
@@ -168,7 +169,7 @@ void RelicCard::Blink(double now) {
         const float out = !calm && Repeat(now, 1.0) < 0.5 ? 6 : 3;
         bracket->GetNode().Stretch(-out, -out, -out, -out);
     }
-    if (unseen && owned && !acquiring) tag.MoveTo({-3, !calm && Repeat(now + 0.3 * seed, 2.0) < 0.16 ? 6.f : 3.f});
+    if (unseen && owned && !acquiring) tag.MoveTo({-3, !calm && Repeat(now + 0.3 * seed, 2.0) < 0.16 ? 3.f : 0.f});
 }
 
 void RelicCard::Compose(double now, bool animated) {

@@ -17,7 +17,7 @@ constexpr Color SummaryInk{0.95f, 0.88f, 0.72f}, SummaryTitle{1, 0.9f, 0.7f}, Fu
 constexpr float Left = 850, Top = 93, Width = 366, Height = 757, CaseHeight = 177;
 constexpr float TextLeft = 874, TextWidth = 318, Middle = 1033, NameTop = 291;
 constexpr float BarWidth = 306, BarInset = 6, BarRun = BarWidth - 2 * BarInset;
-constexpr float Floor = 847, HintHeight = 66, HintGap = 12, SummaryTop = 129;
+constexpr float BandHeight = 48, Floor = 847, HintHeight = 66, HintGap = 12, SummaryTop = 129;
 
 // The letters of a relic's texts, from those that read best to those that leave room for the longest ones.
 struct Sizes { TextRole name, effect, notes; };
@@ -206,11 +206,11 @@ float RelicDetail::ShowName(const RelicDef& relic, int stacks) {
     const std::string rarity = RelicSystem::RarityName(relic.rarity);
     band.label->SetText(stacks > 0 ? Loc::F("relic.detail.band_count", rarity, stacks) : rarity);
     const float width = UiMotion::SnapUp(band.label->PreferredWidth() + 48);
-    RelicPlaces::Put(*band.root, RelicPlaces::Texels(Middle - width / 2), NameTop + height, width, 42);
+    RelicPlaces::Put(*band.root, RelicPlaces::Texels(Middle - width / 2), NameTop + height, width, BandHeight);
     band.edge->SetColor(RelicFrame::Ramp(relic.rarity, 0));
     band.fill->SetColor(RelicFrame::Ramp(relic.rarity, 2));
     band.shine->SetColor(RelicFrame::Ramp(relic.rarity, 3));
-    return NameTop + height + 57;
+    return NameTop + height + BandHeight + 15;
 }
 
 float RelicDetail::ShowPowers(const RelicSystem& relics, const RelicDef& relic, int stacks, float y) {

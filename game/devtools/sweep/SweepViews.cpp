@@ -22,7 +22,9 @@
 #include "game/relics/RelicCollectionWindow.h"
 #include "game/run/RunRecord.h"
 #include "game/run/UpgradeSystem.h"
+#include "game/story/ending/EndingSequence.h"
 #include "game/title/menu/TitleSceneController.h"
+#include "game/title/startup/FirstLanguagePicker.h"
 #include "game/transcend/TranscendCeremony.h"
 #include "game/ui/hud/BulkSelector.h"
 #include "game/ui/hud/ContributionField.h"
@@ -274,6 +276,24 @@ void ShowSlots(Sweep& sweep) {
     sweep.Look();
 }
 
+void ShowLanguages(Sweep& sweep) {
+    sweep.Open("TitleScene", Sweep::Everything());
+    Node::CreateRect("Languages")->Add<FirstLanguagePicker>();
+    Sweep::Rest(0.4);
+    sweep.Look();
+}
+
+// --- The end ---
+
+void ShowCredits(Sweep& sweep) {
+    sweep.Open("SampleScene", Sweep::Everything());
+    EndingSequence::Play(false, {}, {}, false);
+    for (int look = 0; look < 6; ++look) {
+        Sweep::Rest(look == 0 ? 14 : 6);
+        sweep.Look();
+    }
+}
+
 } // namespace
 
 const std::vector<SweepView>& Sweep::Views() {
@@ -296,9 +316,11 @@ const std::vector<SweepView>& Sweep::Views() {
         {"relics", ShowRelics},
         {"machine", ShowTicketMachine},
         {"tree", ShowTree},
-        {"void", ShowVoid},
+        {"void", ShowVoid, {}, {"WorldClip"}},
         {"title", ShowTitle},
         {"slots", ShowSlots},
+        {"languages", ShowLanguages},
+        {"credits", ShowCredits, {}, {"Credits"}},
     };
     return views;
 }
