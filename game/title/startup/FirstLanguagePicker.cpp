@@ -16,7 +16,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr Padding PanelPadding{36, 36, 30, 30};
-constexpr float PanelWidth = 1140, MostWidth = 1500, ScreenMargin = 12, ButtonHeight = 66, LeastRow = 48, MostRow = 66;
+constexpr float PanelWidth = 1140, MostWidth = 1700, ScreenMargin = 12, ButtonHeight = 66, LeastRow = 48, MostRow = 66;
 
 // In the scene that was loaded in the new language.
 void AfterReload(Scene*) {
