@@ -15,7 +15,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr Padding PanelPadding{24, 24, 18, 24};
-constexpr float Width = 1560, DesktopColumn = 480, ColumnGap = 36, ScreenMargin = 24, PressMm = 8;
+constexpr float Width = 1560, ColumnGap = 36, ScreenMargin = 24, PressMm = 8;
 constexpr float TabHeight = 54, TabMinWidth = 222, TabPadding = 15, CloseHeight = 60;
 constexpr float Pad = 9, PercentWidth = 81, BarHeight = 15, NameMax = 291, ShortestBar = 36, MostRowHeight = 39;
 constexpr int CutleryRows = 7;
@@ -25,12 +25,10 @@ float RowHeight() { return std::min(UiFonts::LineHeight(TextRole::Small), MostRo
 } // namespace
 
 float RecordWindow::PanelWidth() {
-    if (!Platform::IsMobile()) return Width;
     return UiMotion::SnapDown(std::min(Width, UiScale::CanvasWidth() - UiScale::LeftCanvas() - UiScale::RightCanvas() - ScreenMargin));
 }
 
 float RecordWindow::ColumnWidth() {
-    if (!Platform::IsMobile()) return DesktopColumn;
     return UiMotion::SnapDown((PanelWidth() - PanelPadding.left - PanelPadding.right - 2 * ColumnGap) / 3);
 }
 
@@ -41,12 +39,11 @@ float RecordWindow::WidestName() {
 
 void RecordWindow::Build() {
     if (std::exchange(built, true)) return;
-    if (Platform::IsMobile())
-        UiScale::InsetsChanged.Add(this, [this] {
-            if (!GetNode().Active()) return;
-            FitMobile();
-            Refresh();
-        });
+    UiScale::InsetsChanged.Add(this, [this] {
+        if (!GetNode().Active()) return;
+        FitWidth();
+        Refresh();
+    });
     UiKit::MakeDim(&GetNode(), "Dim", 0.72f, [this] { Close(); });
     panel = UiKit::MakePanel(&GetNode(), "Panel", PanelWidth(), PanelPadding, 12);
     UiKit::MakeLine(panel, Loc::T("pause.record"), TextRole::Title, TextAnchor::MiddleCenter, UiKit::TitleInk);
@@ -166,11 +163,11 @@ RecordWindow::TextRow RecordWindow::MakeTextRow(Node* column) {
 
 // --- Sizes ---
 
-void RecordWindow::FitMobile() {
-    if (!Platform::IsMobile()) return;
+void RecordWindow::FitWidth() {
     panel->SetSizeDelta({PanelWidth(), panel->SizeDelta().y});
     panel->SetAnchoredPosition({UiMotion::Snap((UiScale::LeftCanvas() - UiScale::RightCanvas()) / 2), UiMotion::Snap((UiScale::BottomCanvas() - UiScale::TopCanvas()) / 2)});
     for (LayoutElement* column : columnLayouts) WindowParts::Hold(column->GetNode(), ColumnWidth(), 0);
+    if (!Platform::IsMobile()) return;
     for (Image* plate : tabPlates) UiKit::PressAtLeast(plate, {TabMinWidth, TabHeight}, PressMm);
     closePlate->hitPadding = {0, -std::max(0.f, UiScale::MmCanvas(PressMm) - CloseHeight), 0, 0};
 }

@@ -71,7 +71,7 @@ RecordWindow* RecordWindow::Open(Canvas* canvas, std::function<void()> onClosed)
     if (!canvas) return nullptr;
     RecordWindow* window = Bring(canvas, "Record Window", std::move(onClosed));
     window->Build();
-    window->FitMobile();
+    window->FitWidth();
     window->selected = nullptr;
     window->pastShown = false;
     window->Refresh();

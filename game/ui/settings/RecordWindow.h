@@ -54,7 +54,7 @@ private:
     void MakeTab(Node* row, const char* key, std::function<void()> show);
     void BuildColumns(Node* parent);
     void BuildPastRuns(Node* parent);
-    void FitMobile();
+    void FitWidth();
     void FitViewport(float height);
     void FitPastRuns();
     void FitToScreen(Node& view, float height);
