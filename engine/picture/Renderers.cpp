@@ -96,15 +96,13 @@ void SpriteRenderer::AddTo(Gpu::WorldList& list) {
     // Mirrored about the pivot: the corners change sides, and the picture goes with them.
     if (flipX) local.x = -local.x, local.width = -local.width;
     if (flipY) local.y = -local.y, local.height = -local.height;
-    const Gpu::Quad whole = QuadOf(place, local, picture.uv, color);
+    Gpu::Quad& whole = list.NextQuad();
+    whole = QuadOf(place, local, picture.uv, color);
     if (!list.Shows(whole)) return;
     Material* material = materials.empty() ? nullptr : materials[0].Get();
     const Gpu::Look look{material, HasValues() ? &values : nullptr, picture.texture, Gpu::Shape::Sprites};
-    const float depth = node.Position().z;
-    if (drawMode == DrawMode::Simple) {
-        *list.AddQuads(*this, depth, look, 1) = whole;
-        return;
-    }
+    const float depth = node.Parent() ? node.Position().z : node.LocalPosition().z;
+    if (drawMode == DrawMode::Simple) return list.AddQuad(*this, depth, look);
     static std::vector<Piece> columns, rows;
     const Rect pixels = shown->PixelRect();
     const Vec4 border = shown->Border();

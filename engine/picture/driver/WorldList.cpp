@@ -8,49 +8,56 @@
 namespace Engine::Gpu {
 namespace {
 
-// In the order of creation; those that left are holes until the next drawing.
-template <class T> struct Listed {
-    std::vector<T*> all;
-    bool holes = false, unsorted = false;
-};
-Listed<Renderer>& Renderers() {
-    static auto& listed = *new Listed<Renderer>;
-    return listed;
-}
 std::vector<OrderGroup*>& Groups() {
     static auto& groups = *new std::vector<OrderGroup*>;
     return groups;
 }
 
-// Lower keys are drawn first: the last layer, the order, and what lies farther away.
-std::uint32_t Farthest(float depth) {
-    const auto bits = std::bit_cast<std::uint32_t>(depth + 0.f);  // −0 is 0
-    return bits & 0x80000000u ? bits : ~bits & 0x7fffffffu;
-}
-std::uint64_t Key(bool lastLayer, int order, float depth) {
-    return std::uint64_t(lastLayer) << 48 | std::uint64_t(std::uint16_t(order + 32768)) << 32 | Farthest(depth);
+// Quick where little has changed since the last time.
+template <class T, class Before> void SortMostly(std::vector<T>& all, const Before& before) {
+    std::size_t patience = 8 * all.size() + 64;  // moves
+    for (std::size_t i = 1; i < all.size(); ++i)
+        for (std::size_t at = i; at > 0 && before(all[at], all[at - 1]); --at) {
+            if (--patience == 0) return std::sort(all.begin(), all.end(), before);
+            std::swap(all[at], all[at - 1]);
+        }
 }
 
 } // namespace
 
 void WorldList::Enter(Renderer& renderer) {
-    auto& listed = Renderers();
     if (renderer.place >= 0) return;
-    if (!listed.all.empty() && listed.all.back() && listed.all.back()->number > renderer.number) listed.unsorted = true;
-    renderer.place = int(listed.all.size());
-    listed.all.push_back(&renderer);
+    unsorted = true;
+    renderer.place = int(all.size());
+    all.push_back({&renderer, 0});
 }
 
 void WorldList::Leave(Renderer& renderer) {
     if (renderer.place < 0) return;
-    auto& listed = Renderers();
-    listed.all[std::size_t(renderer.place)] = nullptr;
-    listed.holes = true;
+    all[std::size_t(renderer.place)].renderer = nullptr;
+    holes = true;
     renderer.place = -1;
+}
+
+void WorldList::TidyUp() {
+    if (!holes && !unsorted) return;
+    std::erase_if(all, [](const Listed& listed) { return !listed.renderer; });
+    if (unsorted) SortMostly(all, [](const Listed& a, const Listed& b) { return a.key != b.key ? a.key < b.key : a.renderer->number < b.renderer->number; });
+    for (std::size_t i = 0; i < all.size(); ++i) all[i].renderer->place = int(i);
+    holes = unsorted = false;
 }
 
 void WorldList::Enter(OrderGroup& group) { Groups().push_back(&group); }
 void WorldList::Leave(OrderGroup& group) { std::erase(Groups(), &group); }
+
+// In the order of drawing they lie all over the memory, so they are asked for before they are needed.
+void WorldList::FetchAhead(std::size_t from) {
+    const auto fetch = [](const void* object, int lines) {
+        for (int line = 0; line < lines; ++line) __builtin_prefetch(static_cast<const char*>(object) + 64 * line);
+    };
+    if (from + 16 < all.size()) fetch(all[from + 16].renderer, 5);
+    if (from + 8 < all.size()) fetch(&all[from + 8].renderer->GetNode(), 4);
+}
 
 void WorldList::Draw(const Rect& view, std::uint32_t layers) {
     visible = view;
@@ -67,17 +74,20 @@ void WorldList::Draw(const Rect& view, std::uint32_t layers) {
     NewGroup(0, 0, 0);
     MarkGroups();
 
-    auto& listed = Renderers();
-    if (listed.holes || listed.unsorted) {
-        std::erase(listed.all, nullptr);
-        if (listed.unsorted) std::sort(listed.all.begin(), listed.all.end(), [](const Renderer* a, const Renderer* b) { return a->number < b->number; });
-        for (std::size_t i = 0; i < listed.all.size(); ++i) listed.all[i]->place = int(i);
-        listed.holes = listed.unsorted = false;
+    TidyUp();
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        Renderer& renderer = *all[i].renderer;
+        FetchAhead(i);
+        if (!renderer.forceOff && layers >> (renderer.GetNode().layer & 31) & 1) renderer.AddTo(*this);
     }
-    for (Renderer* renderer : listed.all)
-        if (!renderer->forceOff && layers >> (renderer->GetNode().layer & 31) & 1) renderer->AddTo(*this);
 
-    if (ordered.size() < quadCount) ordered.resize(quads.size());
+    const auto before = [](const Place& a, const Place& b) { return a.key != b.key ? a.key < b.key : a.number != b.number ? a.number < b.number : a.item < b.item; };
+    asAdded = groupCount == 1 && std::is_sorted(groups[0].places.begin(), groups[0].places.end(), before);
+    if (!asAdded) {
+        unsorted = true;
+        for (int i = 0; i < groupCount; ++i) SortMostly(groups[std::size_t(i)].places, before);
+        if (ordered.size() < quadCount) ordered.resize(quads.size());
+    }
     Arrange(groups[0]);
     Send();
 }
@@ -124,15 +134,7 @@ std::int32_t WorldList::AddSpecial(const Special& special) {
     return std::int32_t(specials.size()) - 1;
 }
 
-void WorldList::AddItem(const Renderer& renderer, float depth, const Item& item) {
-    const int group = renderer.groupPass == pass ? int(renderer.group) : 0;
-    if (group) EnterGroup(group);
-    groups[std::size_t(group)].places.push_back({Key(renderer.lastLayer, renderer.order, depth), std::uint32_t(items.size())});
-    items.push_back(item);
-}
-
-std::uint32_t WorldList::Number(const Look& look) {
-    if (lastLook < looks.size() && looks[lastLook] == look) return lastLook;
+std::uint32_t WorldList::FindLook(const Look& look) {
     if (looks.size() * 2 >= lookTable.size()) {
         lookTable.assign(lookTable.size() * 2, 0);
         const auto known = std::move(looks);
@@ -158,7 +160,7 @@ int WorldList::NewGroup(int parent, int order, float depth) {
     group.parent = parent;
     group.order = std::uint32_t(order);
     group.depth = depth;
-    group.entered = groupCount == 0;
+    group.entered = 0;
     return groupCount++;
 }
 
@@ -185,72 +187,53 @@ void WorldList::MarkBelow(Node& node, int group) {
 }
 
 // A group takes its place among its neighbours when its first member does.
-void WorldList::EnterGroup(int number) {
+void WorldList::EnterGroup(int number, std::uint32_t member) {
     Group& group = groups[std::size_t(number)];
-    if (group.entered) return;
-    group.entered = true;
-    EnterGroup(group.parent);
-    groups[std::size_t(group.parent)].places.push_back({Key(false, int(group.order), group.depth), std::uint32_t(items.size())});
+    std::vector<Place>& around = groups[std::size_t(group.parent)].places;
+    if (group.entered) {
+        std::uint32_t& first = around[group.entered - 1].number;
+        first = std::min(first, member);
+        if (group.parent) EnterGroup(group.parent, member);
+        return;
+    }
+    if (group.parent) EnterGroup(group.parent, member);
+    around.push_back({Key(false, int(group.order), group.depth), member, std::uint32_t(items.size())});
+    group.entered = around.size();
     items.push_back({0, std::uint32_t(number), 0, AddSpecial({Kind::Group, -1, nullptr, nullptr})});
 }
 
 // --- Order ---
 
-// Equal keys keep their order.
-void WorldList::Sort(std::vector<Place>& places) {
-    if (places.size() <= 48) {
-        for (std::size_t i = 1; i < places.size(); ++i)
-            for (std::size_t at = i; at > 0 && places[at].key < places[at - 1].key; --at) std::swap(places[at], places[at - 1]);
-        return;
-    }
-    constexpr int digits = 7;
-    std::uint32_t counts[digits][256] = {};
-    bool sorted = true;
-    std::uint64_t before = 0;
-    for (const Place& place : places) {
-        sorted = sorted && before <= place.key;
-        before = place.key;
-        for (int digit = 0; digit < digits; ++digit) ++counts[digit][place.key >> digit * 8 & 255];
-    }
-    if (sorted) return;
-    sorting.resize(places.size());
-    for (int digit = 0; digit < digits; ++digit) {
-        std::uint32_t* count = counts[digit];
-        if (count[places[0].key >> digit * 8 & 255] == places.size()) continue;  // the same in all
-        std::uint32_t start = 0;
-        for (int i = 0; i < 256; ++i) start += std::exchange(count[i], start);
-        for (const Place& place : places) sorting[count[place.key >> digit * 8 & 255]++] = place;
-        places.swap(sorting);
-    }
+// Where its quads are sent from.
+std::uint32_t WorldList::InOrder(const Item& item) {
+    if (asAdded) return item.first;
+    const auto first = std::uint32_t(orderedCount);
+    if (item.count == 1) ordered[orderedCount] = quads[item.first];
+    else std::copy_n(&quads[item.first], item.count, &ordered[orderedCount]);
+    orderedCount += item.count;
+    return first;
 }
 
 void WorldList::Arrange(Group& group) {
-    Sort(group.places);
     for (const Place& place : group.places) {
         const Item& item = items[place.item];
         const bool lastLayer = place.key >> 48;
-        if (item.special >= 0) {
-            const Kind kind = specials[std::size_t(item.special)].kind;
-            if (kind == Kind::Group) {
-                Arrange(groups[item.first]);
-                continue;
-            }
-            runs.push_back({item.look, kind == Kind::Particles ? std::uint32_t(orderedCount) : item.first, item.count, item.special, lastLayer});
-            if (kind != Kind::Particles) continue;
-        } else {
+        if (item.special < 0) {
             // Neighbours that look alike become one draw call.
+            const std::uint32_t first = InOrder(item);
             const bool alike = !runs.empty() && runs.back().special < 0 && runs.back().look == item.look && runs.back().lastLayer == lastLayer;
-            if (!alike) runs.push_back({item.look, std::uint32_t(orderedCount), 0, -1, lastLayer});
-            runs.back().count += item.count;
+            if (alike) runs.back().count += item.count;
+            else runs.push_back({item.look, first, item.count, -1, lastLayer});
+            continue;
         }
-        if (item.count == 1) ordered[orderedCount] = quads[item.first];
-        else std::copy_n(&quads[item.first], item.count, &ordered[orderedCount]);
-        orderedCount += item.count;
+        const Kind kind = specials[std::size_t(item.special)].kind;
+        if (kind == Kind::Group) Arrange(groups[item.first]);
+        else runs.push_back({item.look, kind == Kind::Particles ? InOrder(item) : item.first, item.count, item.special, lastLayer});
     }
 }
 
 void WorldList::Send() {
-    PictureDriver::SendQuads({ordered.data(), orderedCount}, {facts.data(), factCount});
+    PictureDriver::SendQuads(asAdded ? std::span<const Quad>(quads.data(), quadCount) : std::span<const Quad>(ordered.data(), orderedCount), {facts.data(), factCount});
     if (!indices.empty()) PictureDriver::SendTriangles(vertices, indices);
     bool copied = false;
     for (const Run& run : runs) {
