@@ -8,14 +8,6 @@
 
 namespace Engine {
 
-struct Stage::All {
-    std::vector<std::unique_ptr<Tree>> trees;
-    struct Place { Layer* layer; Tree* tree; };
-    std::vector<Place> order;  // as drawn, below first
-    bool rootsChanged = true, filling = false;
-    int switches = 0;
-};
-
 Stage::All& Stage::Everything() {
     static All& all = *new All;
     return all;
@@ -36,6 +28,8 @@ void Stage::Install() {
         Prepare();
         workBefore = std::exchange(workNow, {});
     });
+    OnCoverWorld.Add(&Stage::CoverWorld);
+    OnKeepPicture.Add(&Stage::KeepPicture);
     OnDrawCanvases.Add(&Stage::Draw);
     Screen::OnResized.Add(+[] {
         for (Canvas* canvas : FindAll<Canvas>()) canvas->FitToScreen();
@@ -125,23 +119,6 @@ void Stage::Prepare() {
             if (layer->OutOfDate()) tree->Compose(*layer);
     }
     all.filling = false;
-}
-
-void Stage::Draw() {
-    Prepare();  // what a hook changed since the layout shows in this very picture
-    for (const All::Place& place : Everything().order) {
-        const Canvas& canvas = *place.layer->canvas;
-        if (const Mesh* mesh = canvas.mesh) {
-            CanvasBatch batch;
-            batch.vertices = mesh->vertices;
-            batch.indices = mesh->indices;
-            batch.material = canvas.meshMaterial;
-            batch.texture = canvas.meshTexture;
-            DrawCanvasBatches({&batch, 1});
-        } else if (!place.layer->batches.empty()) {
-            DrawCanvasBatches(place.layer->batches);
-        }
-    }
 }
 
 void Stage::HitsAt(Vec2 screen, const std::function<bool(Node& node)>& hit) {

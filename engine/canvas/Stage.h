@@ -41,6 +41,9 @@ private:
     struct All;
     static All& Everything();
     static void FindRoots();
+    // What lies below something opaque isn't drawn (StageCover.cpp).
+    static void CoverWorld(Rect& seen);
+    static void KeepPicture(bool& still);
 };
 
 } // namespace Engine

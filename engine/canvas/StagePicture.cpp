@@ -86,6 +86,14 @@ Affine Stage::Tree::Landing(const Element& element) {
     return place;
 }
 
+namespace {
+
+bool Clear(const MeshBuilder& mesh, float tint) {
+    return std::ranges::all_of(mesh.vertices, [&](const Vertex& vertex) { return float(vertex.color.a) * tint < 0.5f; });
+}
+
+} // namespace
+
 // False when nothing of it is on the screen. Masks always are: what they raise must be lowered.
 bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
     Graphic& graphic = *element.graphic;
@@ -96,6 +104,7 @@ bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
         return false;
     }
     if (graphic.mesh.indices.empty()) return false;
+    if (!masking && graphic.hidesWhenTransparent && Clear(graphic.mesh, element.tint.a)) return false;  // it takes presses all the same
 
     CanvasBatch& batch = piece.batch;
     batch.vertices = graphic.mesh.vertices;
@@ -112,6 +121,7 @@ bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
     const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
     if (!masking && !screen.Overlaps(piece.bounds)) return false;
     if (!masking && element.mask >= 0 && !masks[std::size_t(element.mask)].bounds.Overlaps(piece.bounds)) return false;
+    piece.hides = Hides(element, piece);
     if (element.clip < 0) return true;
     const ClipOf& clip = clips[std::size_t(element.clip)];
     if (!masking && !clip.bounds.Overlaps(piece.bounds)) {
@@ -121,7 +131,9 @@ bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
     if (clip.upright) {
         batch.clipped = !Holds(clip.bounds, piece.bounds);
         batch.clip = clip.bounds;
+        piece.hides = piece.hides && !batch.clipped;
     } else if (!clip.shape.Contains(piece.bounds)) {
+        piece.hides = false;
         MeshBuilder& cut = layer.NextCut();
         CutMesh(batch.vertices, batch.indices, batch.place, clip.shape, cut);
         batch.vertices = cut.vertices;
@@ -145,7 +157,7 @@ class Order {
 public:
     void Begin(std::size_t most) {
         pieces.clear();
-        pieces.reserve(most);  // runs point at them
+        pieces.reserve(most);
         runs.clear();
         barrier = 0;
     }
@@ -155,7 +167,7 @@ public:
         const int home = masking ? -1 : HomeOf(piece), index = int(pieces.size());
         pieces.push_back(piece);
         if (home < 0) {
-            runs.push_back({&pieces.back().batch, piece.bounds, index, index});
+            runs.push_back({piece.bounds, index, index});
             if (masking) barrier = int(runs.size());  // nothing moves past a mask
             return;
         }
@@ -167,14 +179,12 @@ public:
 
     template <class Call> void ForRuns(Call call) const {
         for (const Run& run : runs) {
-            call(*run.look, true);
-            for (int i = pieces[std::size_t(run.first)].next; i >= 0; i = pieces[std::size_t(i)].next) call(pieces[std::size_t(i)].batch, false);
+            for (int i = run.first; i >= 0; i = pieces[std::size_t(i)].next) call(pieces[std::size_t(i)], i == run.first);
         }
     }
 
 private:
     struct Run {
-        const CanvasBatch* look;
         Rect bounds;
         int first, last;  // in the list of pieces
     };
@@ -185,7 +195,7 @@ private:
         int patience = 256;  // comparisons
         for (int i = int(runs.size()) - 1; i >= std::max(barrier, int(runs.size()) - furthest); --i) {
             const Run& run = runs[std::size_t(i)];
-            if (SameLook(*run.look, piece.batch)) return i;
+            if (SameLook(pieces[std::size_t(run.first)].batch, piece.batch)) return i;
             if (!run.bounds.Overlaps(piece.bounds)) continue;
             for (int other = run.first; other >= 0; other = pieces[std::size_t(other)].next)
                 if (--patience < 0 || pieces[std::size_t(other)].bounds.Overlaps(piece.bounds)) return -1;
@@ -210,8 +220,14 @@ void Stage::Tree::Compose(Layer& layer) {
 
     layer.batches.clear();
     layer.looks.clear();
-    order.ForRuns([&](const CanvasBatch& batch, bool newLook) {
+    layer.opaque.clear();
+    layer.cover = Layer::NoCover;
+    static std::uint64_t composed = 0;
+    layer.composed = ++composed;
+    order.ForRuns([&](const Piece& piece, bool newLook) {
+        const CanvasBatch& batch = piece.batch;
         layer.batches.push_back(batch);
+        if (piece.hides) layer.Hide(piece.bounds);
         if (newLook && batch.texture) layer.looks.push_back(batch.texture);
         if (newLook && batch.material) layer.looks.push_back(batch.material);
     });

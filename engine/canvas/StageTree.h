@@ -60,6 +60,11 @@ struct Stage::Layer {
     std::vector<std::unique_ptr<MeshBuilder>> cuts{};  // meshes cut to turned clips
     std::size_t cutsUsed = 0;
     bool changed = true;
+    std::vector<Rect> opaque{};      // parts of the screen that it hides, from the bottom to the top
+    std::size_t cover = NoCover;     // the last batch that hides the whole screen
+    std::uint64_t composed = 0;      // no two pictures of any layer share it
+    static constexpr std::size_t NoCover = ~std::size_t(0);
+    void Hide(const Rect& part);     // by the batch that was added last
 
     MeshBuilder& NextCut() {
         if (cutsUsed == cuts.size()) cuts.push_back(std::make_unique<MeshBuilder>());
@@ -76,6 +81,7 @@ struct Stage::Piece {
     CanvasBatch batch{};
     Rect bounds{};
     int next = -1;
+    bool hides = false;  // all below its bounds, from the bottom of the screen to the top
 };
 
 // A root canvas with all below it.
@@ -117,9 +123,25 @@ private:
     void BuildMesh(Graphic& graphic, const Rect& rect);
     bool WithinClip(const Element& element) const;
     static Affine Landing(const Element& element);
+    static bool Hides(const Element& element, const Piece& piece);
     bool Put(Element& element, Layer& layer, Piece& piece);
 
     float scale = 1;  // screen pixels a unit
+};
+
+struct Stage::All {
+    std::vector<std::unique_ptr<Tree>> trees;
+    struct Place { Layer* layer; Tree* tree; };
+    std::vector<Place> order;  // as drawn, below first
+    bool rootsChanged = true, filling = false;
+    int switches = 0;
+
+    // What is drawn of them: all above the highest batch that hides the whole screen.
+    struct { std::size_t layer = 0, batch = 0; } first;
+    bool covered = false;
+    std::uint64_t shown = 0;  // the state of the last picture; 0: it may have changed since
+    std::uint64_t State() const;
+    std::span<const CanvasBatch> Drawn(std::size_t layer) const;
 };
 
 // The upright rectangle around a placed one.

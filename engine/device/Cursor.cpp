@@ -37,19 +37,34 @@ SDL_Cursor* SystemCursor() {
 
 bool DrawsItself() { return look.drawnByProgram && look.image && visible && !Device::IsPhone(); }
 
+// Where which picture of it stands in the frame.
+struct Place {
+    std::int64_t image = 0;
+    Vec2 corner;
+    bool operator==(const Place&) const = default;
+} drawn;
+
+Place Now() {
+    if (!DrawsItself()) return {};
+    Vec2 mouse = Input::MousePosition();
+    return {look.image->Id(), {mouse.x - look.hotspot.x, mouse.y + 1 + look.hotspot.y - look.image->Size().y}};
+}
+
+void KeepPicture(bool& still) { still = still && drawn == Now(); }
+
 void Draw() {
+    drawn = Now();
     if (!DrawsItself()) return;
     Texture& image = *look.image;
-    Vec2 mouse = Input::MousePosition(), size = image.Size();
-    float left = mouse.x - look.hotspot.x, bottom = mouse.y + 1 + look.hotspot.y - size.y;
+    Vec2 size = image.Size();
     const Vertex corners[] = {{{0, 0}, {255, 255, 255}, {0, 0}}, {{0, size.y}, {255, 255, 255}, {0, 1}},
                               {{size.x, size.y}, {255, 255, 255}, {1, 1}}, {{size.x, 0}, {255, 255, 255}, {1, 0}}};
     const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
     CanvasBatch batch;
     batch.vertices = corners;
     batch.indices = triangles;
-    batch.place.tx = left;
-    batch.place.ty = bottom;
+    batch.place.tx = drawn.corner.x;
+    batch.place.ty = drawn.corner.y;
     batch.texture = &image;
     DrawCanvasBatches({&batch, 1});
 }
@@ -67,7 +82,7 @@ void Cursor::Set(Texture* image, Vec2 hotspotFromTopLeft, bool drawnByProgram) {
     look = {image, hotspotFromTopLeft, drawnByProgram};
     if (drawnByProgram) {
         // Only now, so that it is drawn after the canvases.
-        static bool listening = (OnDrawCanvases.Add(Draw), true);
+        static bool listening = (OnKeepPicture.Add(KeepPicture), OnDrawCanvases.Add(Draw), true);
         (void)listening;
     }
     Show();

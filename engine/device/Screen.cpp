@@ -63,7 +63,7 @@ std::string Screen::Open(const std::string& title) {
     }
     if (auto missing = Window::Open(title, width, height, full); !missing.empty()) return missing;
     screen.fullScreen = full;
-    Window::SetVerticalSync(screen.verticalSync);
+    SetVerticalSync(screen.verticalSync);
     Window::SetFrameCap(screen.frameRate);
     SetSleepAllowed(screen.sleepAllowed);
     if (Window::Width() > 0 && Window::Height() > 0) Scale(Window::Width(), Window::Height());
@@ -120,7 +120,8 @@ void Screen::SetFrameRate(int cap) {
 int Screen::FrameRate() { return screen.frameRate; }
 void Screen::SetVerticalSync(bool on) {
     screen.verticalSync = on;
-    if (Window::IsOpen()) Window::SetVerticalSync(on);
+    // A phone's system always shows whole pictures. Its window on a PC does when it waits for the monitor.
+    if (Window::IsOpen()) Window::SetVerticalSync(on || Device::IsPhone());
 }
 bool Screen::VerticalSync() { return screen.verticalSync; }
 void Screen::SetSleepAllowed(bool allowed) {

@@ -6,6 +6,8 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
 
+#include <cstdint>
+#include <optional>
 #include <span>
 
 namespace Engine {
@@ -34,7 +36,17 @@ struct CanvasBatch {
 // Draws them in their order over the picture. To be called inside OnDrawCanvases.
 void DrawCanvasBatches(std::span<const CanvasBatch> batches);
 
+// Whether nothing shows through any of its texels. False for what only the driver knows.
+bool Opaque(const Texture& texture);
+// Another number after every change of what they show by their textures and materials; none while one follows the clock.
+std::optional<std::uint64_t> StateOf(std::span<const CanvasBatch> batches);
+
 // After all cameras of a frame, in frames that are drawn at all.
 extern Event<> OnDrawCanvases;
+// Before them: who draws there takes away from `seen` what will lie below something opaque, in screen pixels. Cameras
+// draw only the rest.
+extern Event<Rect&> OnCoverWorld;
+// While nothing of the world is seen: who draws there says whether the last picture is still true.
+extern Event<bool&> OnKeepPicture;
 
 } // namespace Engine

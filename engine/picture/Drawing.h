@@ -49,8 +49,10 @@ float ShaderClock(double gameTime);
 // Compiles a material's program early.
 void WarmUp(Material& material);
 
-struct Counters { int drawCalls = 0, vertices = 0, uploads = 0; };
+struct Counters { int drawCalls = 0, vertices = 0, uploads = 0, programs = 0; double pixels = 0; };  // programs: made anew
 const Counters& LastFrame();
+// Pixels are counted only on demand: all that are painted, cleared or copied, each as often as that happens.
+void CountPixels(bool on);
 
 // Leaves out the drawing of frames that nobody captures; everything else in them happens. For scripted runs.
 void DrawOnlyCaptures(bool on);

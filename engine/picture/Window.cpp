@@ -22,6 +22,7 @@ struct {
     int cap = -1;
     float rate = 60;   // of the monitor
     double shown = 0;  // when the last picture was
+    bool uncovered = false;
 } window;
 
 std::string Failed(std::string_view sentence) {
@@ -35,8 +36,18 @@ void LookAtMonitor() {
     if (SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window.handle)), &mode) == 0 && mode.refresh_rate > 0) window.rate = float(mode.refresh_rate);
 }
 
-// Some displays never wait for their monitor; a little above its rate is enough then.
-float MostFrames() { return window.cap > 0 ? float(window.cap) : window.verticalSync ? window.rate * 1.05f : 0; }
+// Some displays never wait for their monitor; a little above its rate is enough then. While nothing new is shown, nothing
+// else waits.
+float MostFrames(bool drawn) {
+    constexpr float unseen = 60;
+    const float most = window.cap > 0 ? float(window.cap) : window.verticalSync ? window.rate * 1.05f : 0;
+    return drawn ? most : most > 0 ? std::min(most, unseen) : unseen;
+}
+
+int NoticeExposure(void*, SDL_Event* event) {
+    if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_EXPOSED) window.uncovered = true;
+    return 0;
+}
 
 std::string OpenContext() {
     window.context = SDL_GL_CreateContext(window.handle);
@@ -90,6 +101,8 @@ std::string Open(const std::string& title, int width, int height, bool fullScree
     if (!window.handle) return Failed("The window can't be opened: the display offers no OpenGL ES.");
     if (std::string error = OpenContext(); !error.empty()) return error;
     if (!hidden) SetIcon();
+    SDL_DelEventWatch(NoticeExposure, nullptr);
+    SDL_AddEventWatch(NoticeExposure, nullptr);
     SetVerticalSync(window.verticalSync);
     return {};
 }
@@ -132,12 +145,14 @@ void Resize(int width, int height, bool fullScreen) {
 void Show(bool drawn) {
     if (!Handle()) return;
     if (drawn) SDL_GL_SwapWindow(window.handle);
-    if (const double most = MostFrames(); most > 0) {
+    if (const double most = MostFrames(drawn); most > 0) {
         const double next = window.shown + 1 / most, now = Time::Stopwatch();
         if (next > now) std::this_thread::sleep_for(std::chrono::duration<double>(next - now));
         window.shown = std::max(next, now);  // a late picture doesn't make the next ones hurry
     }
 }
+
+bool Uncovered() { return std::exchange(window.uncovered, false); }
 
 void SetVerticalSync(bool on) {
     window.verticalSync = on;

@@ -24,6 +24,7 @@ bool FullScreen();
 
 // Brings the finished picture to the screen, if there is a new one, and waits as vertical sync and the cap ask.
 void Show(bool drawn);
+bool Uncovered();  // the system has lost what was shown: an old picture counts as new
 void SetVerticalSync(bool on);
 bool VerticalSync();
 void SetFrameCap(int framesASecond);  // −1: none

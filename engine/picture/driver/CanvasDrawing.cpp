@@ -53,13 +53,9 @@ void AddMesh(const CanvasBatch& batch, const Rect& window) {
     for (std::uint32_t index : batch.indices) indices.push_back(first + index);
 }
 
-// The pixels whose middle lies inside.
 void SetClip(bool clipped, const Rect& clip) {
-    if (!clipped) return gl.Disable(GL_SCISSOR_TEST);
-    const auto edge = [](float at) { return GLint(std::ceil(std::clamp(at, 0.f, 65536.f) - 0.5f)); };
-    const GLint left = edge(clip.Left()), bottom = edge(clip.Bottom());
-    gl.Enable(GL_SCISSOR_TEST);
-    gl.Scissor(left, bottom, std::max(0, edge(clip.Right()) - left), std::max(0, edge(clip.Top()) - bottom));
+    const Gpu::Target& target = Gpu::CurrentTarget();
+    Gpu::SetTarget(clipped ? target.Within(clip) : target.Unclipped());
 }
 
 void SetMask(CanvasBatch::Mask mask, int level) {
@@ -105,6 +101,27 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches) {
     }
     SetClip(false, {});
     SetMask(CanvasBatch::Mask::None, 0);
+}
+
+bool Opaque(const Texture& texture) { return PictureDriver::Opaque(texture); }
+
+std::optional<std::uint64_t> StateOf(std::span<const CanvasBatch> batches) {
+    std::uint64_t state = 0;
+    const auto mix = [&](std::uint64_t number) { state = (state ^ number) * 0x9e3779b97f4a7c15u; };
+    const auto mixValues = [&](const ShaderValues& values) {
+        mix(values.Version());
+        for (const ShaderValues::Entry& entry : values.Entries())
+            if (const Texture* texture = entry.texture) mix(PictureDriver::Changes(*texture));
+    };
+    for (const CanvasBatch& batch : batches) {
+        if (batch.texture) mix(PictureDriver::Changes(*batch.texture));
+        if (batch.values) mixValues(*batch.values);
+        if (!batch.material) continue;
+        if (PictureDriver::FollowsClock(*batch.material)) return {};
+        mixValues(*batch.material);
+        mixValues(GlobalShaderValues());
+    }
+    return state;
 }
 
 } // namespace Engine

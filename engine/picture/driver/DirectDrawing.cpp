@@ -22,7 +22,7 @@ struct DirectDrawing::Saved {
 
 // Without a picture nothing is saved, and every call does nothing.
 DirectDrawing::DirectDrawing(Texture& target, int slice) : saved(Picture::Available() ? Saved::Take() : nullptr) {
-    if (saved) Gpu::SetTarget({PictureDriver::Framebuffer(target, slice), 0, 0, target.Width(), target.Height(), Gpu::ViewOf({0, 0, 1, 1})});
+    if (saved) Gpu::SetTarget(PictureDriver::Into(target, slice, Gpu::ViewOf({0, 0, 1, 1})));
 }
 
 DirectDrawing::~DirectDrawing() {

@@ -6,6 +6,7 @@
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Png.h"
 #include "engine/picture/Window.h"
+#include "engine/picture/driver/PaintedPixels.h"
 #include "engine/picture/driver/Surface.h"
 #include "engine/picture/driver/WorldList.h"
 
@@ -14,6 +15,8 @@
 namespace Engine {
 
 Event<> OnDrawCanvases;
+Event<Rect&> OnCoverWorld;
+Event<bool&> OnKeepPicture;
 Picture::Counters PictureDriver::counters;
 GLuint PictureDriver::pictureBelow = 0;
 bool PictureDriver::masksCleared = false;
@@ -25,12 +28,21 @@ Gpu::Surface frame, reduced, below;
 Picture::Counters lastFrame;
 bool onlyCaptures = false, drawing = false;
 bool untouched = false;  // the frame still shows the last picture
+bool complete = false;   // and that one was finished
+bool kept = false;       // it is also that of this frame
+Rect seen;               // of the world, in pixels of the frame
 std::vector<std::function<void(int, int, std::span<const Color32>)>> captures;
 
 // By how much the world is drawn smaller than the screen.
 int Divisor() {
     const int d = Camera::worldDivisor;
     return d > 1 && Screen::Width() % d == 0 && Screen::Height() % d == 0 ? d : 1;
+}
+
+// The pixels of the smaller world that show within these of the screen.
+Rect Reduced(const Rect& pixels, int divisor) {
+    const float d = float(divisor);
+    return Rect::FromEdges(std::floor(pixels.Left() / d), std::floor(pixels.Bottom() / d), std::ceil(pixels.Right() / d), std::ceil(pixels.Top() / d));
 }
 
 // Clearing costs as much as a layer of the picture, so nothing is cleared twice.
@@ -82,43 +94,59 @@ void FrameDrawing::DrawCamera(Camera& camera) {
     Camera::OnBegin(&camera);
     if (!kept || !camera.ActiveAndEnabled()) return;
     if (Texture* target = camera.target) {
-        if (Picture::Available()) DrawWorld(camera, {PictureDriver::Framebuffer(*target, 0), 0, 0, target->Width(), target->Height(), camera.View()});
+        if (Picture::Available()) DrawWorld(camera, PictureDriver::Into(*target, 0, camera.View()));
     } else if (drawing) {
         const int divisor = Divisor();
         if (divisor > 1) reduced.Fit(frame.width / divisor, frame.height / divisor);
-        DrawWorld(camera, (divisor > 1 ? reduced : frame).Whole(camera.View()));
+        DrawWorld(camera, (divisor > 1 ? reduced : frame).Whole(camera.View()).Within(Reduced(seen, divisor)));
     }
     Camera::OnEnd(&camera);
 }
 
-void FrameDrawing::Draw() {
-    PictureDriver::counters = {};
-    PictureDriver::LookForReadings();
-    drawing = Picture::DrawsThisFrame();
-    if (drawing) {
-        frame.Fit(std::max(1, Screen::Width()), std::max(1, Screen::Height()), true);
-        untouched = true;
-        PictureDriver::masksCleared = false;
-    }
-    Camera::OnBeginFrame();
+// By their order; those whose picture nobody sees are left out. True when one has drawn the world.
+static bool DrawCameras(bool worldHidden) {
     static std::vector<Ref<Camera>> cameras;
     cameras.assign(Camera::All().begin(), Camera::All().end());
     const auto order = [](const Ref<Camera>& camera) { return camera ? camera->order : 0; };
     for (std::size_t i = 1; i < cameras.size(); ++i)
         for (std::size_t at = i; at > 0 && order(cameras[at]) < order(cameras[at - 1]); --at) std::swap(cameras[at], cameras[at - 1]);
-    bool reducedDrawn = false;
+    bool worldDrawn = false;
     for (const Ref<Camera>& camera : cameras) {
         if (!camera || !camera->ActiveAndEnabled()) continue;
-        // Pictures for others aren't needed either when nobody looks.
-        if (camera->target && onlyCaptures && !drawing) continue;
-        reducedDrawn |= !camera->target;
-        DrawCamera(*camera);
+        if (camera->target ? onlyCaptures && !drawing : worldHidden) continue;
+        worldDrawn |= !camera->target;
+        FrameDrawing::DrawCamera(*camera);
     }
+    return worldDrawn;
+}
+
+void FrameDrawing::Draw() {
+    PictureDriver::LookForReadings();
+    drawing = Picture::DrawsThisFrame();
+    kept = false;
+    if (drawing) {
+        if (frame.Fit(std::max(1, Screen::Width()), std::max(1, Screen::Height()), true)) complete = false;
+        untouched = true;
+        PictureDriver::masksCleared = false;
+    }
+    Camera::OnBeginFrame();
+    const Rect all{0, 0, float(frame.width), float(frame.height)};
+    seen = all;
+    if (drawing) OnCoverWorld(seen);
+    const bool hidden = drawing && (seen.width <= 0 || seen.height <= 0), reducedDrawn = DrawCameras(hidden);
     if (!drawing) return;
-    Gpu::SetTarget(frame.Whole(Gpu::ViewOf({0, 0, float(frame.width), float(frame.height)})));
-    if (reducedDrawn && Divisor() > 1) Gpu::Blit(reduced.framebuffer, reduced.width, reduced.height, frame.framebuffer, 0, 0, frame.width, frame.height);
-    else if (untouched) Gpu::Clear(Color::Black());
+    if (hidden && complete) OnKeepPicture(kept = true);
+    if (kept) return;
+    Gpu::SetTarget(frame.Whole(Gpu::ViewOf(all)));
+    if (reducedDrawn && Divisor() > 1) {
+        Gpu::SetTarget(Gpu::CurrentTarget().Within(seen));
+        Gpu::Blit(reduced.framebuffer, reduced.width, reduced.height, frame.framebuffer, 0, 0, frame.width, frame.height);
+        Gpu::SetTarget(Gpu::CurrentTarget().Unclipped());
+    } else if (untouched && !hidden) {
+        Gpu::Clear(Color::Black());
+    }
     OnDrawCanvases();
+    complete = true;
 }
 
 void FrameDrawing::Take() {
@@ -137,11 +165,13 @@ void FrameDrawing::Take() {
 
 void FrameDrawing::Show() {
     Take();  // what routines at the end of the frame have asked for
-    if (drawing) ShowInWindow();
+    const bool fresh = drawing && (!kept || Window::Uncovered());
+    if (fresh) ShowInWindow();
     else if (Gpu::context) gl.Flush();  // what was drawn into targets would wait, in ever more memory, for a picture that doesn't come
-    Window::Show(drawing);
+    Window::Show(fresh);
     drawing = false;
-    lastFrame = PictureDriver::counters;
+    lastFrame = std::exchange(PictureDriver::counters, {});
+    lastFrame.pixels = Gpu::PaintedPixels::Take();
 }
 
 // --- What the game asks ---
@@ -151,6 +181,7 @@ bool Picture::DrawsThisFrame() { return Available() && !Window::Minimised() && (
 void Picture::DrawOnlyCaptures(bool on) { onlyCaptures = on; }
 bool Picture::CanReadPictureBelow() { return Available(); }
 const Picture::Counters& Picture::LastFrame() { return lastFrame; }
+void Picture::CountPixels(bool on) { Gpu::PaintedPixels::counted = on; }
 
 void Picture::Capture(std::function<void(int, int, std::span<const Color32>)> taken) { captures.push_back(std::move(taken)); }
 

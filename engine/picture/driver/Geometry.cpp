@@ -1,7 +1,9 @@
 // Vertices on the driver: still meshes, and the buffers that are filled anew in every frame.
 
+#include "engine/picture/driver/PaintedPixels.h"
 #include "engine/picture/driver/PictureDriver.h"
 
+#include <algorithm>
 #include <cstddef>
 
 namespace Engine {
@@ -59,6 +61,34 @@ const Streams& OpenStreams() {
     return streams;
 }
 
+// The triangles that are bound, for whoever counts pixels. Those of a mesh that only the driver holds fill its extent.
+struct Corners {
+    std::span<const Vertex> vertices;
+    std::span<const std::uint32_t> indices;
+    Rect extent;
+} sent, bound;
+std::span<const Gpu::Quad> sentQuads;
+
+void CountTriangles(std::uint32_t first, std::uint32_t count) {
+    if (!Gpu::PaintedPixels::counted) return;
+    if (bound.indices.empty()) return Gpu::PaintedPixels::AddPlaced(bound.extent);
+    for (std::uint32_t i = first; i + 2 < first + count && i + 2 < bound.indices.size(); i += 3) {
+        const auto corner = [&](std::uint32_t at) { return bound.vertices[bound.indices[at]].position.XY(); };
+        const Vec2 corners[] = {corner(i), corner(i + 1), corner(i + 2)};
+        Gpu::PaintedPixels::AddPlaced(corners);
+    }
+}
+
+Rect ExtentOf(std::span<const Vertex> vertices) {
+    if (vertices.empty()) return {};
+    Vec2 low = vertices[0].position.XY(), high = low;
+    for (const Vertex& vertex : vertices) {
+        low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+        high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+    }
+    return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
+
 template <class T> void Fill(GLenum kind, GLuint buffer, std::span<const T> data, GLenum use) {
     gl.BindBuffer(kind, buffer);
     gl.BufferData(kind, GLsizeiptr(data.size_bytes()), data.data(), use);
@@ -80,6 +110,7 @@ void PictureDriver::BindMesh(Mesh& mesh) {
         DescribeVertices();
     }
     Gpu::BindVertices(driver.vertexArray);
+    bound = {mesh.vertices, mesh.indices, driver.extent};
     if (driver.uploaded == mesh.version + 1) return;
     driver.uploaded = mesh.version + 1;
     driver.indexCount = int(mesh.indices.size());
@@ -87,8 +118,10 @@ void PictureDriver::BindMesh(Mesh& mesh) {
     Fill<std::uint32_t>(GL_ELEMENT_ARRAY_BUFFER, driver.buffers[1], mesh.indices, mesh.drop ? GL_STATIC_DRAW : GL_STREAM_DRAW);
     counters.vertices += int(mesh.vertices.size());
     if (mesh.drop) {
+        driver.extent = ExtentOf(mesh.vertices);
         mesh.vertices = {};
         mesh.indices = {};
+        bound = {{}, {}, driver.extent};
     }
 }
 
@@ -108,12 +141,17 @@ void PictureDriver::SendTriangles(std::span<const Vertex> vertices, std::span<co
     Fill(GL_ARRAY_BUFFER, open.vertices, vertices, GL_STREAM_DRAW);
     Fill(GL_ELEMENT_ARRAY_BUFFER, open.indices, indices, GL_STREAM_DRAW);
     counters.vertices += int(vertices.size());
+    sent = {vertices, indices, {}};
 }
 
-void PictureDriver::BindSentTriangles() { Gpu::BindVertices(OpenStreams().triangles); }
+void PictureDriver::BindSentTriangles() {
+    Gpu::BindVertices(OpenStreams().triangles);
+    bound = sent;
+}
 
 void PictureDriver::SendQuads(std::span<const Gpu::Quad> quads, std::span<const Gpu::ParticleFacts> facts) {
     const Streams& open = OpenStreams();
+    sentQuads = quads;
     if (!quads.empty()) Fill(GL_ARRAY_BUFFER, open.quadData, quads, GL_STREAM_DRAW);
     if (!facts.empty()) Fill(GL_ARRAY_BUFFER, open.factData, facts, GL_STREAM_DRAW);
     counters.vertices += int(quads.size()) * 4;
@@ -123,6 +161,7 @@ void PictureDriver::DrawTriangles(std::uint32_t firstIndex, std::uint32_t count)
     if (!count) return;
     gl.DrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, At(firstIndex * sizeof(std::uint32_t)));
     ++counters.drawCalls;
+    CountTriangles(firstIndex, count);
 }
 
 void PictureDriver::DrawQuads(int first, int count, int firstFacts) {
@@ -137,6 +176,11 @@ void PictureDriver::DrawQuads(int first, int count, int firstFacts) {
     }
     gl.DrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
     ++counters.drawCalls;
+    if (!Gpu::PaintedPixels::counted) return;
+    for (const Gpu::Quad& quad : sentQuads.subspan(std::size_t(first), std::size_t(count))) {
+        const Vec2 corners[] = {quad.origin, quad.origin + quad.right, quad.origin + quad.right + quad.up, quad.origin + quad.up};
+        Gpu::PaintedPixels::AddPlaced(corners);
+    }
 }
 
 } // namespace Engine

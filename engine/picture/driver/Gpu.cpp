@@ -1,5 +1,7 @@
 #include "engine/picture/driver/Gpu.h"
 
+#include "engine/picture/driver/PaintedPixels.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -85,9 +87,36 @@ void SetChannels(const Channels& channels) {
 
 const Target& CurrentTarget() { return target; }
 
+Target Target::Within(const Rect& pixels) const {
+    Target part = *this;
+    part.clipped = true;
+    part.clip = pixels;
+    return part;
+}
+
+Target Target::Unclipped() const {
+    Target whole = *this;
+    whole.clipped = false;
+    whole.clip = {};
+    return whole;
+}
+
+namespace {
+
+void Clip(const Target& next) {
+    if (next.clipped != target.clipped) next.clipped ? gl.Enable(GL_SCISSOR_TEST) : gl.Disable(GL_SCISSOR_TEST);
+    if (!next.clipped || (target.clipped && next.clip == target.clip)) return;
+    const auto edge = [](float at) { return GLint(std::ceil(std::clamp(at, 0.f, 65536.f) - 0.5f)); };
+    const GLint left = edge(next.clip.Left()), bottom = edge(next.clip.Bottom());
+    gl.Scissor(left, bottom, std::max(0, edge(next.clip.Right()) - left), std::max(0, edge(next.clip.Top()) - bottom));
+}
+
+} // namespace
+
 void SetTarget(const Target& next) {
     if (target.framebuffer != next.framebuffer) gl.BindFramebuffer(GL_FRAMEBUFFER, next.framebuffer);
     if (next.width > 0) gl.Viewport(next.x, next.y, next.width, next.height);
+    Clip(next);
     target = next;
 }
 
@@ -100,6 +129,7 @@ void Clear(Color color) {
     SetChannels({});
     gl.ClearColor(color.r, color.g, color.b, color.a);
     gl.Clear(GL_COLOR_BUFFER_BIT);
+    PaintedPixels::AddAll();
 }
 
 } // namespace Engine::Gpu

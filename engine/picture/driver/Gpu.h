@@ -35,7 +35,12 @@ struct Target {
     GLuint framebuffer = 0;
     int x = 0, y = 0, width = 0, height = 0;
     Affine view;
+    // Then only pixels whose middle lies inside are touched, also by clearing.
+    bool clipped = false;
+    Rect clip;
     bool operator==(const Target&) const = default;
+    Target Within(const Rect& pixels) const;
+    Target Unclipped() const;
 };
 const Target& CurrentTarget();
 void SetTarget(const Target& target);

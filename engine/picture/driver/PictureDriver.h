@@ -20,6 +20,9 @@ struct Texture::Driver {
     std::vector<GLuint> framebuffers;   // one for each slice
     Gpu::Sheets::Place place;           // on a sheet
     std::uint32_t placed = 0;           // the version that the sheet has
+    std::uint32_t drawings = 0;         // into it
+    std::uint32_t searched = 0;         // the version that was searched for texels that let something through …
+    bool opaque = false;                // … without finding any
 };
 
 struct Mesh::Driver {
@@ -27,6 +30,7 @@ struct Mesh::Driver {
     GLuint vertexArray = 0, buffers[2] = {};
     std::uint32_t uploaded = 0;
     int indexCount = 0;
+    Rect extent;  // of its corners
 };
 
 namespace Gpu {
@@ -72,6 +76,9 @@ struct PictureDriver {
     static bool FitsSheet(const Texture& texture);
     static bool OnSheet(const Texture& texture, GLuint& sheet, Rect& window);  // false when it doesn't fit
     static GLuint Framebuffer(const Texture& texture, int slice);
+    static Gpu::Target Into(const Texture& texture, int slice, const Affine& view);  // it is about to be drawn into
+    static std::uint32_t Changes(const Texture& texture);  // another number after every change of its picture
+    static bool Opaque(const Texture& texture);
     static void Release(Texture& texture);
     static Color32 ReadPixel(const Texture& texture, int slice, int x, int y);
     static void ReadPixels(const Texture& texture, int slice, std::vector<Color32>& pixels);
@@ -94,6 +101,7 @@ struct PictureDriver {
     static bool Supported(Shader& shader);
     static Gpu::Program* FindProgram(Shader& shader, const Material& material, const Gpu::Look& look);
     static bool ReadsPictureBelow(const Material& material);
+    static bool FollowsClock(const Material& material);  // known once it was drawn
     static Shader* FindShader(std::string_view name);  // none when missing, and no complaint
     static Shader* MakeShader(std::string name, std::string file, std::string text);
     static Material* MakeMaterial(Shader* shader);

@@ -1,5 +1,6 @@
 // Compiles shaders, once for each combination that is drawn, and hands them their values.
 
+#include "engine/picture/driver/PaintedPixels.h"
 #include "engine/picture/driver/ShaderSource.h"
 
 #include "engine/core/Assets.h"
@@ -157,6 +158,7 @@ Gpu::Program* PictureDriver::FindProgram(Shader& shader, const Material& materia
     for (auto& [made, program] : source.programs)
         if (made == key) return program.get();
 
+    ++counters.programs;
     auto program = std::make_unique<Gpu::Program>();
     if (const std::string error = Link(*program, source, look, keywords, choice); !error.empty() && !std::exchange(source.complained, true))
         Log::Error("[Shader] {}", Readable(error, source.files));
@@ -173,6 +175,10 @@ bool PictureDriver::Supported(Shader& shader) {
 bool PictureDriver::ReadsPictureBelow(const Material& material) {
     static const ShaderId copy("_SceneCopy");
     return material.shader && material.shader->Declares(copy);
+}
+
+bool PictureDriver::FollowsClock(const Material& material) {
+    return material.shader && std::ranges::any_of(material.shader->source->programs, [](const auto& made) { return made.second->handle && made.second->time >= 0; });
 }
 
 // Where a look's values come from: the renderer's own, then its material's, then those that everything sees.
@@ -197,6 +203,7 @@ bool PictureDriver::Use(const Gpu::Look& look, const Affine& model) {
         if (!program || !program->handle) return false;
     }
     Gpu::UseProgram(program->handle);
+    Gpu::PaintedPixels::place = model;
     const Values values{look.values, material, &GlobalShaderValues()};
     TellFrame(*program, model);
     BindTextures(*program, values, look.texture);

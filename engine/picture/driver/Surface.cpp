@@ -1,9 +1,11 @@
 #include "engine/picture/driver/Surface.h"
 
+#include "engine/picture/driver/PaintedPixels.h"
+
 namespace Engine::Gpu {
 
-void Surface::Fit(int newWidth, int newHeight, bool withStencil) {
-    if (context == Gpu::context && width == newWidth && height == newHeight) return;
+bool Surface::Fit(int newWidth, int newHeight, bool withStencil) {
+    if (context == Gpu::context && width == newWidth && height == newHeight) return false;
     Free();
     context = Gpu::context;
     width = newWidth;
@@ -24,6 +26,7 @@ void Surface::Fit(int newWidth, int newHeight, bool withStencil) {
         gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, stencil);
     }
     SetTarget(before);
+    return true;
 }
 
 void Surface::Free() {
@@ -41,6 +44,7 @@ void Blit(GLuint from, int width, int height, GLuint to, int x, int y, int toWid
     gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
     gl.BlitFramebuffer(0, 0, width, height, x, y, x + toWidth, y + toHeight, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     gl.BindFramebuffer(GL_FRAMEBUFFER, CurrentTarget().framebuffer);
+    PaintedPixels::Add({float(x), float(y), float(toWidth), float(toHeight)});
 }
 
 } // namespace Engine::Gpu

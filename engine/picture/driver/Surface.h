@@ -9,7 +9,7 @@ struct Surface {
     int context = 0, width = 0, height = 0;
     GLuint texture = 0, framebuffer = 0, stencil = 0;
 
-    void Fit(int newWidth, int newHeight, bool withStencil = false);
+    bool Fit(int newWidth, int newHeight, bool withStencil = false);  // true: it was made anew, and its picture is lost
     void Free();
     Target Whole(const Affine& view) const { return {framebuffer, 0, 0, width, height, view}; }
 };

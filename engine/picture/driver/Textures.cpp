@@ -139,6 +139,22 @@ GLuint PictureDriver::Framebuffer(const Texture& texture, int slice) {
     return framebuffer;
 }
 
+Gpu::Target PictureDriver::Into(const Texture& texture, int slice, const Affine& view) {
+    ++DriverOf(texture).drawings;
+    return {Framebuffer(texture, slice), 0, 0, texture.width, texture.height, view};
+}
+
+std::uint32_t PictureDriver::Changes(const Texture& texture) { return texture.version + DriverOf(texture).drawings; }
+
+bool PictureDriver::Opaque(const Texture& texture) {
+    Texture::Driver& driver = DriverOf(texture);
+    const std::vector<Color32>& stored = texture.Stored();
+    if (stored.empty()) return driver.opaque && driver.searched == texture.version;
+    if (std::exchange(driver.searched, texture.version) != texture.version)
+        driver.opaque = std::ranges::all_of(stored, [](Color32 texel) { return texel.a == 255; });
+    return driver.opaque;
+}
+
 void PictureDriver::Release(Texture& texture) {
     Texture::Driver* driver = std::exchange(texture.driver, nullptr);
     if (!driver) return;
@@ -189,7 +205,7 @@ void PictureDriver::ReadFloats(const Texture& texture, int slice, std::vector<fl
 }
 
 void PictureDriver::Copy(const Texture& from, const Texture& to, const Rect& place, Vec2 toPlace) {
-    const GLuint source = Framebuffer(from, 0), destination = Framebuffer(to, 0);
+    const GLuint source = Framebuffer(from, 0), destination = Into(to, 0, {}).framebuffer;
     gl.BindFramebuffer(GL_READ_FRAMEBUFFER, source);
     gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
     const GLint x = GLint(place.x), y = GLint(place.y), width = GLint(place.width), height = GLint(place.height);

@@ -1,5 +1,6 @@
 // What the canvases look like, pixel by pixel: each case is a small screen.
 
+#include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Window.h"
 #include "tests/engine/canvas/CanvasTest.h"
@@ -249,6 +250,82 @@ TEST_F(DrawingTest, RowsOfOneLookAreDrawnTogether) {
     EXPECT_EQ(rows[7], "bbrrbbbbbbbb");
     EXPECT_EQ(rows[5], "ggrrgggggggg");
     EXPECT_EQ(Picture::LastFrame().drawCalls, 2);
+}
+
+TEST_F(DrawingTest, WhatLiesBelowAnOpaqueWindowIsLeftOut) {
+    struct Case {
+        const char* name;
+        void (*change)(Image* window);
+        double layers;  // of the whole screen
+    };
+    const Case cases[] = {
+        {"opaque", [](Image*) {}, 1},
+        {"with a picture", [](Image* window) { window->SetSprite(Picture({"rg", "bw"})); }, 1},
+        {"with a hole in its picture", [](Image* window) { window->SetSprite(Picture({"r.", "bw"})); }, 2},
+        {"half faded", [](Image* window) { window->GetNode().Add<CanvasGroup>()->SetAlpha(0.5f); }, 2},
+        {"invisible", [](Image* window) { window->SetColor(Color::Clear()); }, 1},
+        {"clipped", [](Image* window) { window->GetNode().Parent()->Add<RectClip>()->padding = {0, 0, 6, 0}; }, 1.5},
+        {"with a material of its own", [](Image* window) { window->SetMaterial(Material::DefaultCanvas()->Copy()); }, 2},
+    };
+    Picture::CountPixels(true);
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.name);
+        Restart(DeviceForm::Desktop, Width, Height);
+        Node::Create("Camera")->Add<Camera>()->main = true;
+        Box(&Canvas::Make("Below", -1)->GetNode(), "Plate", {0, 0, 12, 8})->SetColor(Green);
+        Node* frame = Node::CreateRect("Frame", &canvas->GetNode());
+        Put(frame, {0, 0, 12, 8});
+        Image* window = Box(frame, "Window", {0, 0, 12, 8});
+        test.change(window);
+        Look();
+        EXPECT_NEAR(Picture::LastFrame().pixels / (Width * Height), test.layers, 0.01);
+        window->GetNode().SetActive(false);
+        EXPECT_EQ(Look()[0], "gggggggggggg");
+    }
+    Picture::CountPixels(false);
+}
+
+TEST_F(DrawingTest, APictureStaysUntilSomethingChanges) {
+    Node::Create("Camera")->Add<Camera>()->main = true;
+    Box(&canvas->GetNode(), "Window", {0, 0, 12, 8})->SetColor(Red);
+    auto* raw = Node::CreateRect("Raw", &canvas->GetNode())->Add<RawImage>();
+    Put(&raw->GetNode(), {0, 0, 2, 8});
+    Texture* texture = Texture::Create(1, 1);
+    raw->SetTexture(texture);
+    Texture* target = Texture::CreateTarget(1, 1);
+    Texture* cursor = Texture::Create(1, 1);
+    cursor->UploadTopFirst(std::vector<Color32>{Color32(255, 255, 255)});
+    Material* material = Material::Create("UI/Default");
+    const auto stays = [] {
+        Look();
+        Look();
+        return Picture::LastFrame().drawCalls == 0;
+    };
+    EXPECT_TRUE(stays());
+    EXPECT_EQ(Look()[0], "rrrrrrrrrrrr");  // what stays can still be captured
+
+    const struct {
+        const char* name;
+        std::function<void()> change;
+        const char* row;
+    } changes[] = {
+        {"a texture written anew", [&] { texture->UploadTopFirst(std::vector<Color32>{Color32(0, 255, 0)}); }, "ggrrrrrrrrrr"},
+        {"a target", [&] { raw->SetTexture(target); }, "rrrrrrrrrrrr"},
+        {"drawn into", [&] { DirectDrawing(*target).Clear(Blue); }, "bbrrrrrrrrrr"},
+        {"a material", [&] { raw->SetMaterial(material); }, "bbrrrrrrrrrr"},
+        {"with another texture", [&] { raw->SetTexture(nullptr), material->SetTexture("_MainTex", texture); }, "ggrrrrrrrrrr"},
+        {"moved", [&] { raw->GetNode().SetAnchoredPosition({4, 4}); }, "rrrggrrrrrrr"},
+        {"the game's own cursor", [&] { Input::Feed::MoveMouse({11, 7}), Cursor::Set(cursor, {0, 0}, true); }, "rrrggrrrrrrw"},
+        {"which moves", [&] { Input::Feed::MoveMouse({10, 7}); }, "rrrggrrrrrwr"},
+        {"and goes", [&] { Cursor::Set(nullptr, {}); }, "rrrggrrrrrrr"},
+        {"another screen", [&] { Device::EditProfile().width = 6; }, "rrrggr"},
+    };
+    for (const auto& [name, change, row] : changes) {
+        SCOPED_TRACE(name);
+        change();
+        EXPECT_EQ(Look()[0], row);
+        EXPECT_TRUE(stays());
+    }
 }
 
 } // namespace
