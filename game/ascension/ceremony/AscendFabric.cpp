@@ -13,7 +13,8 @@ namespace {
 
 constexpr float FieldStart = 0.2f, FieldSeconds = 2.7f, PullPower = 2.4f;
 constexpr float WellDepth = 0.35f, WellSeconds = 1.4f, WellShare = 0.3f;  // of the radius that swallows the screen
-constexpr float BoxMargin = 40, FullShadowAhead = 120, ShadowStrength = 0.38f;
+constexpr float FullShadowAhead = 120, ShadowStrength = 0.38f;
+constexpr int Coarse = 2;  // pixels of the screen to one of the cloth, each way, as soon as it moves
 constexpr Vec2 ShadowOffset{10, 14};
 constexpr int FieldMeshes = 48, PieceMeshes = 8;  // along a net's side
 
@@ -100,27 +101,30 @@ PixelBox AscendFabric::BoxOf(const PixelBox& place, const Whirl& whirl) const {
     if ((1 + whirl.well) * whirl.rho >= Farthest(place, whirl.sink)) return {};
 
     const float left = float(place.x), top = float(place.y), right = float(place.Right()), bottom = float(place.Bottom());
+    // Around its border as it is bent, and as far beyond as that may bulge between two of these points.
     constexpr int aSide = 12;
-    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f}, before = whirl.Forward({left, top});
+    float widest = 0;
     const auto include = [&](float x, float y) {
         const Vec2 at = whirl.Forward({x, y});
         low = {std::min(low.x, at.x), std::min(low.y, at.y)};
         high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+        widest = std::max(widest, Distance(before, at));
+        before = at;
     };
-    for (int i = 0; i < aSide; ++i) {
-        const float x = float(place.width) * float(i) / aSide, y = float(place.height) * float(i) / aSide;
-        include(left + x, top);
-        include(right, top + y);
-        include(right - x, bottom);
-        include(left, bottom - y);
-    }
-    const float margin = BoxMargin * scale;
+    const float stepX = float(place.width) / aSide, stepY = float(place.height) / aSide;
+    for (int i = 1; i <= aSide; ++i) include(left + stepX * float(i), top);
+    for (int i = 1; i <= aSide; ++i) include(right, top + stepY * float(i));
+    for (int i = 1; i <= aSide; ++i) include(right - stepX * float(i), bottom);
+    for (int i = 1; i <= aSide; ++i) include(left, bottom - stepY * float(i));
+    const float margin = 2 + widest / 2;
     const int x = FloorToInt(low.x - margin), y = FloorToInt(low.y - margin);
     return PixelBox{x, y, CeilToInt(high.x + margin) - x, CeilToInt(high.y + margin) - y}.Intersect(capture.Screen());
 }
 
 void AscendFabric::Render(const Moment& moment) {
     if (!under || !over) return;
+    if (moment.seconds > 0) under->Resize(capture.width / Coarse, capture.height / Coarse);  // the other one follows the pot's texels
     const float whole = 1.02f * Farthest(capture.Screen(), moment.sink), fieldRho = RhoAt(moment.seconds, 0, whole);
     Whirl whirl{moment.sink, 0, 0, WellDepth * Ease::InOutCubic(Clamp01(moment.seconds / WellSeconds)), WellShare * whole};
     for (std::size_t i = 0; i < items.size(); ++i) {

@@ -3,7 +3,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Assets.h"
 #include "engine/core/Ease.h"
-#include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "game/ascension/ceremony/AscendCapture.h"
 #include "game/effects/art/FxBaking.h"
@@ -99,10 +98,7 @@ AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std
     over->SetEnabled(false);
 }
 
-AscendStage::~AscendStage() {
-    ShowWorld();
-    Destroy(root);
-}
+AscendStage::~AscendStage() { Destroy(root); }
 
 Image* AscendStage::AddFlat(Node* parent, const char* name, Color color) {
     Image* image = UiKit::MakeImage(parent, name, PixelSprites::Solid(), color);
@@ -138,19 +134,9 @@ Image* AscendStage::AddGlow(const char* name, Color32 color) {
 
 // --- Showing ---
 
-void AscendStage::Reveal() {
-    cover->SetEnabled(false);
-    camera = Camera::Main();  // nothing of the world can be seen from now on
-    if (camera) cameraLayers = std::exchange(camera->layers, 0);
-}
-
-void AscendStage::ShowWorld() {
-    if (camera) camera->layers = cameraLayers;
-    camera = nullptr;
-}
+void AscendStage::Reveal() { cover->SetEnabled(false); }
 
 void AscendStage::Uncover() {
-    ShowWorld();
     for (const auto& hidden : {ground, under}) hidden->SetEnabled(false);
     flash->SetEnabled(false);
     shaken->SetActive(false);
@@ -183,7 +169,6 @@ void AscendStage::DrawCloth(const AscendPose& pose, float t) {
     const bool seen = fabric && sucking < AscendTimes::SuckSeconds;
     under->SetEnabled(seen);
     over->SetEnabled(seen && sucking >= 0);
-    ground->SetEnabled(!seen || sucking > 0);
     const float bright = 1 - 0.3f * pose.front;
     under->SetColor({bright, bright, bright});
     over->SetColor({bright, bright, bright});

@@ -7,8 +7,6 @@
 
 #include <functional>
 
-namespace Engine { class Camera; }
-
 namespace Marrowvane {
 
 class AscendCapture;
@@ -29,7 +27,6 @@ private:
     Image* AddFlat(Node* parent, const char* name, Color color);
     RawImage* AddPicture(Node* parent, const char* name, Texture* picture);
     Image* AddGlow(const char* name, Color32 color);
-    void ShowWorld();
     void DrawCloth(const AscendPose& pose, float t);
     void ShowOverPot(const AscendPose& pose);
     void DrawLights(const AscendPose& pose, float t);
@@ -42,8 +39,6 @@ private:
     float scale;  // see AscendScale
     float lastTime = -1;
     bool clothLies = false;  // and needs no new picture until it is pulled
-    Ref<Camera> camera;      // while it needn't draw the world
-    std::uint32_t cameraLayers = 0;
 
     Ref<Node> root, shaken, brightFrame;
     Ref<Graphic> ground, cover, under, brightJam;
