@@ -2,10 +2,12 @@
 
 #include "engine/core/Assets.h"
 #include "engine/picture/Drawing.h"
+#include "engine/script/Script.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/Platform.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/surfaces/SurfaceShader.h"
+#include "game/title/transition/TiledSceneTransition.h"
 #include "game/transcend/TranscendCeremonySounds.h"
 
 #include <set>
@@ -14,17 +16,30 @@ namespace Marrowvane {
 namespace {
 
 std::set<std::string> done;
+double lastMade = 0;              // real time
+std::int64_t lastMadeFrame = -1;
 
-// True once nothing has landed and no fruit was wiped away for a while of drawn frames.
-class Quiet {
+bool CurtainClosed() {
+    const TiledSceneTransition* curtain = TiledSceneTransition::Current();
+    return curtain && curtain->Tiles() && curtain->Tiles()->CurrentPhase() == TiledTransitionGraphic::Phase::Covered;
+}
+
+// True when the next program may be made.
+class Turn {
 public:
     bool operator()() {
-        const bool calm = Picture::DrawsThisFrame() && IntensityDirector::LandingsPerSecond() < 0.1f && !(SurfaceRenderer::Instance && SurfaceRenderer::Instance->IsWiping());
-        frames = calm ? frames + 1 : 0;
-        return frames > 30;
+        constexpr int quietFrames = 30;
+        constexpr double longestWait = 1;
+        const bool still = IntensityDirector::LandingsPerSecond() < 0.1f && !(SurfaceRenderer::Instance && SurfaceRenderer::Instance->IsWiping());
+        quiet = still ? quiet + 1 : 0;
+        if (!Picture::DrawsThisFrame() || lastMadeFrame == Time::Frame()) return false;
+        if (!CurtainClosed() && quiet <= quietFrames && Time::Real() - lastMade < longestWait) return false;
+        lastMade = Time::Real();
+        lastMadeFrame = Time::Frame();
+        return true;
     }
 private:
-    int frames = 0;
+    int quiet = 0;
 };
 
 void DrawOnce(Material& material, const Mesh& quad, TextureFormat format, int pass = 0) {
@@ -35,6 +50,18 @@ void DrawOnce(Material& material, const Mesh& quad, TextureFormat format, int pa
     drawing.Draw(quad, material, pass);
 }
 
+std::string SurfaceKey(int style, bool soft, TextureFormat format, int pass) { return fmt::format("{} {} {} {}", style, soft, int(format), pass); }
+
+// What windows and ceremonies are drawn with. The cloth of the ascension has a program for each kind of piece, around the pot
+// and above it, and one for shadows.
+struct Look { const char* material; int mode, pass; };
+constexpr Look WindowLooks[] = {
+    {"Materials/UIAdditive", 0, 0}, {"Materials/UIDitherFade", 0, 0},
+    {"Materials/AscendFabric", 0, 0}, {"Materials/AscendFabric", 1, 0}, {"Materials/AscendFabric", 2, 0}, {"Materials/AscendFabric", 3, 0},
+    {"Materials/AscendFabric", 0, 1}, {"Materials/AscendFabric", 1, 1}, {"Materials/AscendFabric", 2, 1}, {"Materials/AscendFabric", 3, 1},
+    {"Materials/AscendFabric", 3, 2},
+};
+
 } // namespace
 
 Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft) {
@@ -43,30 +70,42 @@ Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style
     const bool floats = !Platform::IsMobile() && Texture::Supports(TextureFormat::RgbaFloat, true);
     const TextureFormat texels = floats ? TextureFormat::RgbaFloat : TextureFormat::RgbaHalf;
     struct Way { TextureFormat format; int pass; };
-    for (const Way way : {Way{texels, 0}, Way{TextureFormat::Rgba8, 0}, Way{texels, SurfaceShader::StillPass}}) {
-        if (!done.insert(fmt::format("{} {} {} {}", style, soft, int(way.format), way.pass)).second) continue;
-        co_await Until(Quiet());
+    for (const Way way : {Way{TextureFormat::Rgba8, 0}, Way{texels, 0}, Way{texels, SurfaceShader::StillPass}}) {
+        const std::string key = SurfaceKey(style, soft, way.format, way.pass);
+        if (done.contains(key)) continue;
+        co_await Until(Turn());
         if (!surface || !quad) co_return;
         Owned<Material> copy = surface->Copy();
         copy->SetFloat(SurfaceShader::Style, float(style));
         copy->SetKeyword(SurfaceShader::SoftKeyword, soft);
         SurfaceStyleVariant::Apply(copy, style, soft);
         DrawOnce(*copy, *quad, way.format, way.pass);
+        done.insert(key);
     }
 }
 
+bool FirstUseWarmup::SurfaceReady(int style, bool soft) {
+    const bool nobodyWaits = !Picture::Available() || Script::Running();
+    return nobodyWaits || done.contains(SurfaceKey(style, soft, TextureFormat::Rgba8, 0));
+}
+
 Routine FirstUseWarmup::Windows(Ref<Mesh> quad) {
-    for (const char* path : {"Materials/AscendFabric", "Materials/UIAdditive", "Materials/UIDitherFade"}) {
-        if (!done.insert(path).second) continue;
-        co_await Until(Quiet());
-        const auto* source = Assets::Load<Material>(path);
+    for (const Look& look : WindowLooks) {
+        if (!done.insert(fmt::format("{} {} {}", look.material, look.mode, look.pass)).second) continue;
+        co_await Until(Turn());
+        const auto* source = Assets::Load<Material>(look.material);
         if (!source || !quad) continue;
         Owned<Material> copy = source->Copy();
-        DrawOnce(*copy, *quad, TextureFormat::Rgba8);
+        copy->SetInt("_Mode", look.mode);
+        DrawOnce(*copy, *quad, TextureFormat::Rgba8, look.pass);
     }
     TranscendCeremonySounds::Preload();
 }
 
-void FirstUseWarmup::ResetStatics() { done.clear(); }
+void FirstUseWarmup::ResetStatics() {
+    done.clear();
+    lastMade = 0;
+    lastMadeFrame = -1;
+}
 
 } // namespace Marrowvane

@@ -249,23 +249,37 @@ void SurfaceRenderer::SetUnderMaskRect(Rect rect) {
     if (underMaterial) underMaterial->SetVector(MaskRect, {rect.x, rect.y, rect.width, rect.height});
 }
 
-// This level's style, the next one that the road leads to, and that of the crepe dimension once it may open.
-std::array<int, 3> SurfaceRenderer::StylesAhead() const {
-    const int now = int(CurrentStyle()), beyond = CrepeDimension::Unlocked() ? int(SurfaceStyle::Crepe) : now;
-    for (int i = 1; fruit && fruit->levels && i < fruit->levels->Count(); ++i)
-        if (const LevelDef* level = fruit->levels->Get(std::max(0, fruit->LevelIndex()) + i); level && int(StyleOf(level->surface)) != now)
-            return {now, int(StyleOf(level->surface)), beyond};
-    return {now, now, beyond};
+// The styles that may soon be seen, the nearest first: this level's and the next one on the road, that of the crepe dimension
+// once it may open, and all that this save has reached, for the drawer shows them together and a new run leads past them again.
+std::vector<int> SurfaceRenderer::StylesAhead() const {
+    std::vector<int> styles;
+    const auto add = [&](SurfaceStyle style) {
+        if (std::ranges::find(styles, int(style)) == styles.end()) styles.push_back(int(style));
+    };
+    add(CurrentStyle());
+    if (!fruit || !fruit->levels) return styles;
+    const LevelTable& road = *fruit->levels;
+    const int now = std::max(0, fruit->LevelIndex()), reached = std::max(now, fruit->BestLevelIndex());
+    for (int i = 1; i < road.Count() && styles.size() < 2; ++i)
+        if (const LevelDef* level = road.Get(now + i)) add(StyleOf(level->surface));
+    if (CrepeDimension::Unlocked()) add(SurfaceStyle::Crepe);
+    for (int i = 0; i < std::min(reached + 1, road.Count()); ++i)
+        if (const LevelDef* level = road.Get(i)) add(StyleOf(level->surface));
+    return styles;
 }
 
 Routine SurfaceRenderer::PreparePrograms() {
+    constexpr std::size_t urgent = 2;  // the others come after the windows
     const auto soft = [] { return SurfaceTier::CurrentId() == SurfaceTierId::C; };
     for (;;) {
         const auto styles = StylesAhead();
         const bool wasSoft = soft();
-        for (int style : styles) co_await FirstUseWarmup::Surface(material.Get(), quad.Get(), style, wasSoft);
+        for (std::size_t i = 0; i < styles.size(); ++i) {
+            if (i == urgent) co_await FirstUseWarmup::Windows(quad.Get());
+            co_await FirstUseWarmup::Surface(material.Get(), quad.Get(), styles[i], wasSoft);
+        }
         co_await FirstUseWarmup::Windows(quad.Get());
-        co_await Until([this, styles, wasSoft, soft] { return StylesAhead() != styles || soft() != wasSoft; });
+        co_await Until([this, level = fruit ? fruit->LevelIndex() : 0, wasSoft, soft] { return (fruit && fruit->LevelIndex() != level) || soft() != wasSoft; });
     }
 }
 
@@ -300,6 +314,8 @@ void SurfaceRenderer::ConfigurePreview(Material* target, const FruitDef* shown, 
     target->SetVector(MaskRect, {quadWorld.x, quadWorld.y, quadWorld.width, quadWorld.height});
     SetTier(target, rind, flesh, StyleOf(surface), stats);
 }
+
+bool SurfaceRenderer::CanPreview(const SurfaceDef* surface) { return FirstUseWarmup::SurfaceReady(int(StyleOf(surface)), SurfaceTier::CurrentId() == SurfaceTierId::C); }
 
 const SurfaceRamps::Ramp16* SurfaceRenderer::PreviewRamp(const FruitDef* shown, const SurfaceDef* surface) const {
     if (!shown) return nullptr;

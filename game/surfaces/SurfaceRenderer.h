@@ -6,7 +6,6 @@
 #include "game/surfaces/TexelPass.h"
 #include "game/surfaces/WipeLaws.h"
 
-#include <array>
 #include <vector>
 
 namespace Engine {
@@ -48,6 +47,7 @@ public:
 
     // For others that show a fruit: makes a copy of the source material show it over that place in the world.
     void ConfigurePreview(Material* target, const FruitDef* fruit, const SurfaceDef* surface, Rect quadWorld) const;
+    static bool CanPreview(const SurfaceDef* surface);  // without making the others wait for a program
     const SurfaceRamps::Ramp16* PreviewRamp(const FruitDef* fruit, const SurfaceDef* surface) const;
 
     // What bits of the fruit look like.
@@ -127,7 +127,7 @@ private:
     void SetTileWorld(Material* target);
     Routine PrewarmFruits();
     Routine PreparePrograms();
-    std::array<int, 3> StylesAhead() const;
+    std::vector<int> StylesAhead() const;
 
     void StartWipe(Vec2 origin, float delay, Mode mode);
     void EndWipe(bool chainOn);

@@ -66,7 +66,7 @@ void DepthStage::Rest() {
 
 void DepthStage::AddBand(const FruitDef* fruit, const SurfaceDef* surface, float top, float bottom) {
     const int first = RoundToInt(top * float(texelPixels)), end = RoundToInt(bottom * float(texelPixels));
-    if (!fruit || first >= end) return;
+    if (!fruit || first >= end || !SurfaceRenderer::Instance->CanPreview(surface)) return;
     if (used == bands.size()) {
         Node* node = Node::Create("Band", stage);
         node->layer = Layer;
