@@ -15,7 +15,7 @@ TEST(Sweep, KnowsItsWords) {
 
 TEST(Sweep, FindsNothingThatNoPlayerShouldSee) {
     Sweep sweep;
-    ASSERT_EQ(sweep.Choose("shop prices newcomer locks contribution door framerate 2340x1080 1280x1024 normal"), "");
+    ASSERT_EQ(sweep.Choose("shop prices newcomer locks contribution door framerate title slots languages 2340x1080 1280x1024 normal"), "");
     for (const SweepFinding& finding : sweep.Run()) ADD_FAILURE() << finding.where << ": " << finding.fault << " (" << finding.node << ")";
 }
 

@@ -189,6 +189,7 @@ void RecordWindow::FillChain() {
         row.root->SetActive(true);
         row.label->SetText(name);
         row.value->SetText(value);
+        FitLabel(row);
     };
     total.value->SetText("0");
     if (selected) {
@@ -199,7 +200,17 @@ void RecordWindow::FillChain() {
             if (!IsOne(layers.factors[i])) show(i == OfTier ? selected->Name() + " %" : WindowParts::Term(FactorNames[i]), Times(layers.factors[i]));
         total.value->SetText(NumberFormat::Short(gold ? LandingResolver::SpotlessGold(selected) : LandingResolver::SpotlessDamage(selected)));
     }
+    FitLabel(total);
     for (; used < chain.size(); ++used) chain[used].root->SetActive(false);
+}
+
+// The words leave the number its room.
+void RecordWindow::FitLabel(const TextRow& row) {
+    constexpr float around = 30;
+    const float room = ColumnWidth() - row.value->PreferredWidth() - around;
+    UiFonts::Apply(row.label, TextRole::Small);
+    if (row.label->PreferredWidth() > room) UiFonts::Apply(row.label, TextRole::Caption);
+    UiKit::Ellipsize(row.label, room);
 }
 
 // --- How a landing gets its value ---

@@ -69,6 +69,7 @@ private:
     void FillSources();
     void FillCutlery();
     void FillChain();
+    static void FitLabel(const TextRow& row);
     static void Paint(BarRow& row, const std::string& name, Color color, double share);
     static void FitNames(std::vector<BarRow>& rows);
 

@@ -50,18 +50,20 @@ TEST_P(Ending, ThoseWhoKnowItMaySkip) {
     EXPECT_FALSE(EndingSequence::Playing());
 }
 
-// The credits wait until the hamster was led to the sign, at the right end of the screen.
+// The credits wait until the hamster was led to the sign, or past it, on whatever the screen has become meanwhile.
 TEST_P(Ending, TheFirstTimeItPlaysToItsSign) {
     Begin(false);
     Tap(3.5);
     EXPECT_EQ(covered, 0);
     Input::Feed::MoveMouse({Screen::Size().x * 0.3f, 300});
     Input::Feed::Button(0, true);
-    Play(60);
+    Play(30);
+    Device::EditProfile().width = 1280, Device::EditProfile().height = 720;
+    Play(35);
     EXPECT_EQ(covered, 1);
     EXPECT_EQ(done, 0);
-    Input::Feed::MoveMouse({Screen::Size().x - 34 * Round(Screen::Size().y / 216), 300});
-    Play(8);
+    Input::Feed::MoveMouse({Screen::Size().x - 2, 200});
+    Play(12);
     EXPECT_EQ(done, 1);
 }
 
