@@ -32,7 +32,6 @@ constexpr double NodeSeconds = 1.5, TreeSeconds = 15, VoidSeconds = 60;
 // The player's head.
 constexpr double LookEvery = 1;        // at the shop
 constexpr int BuysALook = 4;
-constexpr double SecondThoughts = 40;  // before giving up
 constexpr double WorthOfAKey = 0.5;    // of all jam
 constexpr double LoveOfMultipliers = 3;  // how much more one may cost in the tree
 
@@ -254,7 +253,7 @@ bool SimulatedPlayer::WantsToAscend() {
     const double left = run.level->SecondsToKillEstimate();
     if (left < hand.patience) tiredSince = -1;
     else if (tiredSince < 0 || left < leftWhenTired * 0.7) tiredSince = now, leftWhenTired = left;
-    return tiredSince >= 0 && now - tiredSince > SecondThoughts && run.tree->HasAffordableNode(run.ascension->JamIfAscendNow());
+    return tiredSince >= 0 && now - tiredSince > hand.thoughts && run.tree->HasAffordableNode(run.ascension->JamIfAscendNow());
 }
 
 void SimulatedPlayer::AscendAndSpend() {

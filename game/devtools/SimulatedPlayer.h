@@ -30,6 +30,7 @@ public:
         float speed;           // of the finger
         double harvestEvery;
         double patience;       // for one fruit, before ascending
+        double thoughts = 40;  // between losing it and giving up
         double opening = 40;   // title and first windows
         double learning = 600; // until the hand has its full speed
     };

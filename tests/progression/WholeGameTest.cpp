@@ -37,5 +37,19 @@ TEST(WholeGame, KeepsItsPaceForAnEasyHand) {
                         {Player::FirstTranscend, 135, 175}, {Player::FirstDoor, 220, 280}, {Player::ThirdDoor, 320, 400}, {Player::LastDoor, 390, 480}});
 }
 
+// "Time to ascend!" shows when a fruit would take four minutes more. Who always obeys is never worse off.
+TEST(WholeGame, ItsAdviceIsWorthTaking) {
+    Frame::Restart();
+    Player obedient(RunSystems::Create(), 1, {.name = "obedient", .speed = 9, .harvestEvery = 240, .patience = 240, .thoughts = 0});
+    obedient.Play(2 * 3600);
+    SCOPED_TRACE(obedient.Report());
+    ASSERT_GE(obedient.Runs().size(), 5u);
+    std::int64_t before = 90;
+    for (const Player::Run& run : obedient.Runs()) {
+        EXPECT_GT(run.jam, before);
+        before = run.jam;
+    }
+}
+
 } // namespace
 } // namespace Marrowvane
