@@ -104,7 +104,9 @@ void BoonCard::Fill(const BoonDef& card) {
 void BoonCard::FillBody(const std::string& line) {
     effectLine = line;
     effect->SetText(line);
-    FitDescription(BodyTop + FitEffect());
+    const float below = BodyTop + FitEffect();
+    rarity->GetNode().SetActive(below <= BodyBottom + 2 * Slack);  // else only the band's colour tells it
+    FitDescription(below);
 }
 
 // In small letters, or in finer ones when that saves a line or the rarity below. Answers its height.

@@ -30,6 +30,7 @@ public:
     static bool Talking() { return Instance && Instance->talking; }
     static bool Visible() { return Instance && Instance->open; }  // also while a window hides it
     static bool SpeechVisible() { return Visible() && Instance->bubble->Active(); }
+    static Rect SpeechPlace() { return SpeechVisible() ? Instance->bubble->WorldRect() : Rect(); }  // on the screen
     static std::string_view CurrentKey() { return Visible() ? std::string_view(Instance->lines[Instance->line]) : std::string_view(); }
     static inline double LastShownAt = -999;  // when the last line of anyone was put up
     static void ResetStatics() { LastShownAt = -999; }

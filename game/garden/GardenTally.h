@@ -18,6 +18,7 @@ class SheetPictures;
 class GardenTally final : public Component {
 public:
     static inline Ref<GardenTally> Instance;
+    static constexpr Vec2 Size{270, 96};  // canvas units that both lines take, about
     static double HeldGold() { return heldGold; }  // credited, but still on its way to the counter
 
     void SetAnchor(Vec2 screen) { anchor = ToCanvas(screen); }  // where the number stands

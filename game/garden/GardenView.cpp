@@ -1,6 +1,7 @@
 #include "game/garden/GardenView.h"
 
 #include "engine/core/Ease.h"
+#include "game/companion/DiVirDialog.h"
 #include "game/effects/art/GardenFruitArt.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/garden/GardenSheet.h"
@@ -14,6 +15,7 @@
 #include "game/ui/hud/KitchenStripController.h"
 #include "game/ui/hud/PurchaseRow.h"
 #include "game/ui/kit/UiKit.h"
+#include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
 namespace {
@@ -209,10 +211,14 @@ void GardenView::UpdateAutoSwitch() {
     PurchaseRow::PaintAutoToggle(autoImage, autoText, garden->AutoHarvestEnabled);
 }
 
-// Right of the bed and above it, where no tip is.
+// Right of the bed and above it, where no tip is, or below what the hamster says.
 void GardenView::UpdateTally() {
     if (!tally) tally = Node::Create("GardenTally", &GetNode())->Add<GardenTally>();
-    tally->SetAnchor(space.ToScreen(ShelfSpace::Bed + Vec2{33, 84}));
+    Vec2 at = space.ToScreen(ShelfSpace::Bed + Vec2{33, 84});
+    const Rect speech = DiVirDialog::SpeechPlace();
+    const float unit = UiScale::ScreenPerCanvas();
+    if (Rect{at.x, at.y - GardenTally::Size.y * unit, GardenTally::Size.x * unit, GardenTally::Size.y * unit}.Overlaps(speech)) at.y = speech.Bottom() - 12 * unit;
+    tally->SetAnchor(at);
     tally->SetHandInBed(hand.InBed());
 }
 

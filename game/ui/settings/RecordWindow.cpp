@@ -180,7 +180,8 @@ void RecordWindow::Paint(BarRow& row, const std::string& name, Color color, doub
 void RecordWindow::FillChain() {
     chainHeading->SetText(Loc::T("record.chain") + (selected ? " · " + selected->Name() : ""));
     UiFonts::Apply(chainHeading, TextRole::Body);
-    if (chainHeading->PreferredWidth() > ColumnWidth()) UiFonts::Apply(chainHeading, TextRole::Small);
+    for (TextRole role : {TextRole::Small, TextRole::Caption})
+        if (chainHeading->PreferredWidth() > ColumnWidth()) UiFonts::Apply(chainHeading, role);
     UiKit::Ellipsize(chainHeading, ColumnWidth());
 
     std::size_t used = 0;
@@ -206,7 +207,7 @@ void RecordWindow::FillChain() {
 
 // The words leave the number its room.
 void RecordWindow::FitLabel(const TextRow& row) {
-    constexpr float around = 30;
+    constexpr float around = 24;
     const float room = ColumnWidth() - row.value->PreferredWidth() - around;
     UiFonts::Apply(row.label, TextRole::Small);
     if (row.label->PreferredWidth() > room) UiFonts::Apply(row.label, TextRole::Caption);
