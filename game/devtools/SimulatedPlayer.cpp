@@ -324,7 +324,7 @@ SimulatedPlayer::Collection SimulatedPlayer::LookAtRelics() const {
 }
 
 void SimulatedPlayer::LookBack() {
-    if (now - started < 7200) afterTwoHours = LookAtRelics();
+    if (TranscendSystem::Count() == 0 && now - started < 7200) afterTwoHours = LookAtRelics();
     if (TranscendSystem::Count() == 0) atFirstTranscend = LookAtRelics();
     if (run.tree->GardenUnlocked()) Reach(FirstGarden);
     if (relics->TotalOwned() > 0) Reach(FirstRelic);
@@ -374,7 +374,7 @@ std::string SimulatedPlayer::Report() const {
     wait("longest time with nothing to buy or choose, before the gate", "4:00", withoutChoice);
     wait("longest time without a new fruit", "60:00", withoutNewFruit);
     const auto collection = [&](const char* when, const Collection& c) { text += fmt::format("| relics {} |  | {}, {} kinds full, gold ×{:.3g} |\n", when, c.relics, c.fullKinds, c.gold); };
-    collection("after two hours", afterTwoHours), collection("at the first transcend", atFirstTranscend);
+    collection("after two hours, or at the first transcend before", afterTwoHours), collection("at the first transcend", atFirstTranscend);
     text += "\n| run | began | lasted | levels | first new fruit | jam | ranks bought | pieces | shown |\n|---|---|---|---|---|---|---|---|---|\n";
     for (std::size_t i = 0; i < runs.size(); ++i) {
         const Run& r = runs[i];

@@ -1,6 +1,7 @@
 #include "game/run/PickupSystem.h"
 
 #include "engine/picture/Camera.h"
+#include "game/cutlery/CutleryInstance.h"
 #include "game/effects/NumberPopup.h"
 #include "game/garden/Garden.h"
 #include "game/garden/GardenView.h"
@@ -62,6 +63,14 @@ Vec2 PickupSystem::RandomCurve() const {
 void PickupSystem::SpawnGold(Vec2 at, double gold) {
     if (!(gold > 0) || HomewardDirector::NoRewards()) return;
     if (Room() < 1 || !goldTarget) return CreditGold(gold);
+    // On a full field a coin stands for all landings of a moment, or coins would cover the fruit.
+    constexpr std::size_t Crowd = 100;  // pieces
+    constexpr double Moment = 0.04;
+    if (CutleryInstance::Active.size() >= Crowd && !pickups.empty())
+        if (Pickup& last = pickups.back(); last.kind == Kind::Gold && Time::Now() - last.spawnTime < Moment) {
+            last.gold = Finite(last.gold + gold);
+            return;
+        }
     Pickup coin = Hopping(Kind::Gold, at, goldHopRadius, hopDuration, goldHopHeight);
     coin.gold = gold;
     coin.color = goldSprite ? Color::White() : goldColor;
