@@ -3,7 +3,6 @@
 
 #include "game/devtools/SimulatedPlayer.h"
 
-#include "game/garden/Garden.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/CutleryTable.h"
@@ -19,7 +18,6 @@ constexpr float ShockwaveRadius = 2.2f, GoldBurstRadius = 2.6f, MineRadius = 1.2
 constexpr double MineSeconds = 12;
 constexpr double BumpSeconds = 1.6;        // a minion's walk to a piece and its headbutt
 constexpr double ShardsThatHit = 0.6;      // of those that fly
-constexpr double HarvestSeconds = 1.5;
 constexpr double HoneyWait = 46, HoneySeconds = 5, HoneyGold = 2, HoneyDamage = 1.5;
 
 } // namespace
@@ -84,13 +82,6 @@ void SimulatedPlayer::CatchHoney() {
     if (!run.tree->HoneyZoneUnlocked() || now < nextHoney) return;
     if (nextHoney > 0) honeyUntil = now + HoneySeconds * run.tree->HoneyZoneDurationMultiplier();
     nextHoney = now + HoneyWait / (1 + run.tree->HoneyZoneChancePercent() / 100);
-}
-
-void SimulatedPlayer::Harvest() {
-    nextHarvest = now + hand.harvestEvery;
-    int picked = 0;
-    for (int slot = 0; slot < Garden::MaxPlants; ++slot) picked += garden->TryHarvest(slot);
-    if (picked > 0) Busy(HarvestSeconds);
 }
 
 } // namespace Marrowvane

@@ -26,7 +26,7 @@ namespace {
 constexpr float FingerReach = 0.8f;    // a fingertip and half a piece
 constexpr float BeginnersSpeed = 0.5f; // of the full one, at the very start
 constexpr double BuySeconds = 0.4;     // one hand is at the shop, and the fruit has to wait
-constexpr double BoonSeconds = 4;
+constexpr double BoonSeconds = 4, HarvestSeconds = 1.5;
 constexpr double NodeSeconds = 1.5, TreeSeconds = 15, VoidSeconds = 60;
 
 // The player's head.
@@ -144,6 +144,13 @@ void SimulatedPlayer::Sweep() {
     }
 }
 
+void SimulatedPlayer::Harvest() {
+    nextHarvest = now + hand.harvestEvery;
+    int picked = 0;
+    for (int slot = 0; slot < Garden::MaxPlants; ++slot) picked += garden->TryHarvest(slot);
+    if (picked > 0) Busy(HarvestSeconds);
+}
+
 void SimulatedPlayer::HopByThemselves() {
     if (run.tree->Sum(TreeEffect::AutoTrigger) <= 0) return;
     for (std::size_t i = 0; i < pieces.size(); ++i)
@@ -184,7 +191,6 @@ void SimulatedPlayer::OnKill(int index, bool isBoss) {
         End(withoutNewFruit);
         if (firstNew < 0) firstNew = now - runStartedAt;
     }
-    bosses += isBoss;
     tiredSince = -1;
 }
 
@@ -260,7 +266,7 @@ void SimulatedPlayer::AscendAndSpend() {
     Decided();
     const int owned = PiecesOwned(), budget = CutlerySpawner::DisplayBudgetFull();
     run.ascension->Ascend();
-    runs.push_back({runStartedAt - started, now - runStartedAt, deepest, bosses, run.ascension->Jam(), 0, firstNew, owned, budget});
+    runs.push_back({runStartedAt - started, now - runStartedAt, deepest, run.ascension->Jam(), 0, firstNew, owned, budget});
     ++cycleRuns;
     if (WantsToTranscend()) Transcend(), AdvanceTo(now + VoidSeconds);
     runs.back().nodes = SpendJam();
@@ -268,7 +274,7 @@ void SimulatedPlayer::AscendAndSpend() {
     run.ascension->EnterGame();
 
     runStartedAt = withoutChoice.since = now;
-    deepest = bosses = 0;
+    deepest = 0;
     firstNew = -1;
     tiredSince = -1;
     pieces.clear(), landings.clear();

@@ -43,7 +43,6 @@ public:
     struct Run {
         double startedAt, length;  // seconds
         int deepest;               // levels killed
-        int bosses;
         std::int64_t jam;          // at its end, the tree not yet paid
         int nodes;                 // ranks bought after it
         double firstNew;           // when the first fruit fell that had never fallen before; −1 for none
@@ -106,12 +105,12 @@ private:
     static bool Stands(const Piece& piece) { return piece.weight > 0 && piece.landsAt <= 0; }
     int NearestStanding(Vec2 from) const;
     int HopNear(Vec2 at, float radius, int most);
+    void Harvest();  // the garden
 
     // What the field's other systems are worth, about. They need pictures and pieces, so they can't play here.
     void LetMinionsBump();
     void StartSpecials(const Piece& piece, double gold, double damage);
     void CatchHoney();
-    void Harvest();
 
     // The head.
     void Shop();
@@ -153,7 +152,7 @@ private:
     Wait withoutChoice, withoutNewFruit;
     Collection afterTwoHours, atFirstTranscend;
     double runStartedAt = 0, firstNew = -1;
-    int deepest = 0, deepestEver = 0, bosses = 0;
+    int deepest = 0, deepestEver = 0;
     std::int64_t landingCount = 0;
     std::vector<Run> runs;
 
