@@ -56,6 +56,16 @@ TEST_F(TitleMenu, ButtonsMoveInOnANarrowScreen) {
     EXPECT_EQ(X(menu->quitButton), quit + 210);
 }
 
+TEST_F(TitleMenu, ButtonsOfANearlySquareScreenNeverMeet) {
+    Open(DeviceForm::Phone, 2400, 1080);
+    menu->ContinueButton()->GetNode().SetActive(true);
+    Device::EditProfile().width = 2440, Device::EditProfile().height = 2268;  // unfolded
+    for (int i = 0; i < 3; ++i) Frame::Step(0.02);
+    const Button* row[] = {menu->quitButton, menu->ContinueButton(), menu->optionsButton, menu->startButton};
+    for (int i = 1; i < 4; ++i) EXPECT_GT(row[i]->GetNode().WorldRect().Left(), row[i - 1]->GetNode().WorldRect().Right());
+    for (const Button* button : row) EXPECT_EQ(button->GetNode().InChildren<Label>(true)->Size(), row[0]->GetNode().InChildren<Label>(true)->Size());
+}
+
 TEST_F(TitleMenu, ButtonsStandAboveTheHomeBar) {
     Open(DeviceForm::Phone, 2400, 1080);
     const float place = menu->startButton->GetNode().AnchoredPosition().y;

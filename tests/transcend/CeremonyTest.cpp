@@ -118,6 +118,17 @@ TEST_P(CeremonyTest, AGameThatWasClosedInTheVoidOpensThere) {
     EXPECT_FALSE(OnDisk().transcend.inVoid);
 }
 
+TEST_P(CeremonyTest, TheVoidFollowsTheScreen) {
+    Hold();
+    PlayUntil(Mode::Void);
+    LetGo();
+    Device::EditProfile().width = 1600, Device::EditProfile().height = 1200;
+    Play(0.2);
+    const TranscendStage& stage = *TranscendCeremony::Instance->Stage();
+    EXPECT_NEAR(stage.Px() * float(stage.GW()), 1600, stage.Px());
+    EXPECT_NEAR(stage.Px() * float(stage.GH()), 1200, stage.Px());
+}
+
 TEST_P(CeremonyTest, TheFirstWayThereCantBeSkippedLaterOnesCan) {
     for (const bool known : {false, true}) {
         Preferences::SetInt("fx.transcendSeen", known);

@@ -1,6 +1,8 @@
 // The way home in the whole game, from the last levels to the ending.
 
 #include "engine/core/Jobs.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/persistence/SaveSystem.h"
@@ -85,6 +87,22 @@ TEST_P(WayHome, EndsWithTheEndingAndAClearedDoor) {
     EXPECT_FALSE(HomewardDirector::DiVirLeft());
     Play(12);
     EXPECT_TRUE(HomewardDirector::DiVirLeft());
+}
+
+TEST_P(WayHome, TheSeedsSkinCoversAScreenThatHasGrown) {
+    ToTheSeed();
+    Device::EditProfile().width = 2208, Device::EditProfile().height = 1768;
+    Play(0.2);
+    const SpriteRenderer* skin = nullptr;
+    for (const SpriteRenderer* renderer : FindAll<SpriteRenderer>())
+        if (renderer->GetNode().name == "HomewardField") skin = renderer;
+    ASSERT_TRUE(skin);
+    const Rect view = Camera::Main()->WorldView();
+    const Vec2 corner = skin->GetNode().Position().XY(), size = skin->GetSprite()->PixelRect().Size() / 36;
+    EXPECT_LE(corner.x, view.Left() + 0.01f);
+    EXPECT_GE(corner.y, view.Top() - 0.01f);
+    EXPECT_GE(corner.x + size.x, view.Right() - 0.01f);
+    EXPECT_LE(corner.y - size.y, view.Bottom() + 0.01f);
 }
 
 // Whenever the game is closed, it goes on where the save says.
