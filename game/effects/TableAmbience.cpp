@@ -10,11 +10,11 @@ namespace Marrowvane {
 // White, with a hole in its middle that closes softly.
 static Texture* PaintLamp() {
     constexpr int Size = 128;
-    constexpr float Middle = float(Size - 1) / 2;
+    constexpr float Middle = float(Size - 1) / 2, Clear = 0.25f;
     Texture* lamp = Texture::Create(Size, Size, TextureFormat::Rgba8, Filter::Bilinear);
     for (int y = 0; y < Size; ++y)
         for (int x = 0; x < Size; ++x)
-            lamp->Pixels()[std::size_t(y * Size + x)] = Color::White().WithAlpha(SmoothStep(0.35f, 1, Distance({float(x), float(y)}, {Middle, Middle}) / Middle));
+            lamp->Pixels()[std::size_t(y * Size + x)] = Color::White().WithAlpha(SmoothStep(0, 1, (Distance({float(x), float(y)}, {Middle, Middle}) / Middle - Clear) / (1 - Clear)));
     lamp->Apply();
     return lamp;
 }
