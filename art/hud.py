@@ -22,6 +22,17 @@ ohhmdlmmdo
 ...oooo...
 """
 
+# On the field, where a pixel is a texel.
+SMALL_COIN = """
+..ooo..
+.olhho.
+olhdhmo
+ohhdhmo
+ohhdmdo
+.ommdo.
+..ooo..
+"""
+
 JAM = """
 ...ooooooo...
 ..ockckckco..
@@ -122,7 +133,7 @@ def cursor(rows, sparks=""):
 
 
 def make():
-    coin().save("Art/Hud/coin", ppu=36)
+    Picture(7, 7).rows(SMALL_COIN, BRASS).save("Art/Hud/coin", ppu=36)
     Picture(13, 15).rows(JAM, GLASS).save("Art/Hud/jam", ppu=36)
     ticket().save("Art/Hud/ticket", ppu=36)
     Picture(8, 8).rows(SEED, HULL).save("Art/Hud/seed", ppu=36)

@@ -116,6 +116,7 @@ void BuildSampleScene() {
     pickups->goldTarget = hud.goldText;
     pickups->goldSink = hud.goldText->Get<PickupSink>();
     pickups->jamTarget = hud.jamPot;
+    pickups->jamSink = hud.jamCounter->Get<PickupSink>();
     pickups->goldSprite = Assets::Load<Sprite>("Art/Hud/coin");
     Node::Create("ScreenFx")->Add<ScreenFx>();
     Node::Create("Burst")->Add<LevelBurstFx>();

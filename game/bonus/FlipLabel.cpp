@@ -83,7 +83,7 @@ void FlipLabel::Show(Vec2 swordCentre, double multiplier, int flips) {
         const float x = Random::Range(-pixel / 2, pixel / 2);
         jitter = {Round(x), Round(Random::Range(-pixel / 2, pixel / 2))};
     }
-    number.Write(shown, size, color, {0.07f, 0.03f, 0.02f}, 2 * pixel, at + jitter, scale);
+    number.Write(shown, size, color, {0.07f, 0.03f, 0.02f}, pixel, at + jitter, scale);
 
     const float echoed = float(now - echoAt) / EchoSeconds;
     if (echoed < 1) echo.Write(shown, size, color.WithAlpha(0.6f * (1 - echoed)), {0.12f, 0.05f, 0.02f, 0}, pixel, at, 1 + 1.1f * echoed);

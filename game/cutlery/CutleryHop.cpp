@@ -85,10 +85,10 @@ Vec2 CutleryInstance::ChooseTarget(Vec2 push) const {
 
     // Not into the open crepe portal.
     if (CrepeDimension::ClearingOn()) {
-        const Vec2 ground{0, groundOffsetY};
+        const Vec2 ground{0, GroundOffset()};
         for (int tries = 0; tries < 6 && CrepeDimension::InClearing(target + ground); ++tries) target = Scatter(push, field);
         if (CrepeDimension::InClearing(target + ground))
-            target = CrepeDimension::PushOutOfClearing(target + ground, {field.x, field.y + groundOffsetY, field.width, field.height}) - ground;
+            target = CrepeDimension::PushOutOfClearing(target + ground, {field.x, field.y + ground.y, field.width, field.height}) - ground;
     }
 
     // Nor under the crepe that is about to come down: beside it, on the nearer side that lies on the field.
@@ -121,7 +121,7 @@ float CutleryInstance::TopAt(float x, const Rect& field) const {
     const Rect pixels = bar->BarRect()->WorldRect();
     const Vec2 low = camera->ScreenToWorld({pixels.Left(), pixels.Top() - BarAndJam * pixels.height});
     const float right = camera->ScreenToWorld({pixels.Right(), 0}).x;
-    const Vec2 half = bodyHalf * BaseScale();
+    const Vec2 half = bodyHalf * BaseScale() * NodeScale();
     const bool beside = x + half.x < low.x || x - half.x > right;
     return beside ? field.Top() : Clamp(low.y - half.y, field.Centre().y, field.Top());
 }

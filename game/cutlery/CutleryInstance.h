@@ -73,7 +73,7 @@ public:
     float DropSeconds() const { return motion.dropSeconds; }
 
     // Where it is.
-    Vec2 GroundPoint() const { return GetNode().Position().XY() + Vec2{0, groundOffsetY}; }
+    Vec2 GroundPoint() const { return GetNode().Position().XY() + Vec2{0, GroundOffset()}; }
     float GroundY() const { return GroundPoint().y; }
     Vec2 TopPoint() const;
     Vec2 BodyPointAt(float height) const;  // a random point on the body, 0 at its bottom, 1 at its top
@@ -140,6 +140,8 @@ private:
     void PoseOnGround(float degrees, Vec2 squash);
     void Stand() { PoseOnGround(0, {1, 1}); }
     float EmbedFraction() const;
+    float NodeScale() const { return GetNode().LocalScale().y; }  // lent pieces are smaller
+    float GroundOffset() const { return groundOffsetY * NodeScale(); }
     struct Body { Vec2 centre, half; };
     Body BodyBox() const;       // the upright box around the body in the world
     Body BodyAboveGround() const;
@@ -177,7 +179,7 @@ private:
 
     // How it is drawn.
     Vec2 visualBaseScale{1, 1}, bodyCentre, bodyHalf;
-    float groundOffsetY = 0, fittedFieldScale = -1;
+    float groundOffsetY = 0, fittedFieldScale = -1;  // from the node to its foot, before the node's own scale
     Color shadowBaseColor;
     Vec2 shadowBaseScale{1, 1};
     float clipFraction = 0, clipUvMin = 0, clipUvRange = 1;

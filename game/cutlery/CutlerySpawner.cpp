@@ -28,7 +28,24 @@ void CutlerySpawner::OnTreeChanged() {
 void CutlerySpawner::Update() {
     StepMinis();
     StepCouriers();
+    CallStraysBack();
     CutleryOutline::UpdateCrowd(int(CutleryInstance::Active.size()));
+}
+
+// When the screen shrinks, pieces may end up behind a panel or beyond its edge, where no hand reaches them.
+void CutlerySpawner::CallStraysBack() {
+    constexpr float Edge = 0.01f;
+    const Rect field = PlayfieldBounds::PlayfieldRect;
+    if (field == searchedField) return;
+    const Rect reach{field.x - Edge, field.y - Edge, field.width + 2 * Edge, field.height + 2 * Edge};
+    bool all = true;
+    for (std::size_t i = 0; i < CutleryInstance::Active.size(); ++i) {
+        CutleryInstance* piece = CutleryInstance::Active[i];
+        if (reach.Contains(piece->GetNode().Position().XY())) continue;
+        piece->TryHop(HopSource::Auto);
+        all = false;
+    }
+    if (all) searchedField = field;
 }
 
 void CutlerySpawner::SpawnBaseline() {

@@ -133,6 +133,7 @@ private:
 
     void GrowMiniPool();
     void StepMinis();
+    void CallStraysBack();
 
     std::vector<Pieces> tiers;
     Pieces extras;  // beside what is owned
@@ -151,6 +152,8 @@ private:
         double until = 0;
     };
     std::vector<Mini> minis;
+
+    Rect searchedField;  // in which every piece was found
 };
 
 } // namespace Marrowvane

@@ -20,7 +20,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr int WorldOrder = 800, DamageCanvasOrder = -5, GoldCanvasOrder = 55;
-constexpr float FontHeight = 10 / 36.f, DamageRise = 0.5f;     // world units: a plain number stands on the texels of the field
+constexpr float FontHeight = 10 / 36.f, DamageRise = 0.9f;     // world units: a plain number stands on the texels of the field, and soon leaves the piece free
 constexpr float GoldFontHeight = 0.031f, GoldRise = 0.022f;    // times the reference height
 constexpr float PopInSeconds = 0.09f, GoldGrowFrom = 0.6f, FadeStart = 0.55f;
 constexpr float CursorFadeAlpha = 0.35f, CursorFadeMargin = 0.37f;

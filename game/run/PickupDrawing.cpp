@@ -12,19 +12,21 @@ namespace {
 constexpr float Texels = JamShards::TexelsPerUnit;
 float OnTexel(float v) { return RoundHalfUp(v * Texels) / Texels; }
 
-// A white disc whose rim is darker but for the upper left.
+// A pip with a dark rim, lit from the upper left; the pickup's colour tints it.
 Texture* PaintChip() {
-    constexpr int Size = 32;
-    constexpr float Middle = 15.5f;
-    Texture* texture = Texture::Create(Size, Size, TextureFormat::Rgba8, Filter::Bilinear);
+    constexpr int Size = 5;
+    constexpr std::string_view Rows = ".ooo."
+                                      "ossmo"
+                                      "osmdo"
+                                      "omddo"
+                                      ".ooo.";
+    Texture* texture = Texture::Create(Size, Size);
     texture->name = "PickupChip";
+    const auto grey = [](char row) { return row == 's' ? 255 : row == 'm' ? 215 : row == 'd' ? 165 : 70; };
     for (int y = 0; y < Size; ++y)
-        for (int x = 0; x < Size; ++x) {
-            const Vec2 p{(float(x) - Middle) / Middle, (float(y) - Middle) / Middle};
-            const float d = p.Length(), rim = Clamp01((d - 0.72f) / 0.2f), glow = Clamp01(1 - Distance(p, {-0.35f, 0.35f}) / 0.45f);
-            const float grey = std::min(1.f, (1 - rim) * glow * 0.55f + 1 - 0.75f * rim);
-            texture->Pixels()[std::size_t(y * Size + x)] = Color{grey, grey, grey, Clamp01((1 - d) * Middle * 0.9f)};
-        }
+        for (int x = 0; x < Size; ++x)
+            if (const char at = Rows[std::size_t((Size - 1 - y) * Size + x)]; at != '.')
+                texture->Pixels()[std::size_t(y * Size + x)] = {grey(at), grey(at), grey(at)};
     texture->Apply();
     return texture;
 }
@@ -58,15 +60,14 @@ PickupSystem::Pose PickupSystem::PoseOf(const Pickup& pickup, double now) const 
     if (t < pickup.hopDuration) {
         const float u = t / pickup.hopDuration;
         const Vec2 ground = Lerp(pickup.start, pickup.land, Clamp01(Ease::OutQuad(u)));
-        return {ground + Vec2{0, 4 * u * (1 - u) * pickup.hopHeight}, 0.6f + 0.4f * std::min(3 * u, 1.f)};
+        return {ground + Vec2{0, 4 * u * (1 - u) * pickup.hopHeight}};
     }
     // … one small bounce …
     t -= pickup.hopDuration;
     if (t < pickup.restDuration) {
-        const float bounce = std::sin(Clamp01(t * 4) * Pi);
-        return {pickup.land + Vec2{0, 0.12f * bounce}, 1 + 0.2f * bounce};
+        return {pickup.land + Vec2{0, 0.12f * std::sin(Clamp01(t * 4) * Pi)}};
     }
-    if (pickup.kind == Kind::Seed) return {pickup.land, 1};
+    if (pickup.kind == Kind::Seed) return {pickup.land};
     // … and a bent way to the counter, slow at first.
     float u = Clamp01((t - pickup.restDuration) / (pickup.flyDuration > 0 ? pickup.flyDuration : flyDuration));
     u = u * u * u;
@@ -88,13 +89,20 @@ void PickupSystem::FillMesh(double now) {
         for (const Pickup& pickup : pickups) {
             if (PartOf(pickup) != part) continue;
             const Pose pose = PoseOf(pickup, now);
-            const float edge = pickup.size * pose.scale;
             if (part == Part::Shards) AddShard(pickup, pose.at);
-            else mesh->AddQuad(Rect::Around(pose.at, {edge, edge}), part == Part::Coins ? coinUv : Rect{0, 0, 1, 1}, pickup.color);
+            else AddPlain(pickup, pose, part == Part::Coins ? coinUv : Rect{0, 0, 1, 1});
         }
         if (part == Part::Shards) AddDrops(now);
         mesh->parts.push_back({first, std::uint32_t(mesh->indices.size()) - first});
     }
+}
+
+// On the field it lies on the field's texels.
+void PickupSystem::AddPlain(const Pickup& pickup, const Pose& pose, const Rect& uv) {
+    const float edge = pickup.size * pose.scale;
+    Vec2 corner = pose.at - Vec2{edge, edge} / 2;
+    if (pose.scale >= 1) corner = {OnTexel(corner.x), OnTexel(corner.y)};
+    mesh->AddQuad({corner.x, corner.y, edge, edge}, uv, pickup.color);
 }
 
 // Texel by texel on the field's grid.

@@ -30,7 +30,7 @@ public:
     Ref<Sprite> goldSprite;
     // How they look and move. Lengths are world units, times seconds, pairs the least and the most.
     Color goldColor{1, 0.84f, 0.2f}, seedColor{0.55f, 0.42f, 0.22f};  // of coins without a picture
-    float goldSize = 0.2f, seedSize = 0.15f, jamSize = 0.26f;
+    float goldSize = 7 / 36.f, seedSize = 5 / 36.f, jamSize = 10 / 36.f;  // in whole texels of the field
     float goldRest = 0.12f, seedRest = 0.1f;
     Vec2 goldHopRadius{0.25f, 0.7f}, goldHopHeight{0.5f, 0.9f};
     float hopDuration = 0.32f, flyDuration = 0.28f;
@@ -94,7 +94,7 @@ private:
     };
     struct Pose {
         Vec2 at;
-        float scale;
+        float scale = 1;  // less only as it flies off
     };
 
     int Room() const { return maxActive - ActiveCount(); }
@@ -121,6 +121,7 @@ private:
     Part PartOf(const Pickup& pickup) const;
     Pose PoseOf(const Pickup& pickup, double now) const;
     void FillMesh(double now);
+    void AddPlain(const Pickup& pickup, const Pose& pose, const Rect& uv);
     void AddShard(const Pickup& pickup, Vec2 at);
     void AddDrops(double now);
     void MakeLook();

@@ -101,7 +101,7 @@ void PotBoilFx::PaintBubbles(double now) {
 
 void PotBoilFx::PaintFire(double now, double clock) {
     const bool high = now < boostUntil;
-    const PotFire fire{.hot = high, .beat = int(clock * (high ? 10 : 6.7)), .taller = high ? 2 : 0, .uneven = high};
+    const PotFire fire{.hot = high, .beat = int(high ? now * 10 : clock * 6.7), .taller = high ? 2 : 0, .uneven = high};
     fire.InFront(over, frontColumns, bottomRow);
     if (!behind.image) return;
     fire.Behind(behind, behindColumns, bottomRow);

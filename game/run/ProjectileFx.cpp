@@ -1,7 +1,9 @@
 #include "game/run/ProjectileFx.h"
 
+#include "engine/core/Assets.h"
 #include "game/cutlery/CutleryInstance.h"
-#include "game/platform/FieldScale.h"
+#include "game/effects/DebrisBits.h"
+#include "game/effects/art/FxArt.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/Contribution.h"
@@ -12,15 +14,7 @@
 
 namespace Marrowvane {
 
-// A line that fades at both ends.
-static Texture* PaintStreak() {
-    constexpr int Length = 16;
-    Texture* streak = Texture::Create(Length, 1);
-    streak->name = "Streak";
-    for (int x = 0; x < Length; ++x) streak->Pixels()[std::size_t(x)] = Color::White().WithAlpha(SmoothStep(0, 1, 1 - std::abs(2 * (float(x) + 0.5f) / Length - 1)));
-    streak->Apply();
-    return streak;
-}
+static constexpr int MostStreaks = 200;  // more would hide what they strike
 
 void ProjectileFx::Created() {
     Instance = this;
@@ -28,16 +22,17 @@ void ProjectileFx::Created() {
     for (Level& level : levels) level.around.reserve(128);
     struck.reserve(MaxStrikes);
 
-    picture = PaintStreak();
-    streaks = layers.Add(GetNode(), {"Streaks", sortingOrder, 2000}, picture);
-    streaks->realTime = false;
-    streaks->facing = ParticleSystem::Facing::Stretched;
-    streaks->lengthScale = streakLengthScale;
-    streaks->colorOverLife.keys = {{0, {}}, {0.6f, Color::White().WithAlpha(0.9f)}, {1, Color::White().WithAlpha(0)}};
+    if (const Material* look = Assets::Load<Material>("Materials/FxSdf")) material = look->Copy();
+    streaks = Node::Create("Streaks", &GetNode())->Add<ParticleSystem>();
+    streaks->SetOrder(sortingOrder);
+    streaks->SetMaterial(material);
+    streaks->capacity = MostStreaks * 2;
+    streaks->custom = true;
+    streaks->forceOff = !material;
 }
 
 void ProjectileFx::ClearNow() {
-    layers.Clear();
+    streaks->Clear();
     struck.clear();
 }
 
@@ -118,10 +113,16 @@ int ProjectileFx::Aim(Vec2 origin, Vec2 way, int most, Level& level) const {
     return found;
 }
 
+// A bright line in a dark one, texel by texel: it can be seen on every fruit.
 void ProjectileFx::Streak(Vec2 origin, Vec2 way, float distance) {
     if (distance <= 0.01f) return;
-    const float width = streakWidth * FieldScale::Value();
-    streaks->Emit({.position = origin, .velocity = way * streakSpeed, .life = distance / streakSpeed, .size = {width, width}, .color = streakColor});
+    static const float line = BitLook{.shape = BitShape::Drop, .turn = BitLook::AlongWay, .stretch = 1.5f}.Code();
+    const auto draw = [&](float texels, Color color) {
+        const float width = texels / FxArt::PixelsPerUnit;
+        streaks->Emit({.position = {origin, line}, .velocity = way * streakSpeed, .life = distance / streakSpeed, .size = {width, width}, .color = color});
+    };
+    draw(streakEdgeWidth, streakEdgeColor);
+    draw(streakWidth, streakColor);
 }
 
 } // namespace Marrowvane

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/picture/Particles.h"
 #include "game/Engine.h"
-#include "game/effects/ParticleLayers.h"
 #include "game/run/LandingResolver.h"
 
 #include <array>
@@ -20,8 +20,8 @@ public:
 
     float baseRange = 3.2f, coneDegrees = 26;  // how far a shard flies, and half the angle in which it finds something
     int maxPierce = 4;                         // pieces that one shard strikes at most
-    float streakSpeed = 14, streakWidth = 0.09f, streakLengthScale = 2.2f;
-    Color streakColor{1, 0.85f, 0.35f};
+    float streakSpeed = 14, streakWidth = 1, streakEdgeWidth = 1.6f;  // widths in texels
+    Color streakColor{1, 0.96f, 0.7f}, streakEdgeColor{0.6f, 0.24f, 0.1f};
     int sortingOrder = 620;
 
     void OnLanding(const CutleryDef& by, Vec2 at, double damage, bool manual);
@@ -57,8 +57,7 @@ private:
     std::vector<Ref<CutleryInstance>> struck;
     int hopsLeft = 0;
 
-    Owned<Texture> picture;
-    ParticleLayers layers;
+    Owned<Material> material;
     Ref<ParticleSystem> streaks;
 };
 

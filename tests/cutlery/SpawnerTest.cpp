@@ -100,6 +100,14 @@ TEST_F(Spawners, TheFirstGameWaitsForItsOpening) {
     EXPECT_EQ(CutleryInstance::Active.size(), 4u);
 }
 
+TEST_F(Spawners, WhoeverALesserScreenLeavesOutsideComesBack) {
+    OwnForks(10);
+    for (std::size_t i = 0; i < 9; ++i) Piece(i).GetNode().SetPosition(Vec2{5.5f, 0});
+    PlayfieldBounds::PlayfieldRect = {-6, -4, 8, 8};
+    Play(2);
+    for (const CutleryInstance* piece : CutleryInstance::Active) EXPECT_LE(PlaceOf(*piece).x, 2);
+}
+
 TEST_F(Spawners, SmallPiecesAreLentForAWhile) {
     SkillTreeDef special;
     ASSERT_TRUE(special.Read(R"({"nodes": [{"id": "mini", "cost": [0], "effect": "SpecialChance", "target": "minicutlery", "value": 10}]})"));
@@ -115,6 +123,8 @@ TEST_F(Spawners, SmallPiecesAreLentForAWhile) {
     EXPECT_LE(PlaceOf(Piece(1)).x, PlayfieldBounds::RightWorldLimit());
     EXPECT_EQ(spawner->LendTemporary(20, {}, 1, "fork"), 9);
     EXPECT_EQ(spawner->LendTemporary(1, {}, 1, "fork"), 0);
+    const auto standsAbove = [](const CutleryInstance& piece) { return PlaceOf(piece).y - piece.GroundY(); };
+    EXPECT_NEAR(standsAbove(Piece(4)), spawner->miniScale * standsAbove(Piece(0)), 0.0001f) << "on its shadow";
 
     // Whoever is in the air at the end may still land.
     Play(0.9);

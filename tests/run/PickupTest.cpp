@@ -3,6 +3,7 @@
 #include "tests/run/SmallRun.h"
 
 #include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
 #include "engine/picture/Sprite.h"
 #include "game/garden/Garden.h"
 #include "game/run/JamShards.h"
@@ -59,6 +60,17 @@ TEST_F(Pickups, CoinsCountWhenTheyArrive) {
     EXPECT_EQ(run.economy->Gold(), 1142);
     Play(2);
     EXPECT_EQ(run.economy->Gold(), 1142);
+}
+
+TEST_F(Pickups, CoinsLieOnTheTexelsOfTheField) {
+    pickups->goldSprite = Sprite::Create(Texture::Create(7, 7), {0.5f, 0.5f}, 36);
+    pickups->SpawnGold({0.123f, 0.456f}, 1);
+    const Mesh& mesh = *node->Get<MeshRenderer>()->mesh;
+    for (int frame = 0; frame < 20; ++frame) {
+        Frame::Step(1 / 60.0);
+        ASSERT_EQ(mesh.vertices.size(), 4u);
+        for (const auto& vertex : mesh.vertices) EXPECT_NEAR(std::remainder(vertex.position.x * 36, 1) + std::remainder(vertex.position.y * 36, 1), 0, 0.001);
+    }
 }
 
 TEST_F(Pickups, JamIsSplitAndNothingOfItIsLost) {

@@ -11,7 +11,7 @@ constexpr double ChainGap = 0.14, ChainReset = 0.4;  // seconds
 constexpr float StepGain = 0.8f, LeastGain = 0.5f, FadeSeconds = 0.03f;
 constexpr int HighestStep = 7;  // in semitones
 
-float VolumeOf(const SoundVoice& voice) { return GameSettings::SfxVolume() * voice.gain * AudioPool::FarGain(); }
+float Loudness() { return GameSettings::SfxVolume() * AudioPool::FarGain(); }
 
 } // namespace
 
@@ -54,8 +54,7 @@ void KillVoices::Start(const Sound& sound, int step) {
     const float gain = std::max(std::pow(StepGain, float(step)), LeastGain) * sound.volume;
     SoundVoice& voice = MakeRoom();
     AudioPool::ApplyFar(*voice.source, true);
-    voice.Begin(sound.clip, sound.envelope, gain, std::exp2(float(std::min(step, HighestStep)) / 12), Clamp(AudioPool::PanWidth() * sound.pan, -1.f, 1.f), 0);
-    voice.source->volume = VolumeOf(voice);
+    voice.Begin(sound.clip, sound.envelope, gain, std::exp2(float(std::min(step, HighestStep)) / 12), Clamp(AudioPool::PanWidth() * sound.pan, -1.f, 1.f), Loudness());
     pool->landings.DuckForKill();
     pool->lastPlay[std::size_t(AudioPool::Channel::Kill)] = Time::Real();
     MusicDirector::ReportSfx(AudioPool::Channel::Kill, gain * GameSettings::SfxVolume());
@@ -73,12 +72,12 @@ SoundVoice& KillVoices::MakeRoom() {
 }
 
 void KillVoices::Refresh() {
-    for (SoundVoice& voice : voices) if (voice.Playing()) voice.source->volume = VolumeOf(voice);
+    for (SoundVoice& voice : voices) if (voice.Playing()) voice.source->volume = Loudness() * voice.gain;
 }
 
 void KillVoices::Step(float dt) {
     if (pending.clip && Time::Real() - lastHeard >= ChainGap) StartInChain(std::exchange(pending, {}));
-    for (SoundVoice& voice : voices) if (voice.Playing() && voice.Fade(FadeSeconds, dt)) voice.source->volume = VolumeOf(voice);
+    for (SoundVoice& voice : voices) if (voice.Playing() && voice.Fade(FadeSeconds, dt)) voice.source->volume = Loudness() * voice.gain;
 }
 
 } // namespace Marrowvane

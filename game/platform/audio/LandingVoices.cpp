@@ -141,15 +141,14 @@ void LandingVoices::Start(const LandKit::Sound& sound, float gain, float pitch, 
 
     SoundVoice& voice = free ? *free : faded ? *faded : quietest ? *quietest : voices[0];
     AudioPool::ApplyFar(*voice.source, true);
-    voice.Begin(sound.clip, sound.envelope, gain, pitch, Clamp(AudioPool::PanWidth() * pan, -1.f, 1.f), 0);
-    voice.source->volume = VolumeOf(voice);
+    voice.Begin(sound.clip, sound.envelope, gain, pitch, Clamp(AudioPool::PanWidth() * pan, -1.f, 1.f), Loudness());
     MusicDirector::ReportSfx(AudioPool::Channel::Landing, gain * GameSettings::SfxVolume());
 }
 
-float LandingVoices::VolumeOf(const SoundVoice& voice) const { return AudioPool::FarGain() * GameSettings::SfxVolume() * voice.gain * duck; }
+float LandingVoices::Loudness() const { return AudioPool::FarGain() * GameSettings::SfxVolume() * duck; }
 
 void LandingVoices::Refresh() {
-    for (SoundVoice& voice : voices) if (voice.Playing()) voice.source->volume = VolumeOf(voice);
+    for (SoundVoice& voice : voices) if (voice.Playing()) voice.source->volume = Loudness() * voice.gain;
 }
 
 void LandingVoices::DuckForKill() {
@@ -168,7 +167,7 @@ void LandingVoices::Step(float dt) {
     if (tick.count > 0 && now >= tick.end) Flush();
     const float target = now < duckUntil ? Db(DuckDb) : 1;
     duck = Approach(duck, target, dt, target < duck ? DuckFall : DuckRise);
-    for (SoundVoice& voice : voices) if (voice.Playing() && voice.Fade(FadeSeconds, dt)) voice.source->volume = VolumeOf(voice);
+    for (SoundVoice& voice : voices) if (voice.Playing() && voice.Fade(FadeSeconds, dt)) voice.source->volume = Loudness() * voice.gain;
 }
 
 } // namespace Marrowvane

@@ -33,7 +33,7 @@ private:
     void Flush();
     void PlaySingle(LandKit& kit, float x, int tier, int weight, float gain, float panWidth);
     void Start(const LandKit::Sound& sound, float gain, float pitch, float pan);
-    float VolumeOf(const SoundVoice& voice) const;
+    float Loudness() const;  // of all landings
 
     AudioPool* pool = nullptr;
     double lastByHand = -10, handGap = 0.05;

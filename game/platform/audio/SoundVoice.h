@@ -39,12 +39,13 @@ struct SoundVoice {
         source->Stop();
         return false;
     }
-    void Begin(Clip* clip, const SoundEnvelope& itsEnvelope, float itsGain, float pitch, float pan, float volume) {
+    // `loudness` is that of all its kind. It is heard from the first sample on: these clips are nearly all attack.
+    void Begin(Clip* clip, const SoundEnvelope& itsEnvelope, float itsGain, float pitch, float pan, float loudness) {
         source->Stop();
         source->clip = clip;
         source->pitch = pitch;
         source->pan = pan;
-        source->volume = volume;
+        source->volume = loudness * itsGain;
         envelope = itsEnvelope;
         gain = target = itsGain;
         start = Time::Real();

@@ -10,6 +10,7 @@
 #include "game/run/EconomyManager.h"
 #include "game/run/JamPot.h"
 #include "game/run/LevelController.h"
+#include "game/run/PickupSink.h"
 #include "game/run/RunSystems.h"
 #include "game/ui/hud/GoldPlate.h"
 #include "game/ui/hud/KitchenStripController.h"
@@ -72,6 +73,9 @@ Node* BuildStrip(Canvas* hudCanvas, const RunSystems& run) {
     strip->ascension = run.ascension;
     strip->skillTree = run.tree;
     strip->jamPot = jamPot;
+    strip->jamCounter = Node::CreateRect("JamCounter", jamPot);
+    strip->jamCounter->Stretch();
+    strip->jamCounter->Add<PickupSink>();
     strip->shelf = shelf;
     if (own) strip->hostCanvas = hudCanvas;
     node->SetActive(true);
@@ -90,6 +94,7 @@ HudScene HudScene::Build(const RunSystems& run, SaveSystem* save) {
 
     hud.strip = BuildStrip(hud.canvas, run);
     hud.jamPot = hud.strip->Find("JamPot/HamsterArt/Pot");
+    hud.jamCounter = hud.strip->Find("JamPot/JamCounter");
 
     hud.shop = MakeSide(root, "ShopPanel", 1, ShopWidth);
     auto* shop = hud.shop->Add<RightPanelController>();

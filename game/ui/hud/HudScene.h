@@ -12,6 +12,7 @@ struct HudScene {
     Canvas* canvas;
     Node *strip, *shop;
     Node *goldText, *jamPot;  // where coins and jam fly to
+    Node* jamCounter;         // hops when jam arrives
 
     static HudScene Build(const RunSystems& run, SaveSystem* save);
 };

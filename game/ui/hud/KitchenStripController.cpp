@@ -46,10 +46,10 @@ void KitchenStripController::Created() {
 void KitchenStripController::BuildParts() {
     jamTop = Headroom + HamsterCompanion::ArtTexels.y * UiMotion::Texel - PotHeight;
     const Vec2 icon = JamIconTexels * UiMotion::Texel;
-    jamIcon = UiKit::MakeImage(jamPot, "JamIcon", Assets::Load<Sprite>("UI/jamjar_mid"), Color::White());
+    jamIcon = UiKit::MakeImage(jamCounter, "JamIcon", Assets::Load<Sprite>("UI/jamjar_mid"), Color::White());
     UiKit::Hang(jamIcon->GetNode(), {0, 1}, {0, jamTop}, icon);
     const float left = icon.x + 2 * UiMotion::Texel;
-    way = UiKit::MakeImage(jamPot, "JamWay", PixelSprites::Solid(), WayInk);
+    way = UiKit::MakeImage(jamCounter, "JamWay", PixelSprites::Solid(), WayInk);
     UiKit::Hang(way->GetNode(), {0, 1}, {left, jamTop - (icon.y - WayHeight) / 2}, {jamPot->Size().x - left, WayHeight});
     promised = UiKit::MakeImage(&way->GetNode(), "Promised", PixelSprites::Solid(), JamColor.WithAlpha(0.4f));
     held = UiKit::MakeImage(&way->GetNode(), "Held", PixelSprites::Solid(), JamColor);

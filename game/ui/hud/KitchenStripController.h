@@ -21,6 +21,7 @@ public:
     Ref<AscensionSystem> ascension;
     Ref<SkillTreeSystem> skillTree;
     Ref<Node> jamPot, shelf;
+    Ref<Node> jamCounter;  // over the pot: its jar and the way to the next goal hop together
     Ref<Canvas> hostCanvas;  // of the other status displays, where this strip has a canvas of its own
     float ascendSignalSeconds = 75;  // a fruit that takes longer is worth leaving
 

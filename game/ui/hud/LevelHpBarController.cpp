@@ -172,6 +172,8 @@ void LevelHpBarController::Update() {
         hookedSurface->OnChainBreak.Add(this, &LevelHpBarController::OnChainBreak);
     }
     const double now = Time::Real();
+    // Nobody tells of a boss's last blow until its zoom ends.
+    if (const bool killing = fruit->IsKilling(); killing != std::exchange(bossFalls, killing) && killing) OnHpChanged();
     if (std::exchange(textsDirty, false)) RefreshTexts();
     number.Tick(Time::RealDelta());
     RefreshDps(now);

@@ -82,7 +82,7 @@ private:
     Ref<Node> bossTag;
     Ref<SurfaceRenderer> hookedSurface;
 
-    bool killPending = false, bankedKill = false, textsDirty = false, hoverInside = false;
+    bool killPending = false, bankedKill = false, bossFalls = false, textsDirty = false, hoverInside = false;
     float underGap = 0;
 
     LevelNumber number;

@@ -50,7 +50,7 @@ bool TexelLayer::Begin() {
         // The corner lies on a block of the fruit's grid, at least one block beyond the view.
         origin.x = corner.x + (std::floor(k * (centre.x - halfWidth - corner.x) / Margin) * Margin - Margin) / k;
         newW = int(std::ceil(k * (centre.x + halfWidth - origin.x) / Margin) * Margin + Margin);
-        origin.y = corner.y + (std::floor(k * (centre.y + halfHeight - corner.y) / Margin) * Margin + Margin) / k;
+        origin.y = corner.y + (std::ceil(k * (centre.y + halfHeight - corner.y) / Margin) * Margin + Margin) / k;
         newH = int(std::ceil(k * (origin.y - (centre.y - halfHeight)) / Margin) * Margin + Margin);
     }
     if (!tex || newW != w || newH != h) Rebuild(newW, newH);

@@ -83,7 +83,7 @@ TEST_F(TexelLayerTest, TheWorldLayerLiesOnTheFruitsGrid) {
         EXPECT_NEAR(std::remainder(corner.x, 16), 0, 0.01);
         EXPECT_NEAR(std::remainder(corner.y, 16), 0, 0.01);
         EXPECT_LE(corner.x, (x - 5 * camera->Aspect()) * 36 - 16);
-        EXPECT_GE(corner.y, 5 * 36);
+        EXPECT_GE(corner.y, 5 * 36 + 16);
     }
 }
 
