@@ -29,6 +29,7 @@ constexpr Law Laws[SurfaceStyleCount] = {
 const Law& Of(SurfaceStyle style) { return Laws[std::clamp(int(style), 0, SurfaceStyleCount - 1)]; }
 
 constexpr float ShatterSpeed = 15;     // units a second
+constexpr float ShatterEverywhere = 0.85f;  // seconds; soon after, what the front hasn't reached breaks too
 constexpr float UnderHoleSafety = 0.42f;
 
 } // namespace
@@ -71,7 +72,7 @@ float WipeLaws::UnderHoleRadius(Mode mode, SurfaceStyle style, float t, float ma
     if (t < 0) return 0;
     if (mode == DimensionEntry) return maxRadius * EaseOut(t / DimensionEnterSeconds) + 0.06f + UnderHoleSafety;
     const auto hole = [](float radius, float margin) { return radius > 0 ? radius + margin + UnderHoleSafety : 0; };
-    if (Shatters(style)) return hole((t - 0.06f) * ShatterSpeed, 1.5f * ShatterCell(style));
+    if (Shatters(style)) return t > ShatterEverywhere ? -1 : hole((t - 0.06f) * ShatterSpeed, 1.5f * ShatterCell(style));
     switch (style) {
         case SurfaceStyle::Gilded: case SurfaceStyle::Nacre: return hole(maxRadius * EaseOut((t - 0.18f) * 2), 0.34f);
         case SurfaceStyle::Pixel: return maxRadius * EaseOut(t / 0.55f) + 0.08f + UnderHoleSafety;

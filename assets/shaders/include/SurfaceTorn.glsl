@@ -11,15 +11,17 @@ void Shadow(inout Swatch swatch, float texels) {  // of the edge, on the next fr
 void Tear(inout Swatch swatch, float far, float swept) {
     float inner = far - front.y;  // above 0: still covered by what curls or melts
 #if SHATTERS
-    // Along the seams; the shards shrink as they fall.
-    if (swept < 0.0) {
-        if (swatch.edge < 0.8 && swept > -1.2) Paint(swatch, 1.0, 0.0);
+    // Along the seams; the shards shrink as they fall. The farthest ones break early enough, and fall fast enough, to be gone when
+    // the shortest of these wipes ends.
+    float begins = min(ShatterDelay + far / ShatterSpeed, ShatterSeconds - ShatterHurry), since = _Wipe.z - begins;
+    if (since < 0.0) {
+        if (swatch.edge < 0.8 && since > -0.08) Paint(swatch, 1.0, 0.0);
         return;
     }
-    float fallen = max(0.0, swept / 15.0 - 0.1 * swatch.number), gap = 0.8 + 60.0 * fallen * sqrt(fallen);
+    float hurry = max(1.0, 0.7 / (ShatterSeconds - begins)), fallen = max(0.0, since * hurry - 0.1 * swatch.number), gap = 0.8 + 60.0 * fallen * sqrt(fallen);
     if (swatch.edge < gap + 1.0) Paint(swatch, 6.0, 0.0);
     swatch.tint *= 1.0 - min(1.6 * fallen, 0.6);
-    swatch.white = swept < 0.06 ? 0.35 + 0.4 * _FxHi : swatch.white;
+    swatch.white = since < 0.004 ? 0.35 + 0.4 * _FxHi : swatch.white;
     swatch.alpha = step(gap, swatch.edge);
 #elif STYLE == PIXEL
     // Each block shrinks away.

@@ -1,12 +1,13 @@
 // How far a wipe has come, by the laws of game/surfaces/WipeLaws.cpp.
 #define SHATTERS (STYLE == TANGHULU || STYLE == FROZEN || STYLE == GLASS || STYLE == WAX || STYLE == STONE || STYLE == CRYSTAL || STYLE == STAINED || STYLE == LAVA)
+const float ShatterDelay = 0.11, ShatterSpeed = 15.0, ShatterSeconds = 1.2, ShatterHurry = 0.3;
 
 float EaseOut(float u) { float c = 1.0 - clamp(u, 0.0, 1.0); return 1.0 - c * c; }
 float EaseInOut(float u) { float c = clamp(u, 0.0, 1.0); return c * c * (3.0 - 2.0 * c); }
 
 float KillFront(float t, float most) {
 #if SHATTERS
-    return clamp((t - 0.11) * 15.0, 0.0, most);
+    return clamp((t - ShatterDelay) * ShatterSpeed, 0.0, most);
 #elif STYLE == GILDED || STYLE == NACRE
     return most * EaseOut(t / 0.5);
 #elif STYLE == PIXEL
