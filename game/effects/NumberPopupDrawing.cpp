@@ -20,7 +20,8 @@ namespace Marrowvane {
 namespace {
 
 constexpr int WorldOrder = 800, DamageCanvasOrder = -5, GoldCanvasOrder = 55;
-constexpr float FontHeight = 10 / 36.f, DamageRise = 0.9f;     // world units: a plain number stands on the texels of the field, and soon leaves the piece free
+constexpr float FontHeight = 10 / 36.f, DamageRise = 0.6f;     // world units: a plain number stands on the texels of the field
+constexpr float DamageStart = 0.36f;                            // above the hit, so that the piece can be seen as it lands
 constexpr float GoldFontHeight = 0.031f, GoldRise = 0.022f;    // times the reference height
 constexpr float PopInSeconds = 0.09f, GoldGrowFrom = 0.6f, FadeStart = 0.55f;
 constexpr float CursorFadeAlpha = 0.35f, CursorFadeMargin = 0.37f;
@@ -130,7 +131,7 @@ void NumberPopup::FillDamage(double now) {
             if (!popup.alive || popup.kind != Kind::Damage) continue;
             const NumberTier& tier = NumberTiers[popup.tier];
             const float age = float((now - popup.born) / double(popup.lifetime)), pop = PopAt(now, popup);
-            const Vec2 at = popup.origin + Vec2{0, Ease::OutQuad(age) * DamageRise};
+            const Vec2 at = popup.origin + Vec2{0, DamageStart + Ease::OutQuad(age) * DamageRise};
             const float scale = tier.scale * Lerp(tier.overshoot, 1.f, pop * pop);
             writer.Write(popup, camera->WorldToScreen(at), FontHeight / NumberGlyphs::CellHeight * perUnit * scale, pop >= 1, tier.color.WithAlpha(AlphaAt(age) * CursorFade(at)));
         }

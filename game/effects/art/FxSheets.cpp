@@ -118,15 +118,12 @@ void PaintSplashCell(Texture& sheet, const SplashShape& shape, int left, int bot
     const auto place = [&](int x, int y) { return Vec2{(float(x) - float(width - 1) / 2) / scale, (float(y) - float(height - 1) / 2) / (0.62f * scale)}; };
     std::vector<bool> mask(std::size_t(width * height));
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const Vec2 p = place(x, y);
-            const bool dissolving = t >= 1 && p.Length() > 0.7f * core && (x + y) % 2 != 0;
-            mask[std::size_t(y * width + x)] = shape.Covers(p, t) && !dissolving;
-        }
+        for (int x = 0; x < width; ++x) mask[std::size_t(y * width + x)] = shape.Covers(place(x, y), t);
     const auto covered = [&](int x, int y) { return x >= 0 && y >= 0 && x < width && y < height && mask[std::size_t(y * width + x)]; };
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            if (!covered(x, y)) continue;
+            const bool dissolving = t >= 1 && place(x, y).Length() > 0.7f * core && (x + y) % 2 != 0;
+            if (!covered(x, y) || dissolving) continue;
             const bool rim = !covered(x - 1, y) || !covered(x + 1, y) || !covered(x, y - 1) || !covered(x, y + 1);
             const Vec2 fromGlint = place(x, y) - Vec2{-0.38f, 0.3f} * core;
             const bool lit = !covered(x - 2, y + 2) || fromGlint.SqrLength() <= 0.05f * core * core;
