@@ -48,6 +48,7 @@ public:
     void Throw(Vec2 at, int count, const BitThrow& how, std::initializer_list<Color> colors);  // each takes one of the colours
     void Clear();
     int Count() const;
+    int FromLandings() const { return layers[0]->Count() + layers[1]->Count(); }
 
     bool ofKill = false;
     float pace = 1;

@@ -33,6 +33,9 @@ void SurfaceDebris::Landing(Vec2 at, float intensity) {
     const float hard = Clamp01(intensity), density = Clamp01(IntensityDirector::Density());
     if (SurfaceRenderer* renderer = SurfaceRenderer::Instance; renderer && renderer->CurrentStyle() == SurfaceStyle::Jelly && (hard > 0.12f || density < 0.3f))
         renderer->PushRipple(at, (0.8f * hard + 0.5f) / (2.5f * density + 1));
+    // In a storm most landings throw nothing: their bits would bury what lands.
+    constexpr float Storm = 300;
+    if (Random::Value() * Storm < float(bits.FromLandings())) return;
     if (!(GameSettings::EffectMultiplier() > 0) || !ReadColors()) return;
     bits.ofKill = false, bits.pace = FieldScale::Value();
     LandingDebris(bits, colors, at, hard).Throw();
