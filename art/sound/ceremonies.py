@@ -7,14 +7,14 @@ and the void opens around it.
 import numpy as np
 from cues import cue, phrase, whoosh
 from instruments import celesta, harp, kalimba, marimba, pad
-from landings import crumbs, drop, poke, tick
+from landings import body, crumbs, drop, poke, tick
 from tone import (RATE, TAU, attack, clock, count, glide, grains, hz, low, mix, modes, noise, room, slide, sweep, swell)
 
 
 def boom(rng, start, seconds, weight=1.0):
     deep = glide(slide(start, 34, seconds, 0.4)) * np.exp(-clock(seconds) / (seconds / 4.5))
     slap = low(noise(0.12, rng), 1600) * np.exp(-clock(0.12) / 0.022)
-    return mix(seconds, (0, deep, weight), (0, slap, 0.6))
+    return mix(seconds, (0, deep, weight * 0.8), (0, body(rng, start * 3), weight * 0.7), (0, slap, 0.6))
 
 
 def boiling(rng, seconds, rise=2.0):
@@ -128,11 +128,11 @@ def void_loop():
     from score import Track
     track = Track("void", 60, 32)
     chords = [(0, (38, 50, 57, 64)), (8, (36, 48, 55, 62)), (16, (33, 45, 57, 64)), (24, (31, 43, 55, 62))]
-    track.play(pad, [(beat, 8, note) for beat, notes in chords for note in notes], -6, -0.2, 0.7, 0.6, legato=1.0)
+    track.play(pad, [(beat, 8, note + 12 * (note < 48)) for beat, notes in chords for note in notes], -6, -0.2, 0.7, 0.6, legato=1.0)
     track.play(pad, [(beat + 4, 7, note + 12) for beat, notes in chords for note in notes[2:]], -10, 0.3, 0.9, 0.5, legato=1.0)
     stars = [(3.2, 86), (5.9, 93), (9.7, 88), (14.1, 81), (14.6, 86), (19.3, 91), (23.0, 93), (26.4, 86), (29.8, 79), (30.3, 88)]
     track.play(celesta, [(beat, 1, note) for beat, note in stars], -9, 0.1, 1.4, 0.4)
-    return track.finish(3.5, 3800, level=-28)
+    return track.finish(3.5, 3800, level=-22)
 
 
 @cue("event")

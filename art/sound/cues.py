@@ -1,10 +1,10 @@
 """The one-shots of the game, each a short program. LEVELS says how loud a role is."""
 import numpy as np
 from instruments import celesta, harp, kalimba, marimba, piano, reed
-from landings import crumbs, drop, poke, tick
+from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
-LEVELS = dict(launch=-23, touch=-22, reward=-18, event=-17, hit=-14, big=-14, story=-17)
+LEVELS = dict(launch=-23, touch=-22, coin=-19, reward=-18, event=-17, prize=-14.5, blow=-10.5, hit=-14, big=-14, story=-17)
 CUES = {}
 
 
@@ -86,8 +86,7 @@ def click(rng):
 @cue("touch")
 def clink(rng):
     """Two pieces of cutlery meet in the air."""
-    ring = modes(1568, [1, 2.76, 5.4], [1, 0.4, 0.12], [0.11, 0.05, 0.02], 0.5, rng)
-    return mix(0.5, (0, ring, 0.7), (0.004, modes(2093, [1, 2.7], [1, 0.3], [0.08, 0.03], 0.4, rng), 0.35), (0, tick(rng, 3200, 0.004), 0.2))
+    return mix(0.4, (0, metal(rng, 1500, 0.04), 0.7), (0.012, metal(rng, 1900, 0.03), 0.4), (0, tick(rng, 3200, 0.006), 0.4))
 
 
 @cue("touch")
@@ -106,19 +105,33 @@ def window_open(rng):
 
 # Gold, jam, purchases ------------------------------------------------------------------------------
 
-@cue("reward")
-def coin(rng):
-    """Two edges of gold, E and B. When many arrive they climb eight steps, to C and G, and stay there: so it is
-    short, not too high, and in key at both ends."""
-    first = modes(659.3, [1, 2.0, 3.01, 4.2, 6.3], [1, 0.5, 0.4, 0.25, 0.1], [0.03, 0.02, 0.016, 0.01, 0.005], 0.14)
-    second = modes(987.8, [1, 2.0, 3.01, 4.2], [1, 0.45, 0.3, 0.12], [0.075, 0.05, 0.035, 0.015], 0.4)
-    return mix(0.4, (0, first, 0.6), (0.036, second, 0.9), (0, tick(rng, 5200, 0.006), 0.2))
+def metal(rng, base, decay=0.018):
+    """A small piece of metal falls on others: so many partials that no note can be named."""
+    ratios = [1, 1.19, 1.43, 1.71, 2.13, 2.47, 2.93]
+    return modes(base, ratios, [0.7, 1, 0.8, 0.9, 0.6, 0.5, 0.3], decay / np.sqrt(ratios), decay * 8, rng, 0.7)
+
+
+def coin(rng, base):
+    """Two edges meet. Hundreds of them arrive, at steps that climb: so they are short and have no note."""
+    return mix(0.2, (0, metal(rng, base), 0.6), (0.03, metal(rng, base * 1.13, 0.024), 0.8), (0, tick(rng, 2600, 0.01), 0.5))
+
+
+cue("coin", "coin")(lambda rng: coin(rng, 1150))
+for turn, base in enumerate((1150, 1010, 1270, 1090, 1340, 1210)):
+    cue("coin", f"coins_{turn}")(lambda rng, base=base: coin(rng, base))
+
+
+@cue("prize")
+def purchase(rng):
+    """A handful of coins in the till, and its drawer."""
+    return mix(0.45, (0, body(rng, 620), 0.35), (0.01, metal(rng, 2100, 0.03), 0.9), (0.055, metal(rng, 2500, 0.03), 0.8), (0.1, metal(rng, 2900, 0.05), 0.9))
 
 
 @cue("reward")
 def jar(rng):
-    """Jam in the jar and a node bought: a wooden key with a drop in it."""
-    return mix(0.7, (0, marimba(76, 0.3, 0.8, rng), 0.9), (0, celesta(88, 0.3, 0.5, rng), 0.14), (0.004, drop(rng, 500, 900, 0.05), 0.25))
+    """Jam in the jar and a node bought: a lid that pops, and the glass under it."""
+    glass = modes(940, [1, 1.34, 1.83, 2.61, 3.4], [1, 0.9, 0.7, 0.5, 0.3], [0.04, 0.045, 0.03, 0.02, 0.012], 0.35, rng)
+    return mix(0.45, (0, drop(rng, 420, 820, 0.04), 0.5), (0.004, glass, 0.5), (0, tick(rng, 1800, 0.014), 0.8))
 
 
 @cue("reward")
@@ -142,10 +155,10 @@ def seed_land(rng): return mix(0.2, (0, modes(1760, [1, 1.6], [1, 0.3], [0.012, 
 def golden_blip(rng): return phrase(celesta, [88, 93], 0.06, 0.7, seconds=0.9)
 
 
-@cue("reward")
+@cue("prize")
 def unlock(rng):
     lock = mix(0.2, (0, tick(rng, 2200), 0.7), (0.05, tick(rng, 1500), 0.9))
-    return room(mix(2.0, (0, lock, 0.5), (0.07, phrase(kalimba, [67, 72, 76, 79, (84, 88)], 0.075, 0.75), 0.8)), 0.8, 0.18)
+    return room(mix(2.0, (0, lock, 0.5), (0.07, phrase(kalimba, [67, 72, 76, 79, (84, 88)], 0.075, 0.75), 0.5), (0, phrase(celesta, [96, 100, 103], 0.09, 0.8), 0.7)), 0.8, 0.18)
 
 
 # Blows --------------------------------------------------------------------------------------------
@@ -154,14 +167,14 @@ def unlock(rng):
 def kill(rng):
     thump = glide(slide(160, 50, 0.4, 0.45)) * np.exp(-clock(0.4) / 0.1)
     splash = sweep(noise(0.3, rng), slide(2400, 500, 0.3), 0.8, steps=10) * np.exp(-clock(0.3) / 0.06)
-    return mix(0.8, (0, thump, 1), (0.003, splash, 0.7), (0.02, phrase(marimba, [(60, 67, 76)], 0, 0.6), 0.25))
+    return mix(0.8, (0, thump, 0.7), (0, body(rng), 0.9), (0.003, splash, 0.7), (0.02, phrase(marimba, [(60, 67, 76)], 0, 0.6), 0.25))
 
 
-@cue("hit")
+@cue("blow")
 def heavy_hit(rng):
     thump = glide(slide(150, 44, 0.35, 0.4)) * np.exp(-clock(0.35) / 0.085)
     slap = low(noise(0.06, rng), 2600) * np.exp(-clock(0.06) / 0.011)
-    return soft(mix(0.4, (0, thump, 1), (0, slap, 0.7), (0, low(poke(rng), 900), 0.5)), 1.5)
+    return soft(mix(0.4, (0, thump, 0.5), (0, body(rng, 380), 1.2), (0, slap, 0.7), (0, tick(rng, 3000, 0.03), 2.5)), 1.5)
 
 
 @cue("big")
@@ -171,7 +184,7 @@ def boss_kill(rng):
     flood = sweep(noise(0.9, rng), slide(3200, 380, 0.9, 0.7), 0.7, steps=16) * np.exp(-clock(0.9) / 0.2)
     debris = crumbs(rng, 0.8, 160, 2200)
     chord = phrase(harp, [48, 55, 60, 64, 67, 72, 76, 79], 0.045, 0.75)
-    return room(mix(2.4, (0, blow, 1.3), (0.004, flood, 0.8), (0.03, debris, 0.6), (0.1, chord, 0.42)), 1.0, 0.2)
+    return room(mix(2.4, (0, blow, 1.0), (0, body(rng, 360), 1.2), (0.004, flood, 0.8), (0.03, debris, 0.6), (0.1, chord, 0.42), (0.05, phrase(celesta, [96, 100, 103], 0.08, 0.9), 0.6)), 1.0, 0.2)
 
 
 # Moments ------------------------------------------------------------------------------------------
@@ -235,21 +248,24 @@ def flip_window(rng): return phrase(kalimba, [(76, 83)], 0, 0.6, seconds=0.6)
 def flip_fade(rng): return room(mix(0.9, (0, phrase(kalimba, [74, 69, 62], 0.1, 0.5))), 0.7, 0.25)
 
 
-@cue("reward")
+@cue("prize")
 def ticket_machine(rng):
     """Paper ratchets out of a slot, then a small bell."""
     ratchet = mix(0.3, *[(i * 0.032, tick(rng, 1700 + 60 * i, 0.014), 0.8) for i in range(7)])
-    return mix(0.9, (0, ratchet, 0.9), (0.03, whoosh(rng, 900, 1600, 1200, 0.2), 0.25), (0.25, phrase(celesta, [84], 0, 0.7), 0.5))
+    return mix(0.9, (0, ratchet, 0.9), (0.03, whoosh(rng, 900, 1600, 1200, 0.2), 0.25), (0.12, phrase(celesta, [98, 103], 0.07, 0.9), 0.9))
 
 
-@cue("touch")
+@cue("event")
 def hamster_talk(rng):
-    """Three tiny syllables."""
-    def syllable(f, bend):
-        t = clock(0.07)
-        voice = glide(f * (1 + bend * t / 0.07) * (1 + 0.02 * np.sin(TAU * 32 * t)))
-        return (voice + 0.3 * voice ** 2) * swell(0.07, 0.02, 1)
-    return mix(0.3, (0, syllable(880, 0.25), 0.8), (0.085, syllable(1046, -0.15), 0.7), (0.16, syllable(988, 0.35), 0.8))
+    """Four round syllables, said with a full mouth."""
+    def syllable(f, bend, seconds, vowel):
+        t = clock(seconds)
+        pitch = f * (1 + bend * t / seconds) * (1 + 0.015 * np.sin(TAU * 27 * t))
+        throat = sum(glide(pitch * k, k) / k for k in range(1, 9))
+        mouth = sweep(throat, slide(vowel, vowel * 1.5, seconds), 2.2, steps=6) + 0.35 * sweep(throat, slide(vowel * 2.6, vowel * 2.2, seconds), 4, steps=6)
+        return mouth * swell(seconds, seconds * 0.3, 1)
+    return mix(0.72, (0, syllable(620, 0.2, 0.12, 900), 0.8), (0.15, syllable(740, -0.12, 0.1, 1300), 0.8), (0.28, syllable(660, 0.1, 0.14, 800), 0.9),
+               (0.46, syllable(780, -0.25, 0.2, 1100), 0.9))
 
 
 @cue("reward")
@@ -264,7 +280,7 @@ def gacha_handle_turn(rng):
 
 @cue("hit")
 def gacha_thunk(rng):
-    return mix(0.4, (0, glide(slide(170, 82, 0.2, 0.5)) * np.exp(-clock(0.2) / 0.045), 1), (0, tick(rng, 1300, 0.02), 0.8),
+    return mix(0.4, (0, glide(slide(170, 82, 0.2, 0.5)) * np.exp(-clock(0.2) / 0.045), 0.6), (0, body(rng, 440), 0.7), (0, tick(rng, 1300, 0.02), 0.8),
                (0.05, modes(520, [1, 1.6], [1, 0.4], [0.03, 0.02], 0.2, rng), 0.25))
 
 
@@ -324,18 +340,18 @@ relic("relic_4", [48, 55, 60, 64, 67, 72, 76, 79, (84, 88)], harp, 1.4)
 def boon_pick(rng): return mix(0.6, (0, whoosh(rng, 1600, 2800, 1400, 0.1), 0.4), (0.01, phrase(marimba, [72], 0, 0.85), 0.9), (0.03, phrase(celesta, [84], 0, 0.5), 0.25))
 
 
-@cue("event")
-def boon_land_0(rng): return mix(0.6, (0, poke(rng), 0.4), (0, phrase(marimba, [(67, 79)], 0, 0.7)))
+@cue("prize")
+def boon_land_0(rng): return mix(0.6, (0, poke(rng), 0.4), (0, phrase(marimba, [(67, 79)], 0, 0.7)), (0.01, phrase(celesta, [98], 0, 0.8), 0.5))
 
 
-@cue("event")
-def boon_land_1(rng): return room(mix(0.9, (0, poke(rng), 0.5), (0, phrase(marimba, [(67, 74)], 0, 0.8)), (0.05, phrase(celesta, [86], 0, 0.6), 0.4)), 0.6, 0.2)
+@cue("prize")
+def boon_land_1(rng): return room(mix(0.9, (0, poke(rng), 0.5), (0, phrase(marimba, [(67, 74)], 0, 0.8)), (0.03, phrase(celesta, [98, 103], 0.06, 0.8), 0.5)), 0.6, 0.2)
 
 
-@cue("event")
+@cue("prize")
 def boon_land_2(rng):
     return room(mix(1.6, (0, glide(slide(150, 65, 0.3, 0.5)) * np.exp(-clock(0.3) / 0.09), 0.7),
-                    (0, phrase(harp, [55, 62, 67, 74, 79, 86], 0.03, 0.8, 1.2), 0.8), (0.16, phrase(celesta, [91, 98], 0.07, 0.5), 0.3)), 0.9, 0.25)
+                    (0, phrase(harp, [55, 62, 67, 74, 79, 86], 0.03, 0.8, 1.2), 0.8), (0.05, phrase(celesta, [98, 103, 105], 0.07, 0.8), 0.5)), 0.9, 0.25)
 
 
 # The hamster, and the toys of the void ---------------------------------------------------------------
@@ -373,7 +389,7 @@ def toy_fork_fall(rng): return glide(slide(1400, 320, 0.8, 1.4)) * swell(0.8, 0.
 @cue("big")
 def toy_fork_hit(rng):
     prongs = modes(392, [1, 2.0, 2.99, 4.4], [1, 0.5, 0.35, 0.2], [0.5, 0.35, 0.2, 0.1], 1.6, rng)
-    return room(mix(1.6, (0, glide(slide(120, 38, 0.6, 0.4)) * np.exp(-clock(0.6) / 0.16), 1.1), (0, prongs, 0.22), (0.01, crumbs(rng, 0.4, 300, 1500), 0.6)), 0.7, 0.15)
+    return room(mix(1.6, (0, glide(slide(120, 38, 0.6, 0.4)) * np.exp(-clock(0.6) / 0.16), 0.8), (0, body(rng), 1.0), (0, prongs, 0.22), (0.01, crumbs(rng, 0.4, 300, 1500), 0.6)), 0.7, 0.15)
 
 
 @cue("event")
@@ -389,7 +405,7 @@ def toy_release(rng): return mix(0.45, (0, whoosh(rng, 1400, 900, 400, 0.25), 0.
 
 
 @cue("big")
-def toy_slam(rng): return mix(0.7, (0, glide(slide(140, 45, 0.5, 0.4)) * np.exp(-clock(0.5) / 0.12), 1.1), (0, low(noise(0.1, rng), 1500) * np.exp(-clock(0.1) / 0.02), 0.8), (0.01, crumbs(rng, 0.2, 400, 2600), 0.4))
+def toy_slam(rng): return mix(0.7, (0, glide(slide(140, 45, 0.5, 0.4)) * np.exp(-clock(0.5) / 0.12), 0.8), (0, body(rng), 1.0), (0, low(noise(0.1, rng), 1500) * np.exp(-clock(0.1) / 0.02), 0.8), (0.01, crumbs(rng, 0.2, 400, 2600), 0.4))
 
 
 @cue("event")
@@ -400,7 +416,7 @@ def toy_magnet(rng):
 
 
 @cue("event")
-def toy_magnet_end(rng): return glide(slide(200, 70, 0.5)) * swell(0.5, 0.06) * 0.7
+def toy_magnet_end(rng): return glide(slide(760, 300, 0.5)) * swell(0.5, 0.06) * 0.7
 
 
 # The basket game in the last story picture ------------------------------------------------------------

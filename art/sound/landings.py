@@ -10,6 +10,7 @@ import master
 from tone import TAU, band, clock, count, glide, grains, high, hz, low, mix, modes, noise, place, random, slide, sweep
 
 SCALE = [60, 62, 64, 67, 69, 72, 74, 76, 79, 81, 84, 86, 88]      # C major without F and B
+ROOTS = [60, 61, 62, 63, 65, 67, 69, 71, 74, 76, 79]               # of tonal clips: the game plays those within two steps of a note, most often the lowest
 IMPACTS, CLUSTERS, VARIANTS, KILLS = 8, [2, 4, 8], 3, 3
 ENVELOPE_TIMES = [0, 0.005, 0.01, 0.02, 0.04, 0.08, 0.16, 0.32, 0.64, 1.28]
 
@@ -22,6 +23,12 @@ def poke(rng, weight=1.0):
     juice = sweep(noise(0.07, rng), slide(rng.uniform(1500, 2100), 650, 0.07), 1.6, steps=6)
     juice *= np.exp(-clock(0.07) / 0.014)
     return mix(0.1, (0, thump, 0.7 * weight), (0.002, juice, 1.1 * weight))
+
+
+def body(rng, f=420):
+    """What a phone can play of a heavy blow: something wooden gives way, and cracks."""
+    wood = modes(f, [1, 1.47, 2.09], [1, 0.7, 0.4], [0.055, 0.04, 0.025], 0.3, rng, 0.5)
+    return mix(0.32, (0, wood), (0, tick(rng, 2600, 0.025), 2.2))
 
 
 def drop(rng, start, end, seconds):
@@ -54,9 +61,10 @@ def raw(rng, note):
 
 
 def tanghulu(rng, note):
-    shell = crumbs(rng, 0.07, 900, 4200)
-    ring = bar(rng, note + 24, [1, 2.7], [1, 0.4], [0.05, 0.02], 0.25)
-    return mix(0.26, (0, shell, 1.5), (0, ring, 0.16), (0.005, poke(rng), 0.65))
+    """Sugar cracks over something juicy."""
+    shell = low(crumbs(rng, 0.06, 700, 2300), 4200)
+    plate = modes(rng.uniform(680, 820), [1, 1.62, 2.5], [1, 0.6, 0.3], [0.016, 0.011, 0.007], 0.12, rng)
+    return mix(0.2, (0, shell, 1.0), (0, plate, 0.5), (0.004, poke(rng), 0.9))
 
 
 def frozen(rng, note):
@@ -184,7 +192,7 @@ def kill(name, make, variant):
     rng = random("kill", name, variant)
     thump = glide(slide(165, 48, 0.4, 0.45)) * np.exp(-clock(0.4) / 0.11)
     splash = sweep(noise(0.35, rng), slide(2600, 500, 0.35), 0.8, steps=12) * np.exp(-clock(0.35) / 0.07)
-    parts = [(0, thump, 1.0), (0.004, splash, 0.8)]
+    parts = [(0, thump, 0.7), (0, body(rng, 400 + 40 * variant), 0.9), (0.004, splash, 0.8)]
     for i in range(11):
         at = 0.012 + 0.36 * (i / 11) ** 1.4 + rng.uniform(0, 0.015)
         parts.append((at, make(rng, SCALE[(variant + i * 2) % 10]), 0.62 * (1 - i / 14)))
@@ -214,7 +222,7 @@ def build(name, write):
     """Makes every clip of one surface and returns its row of the kit table."""
     make = SURFACES[name]
     tonal = name in TONAL
-    roots = SCALE[1:1 + IMPACTS]
+    roots = ROOTS if tonal else SCALE[1:1 + IMPACTS]
     folder = "Sfx/V16/" + name + "/"
 
     def finish(clip, x, level):
@@ -223,8 +231,8 @@ def build(name, write):
         return envelope(x)
 
     row = dict(id=name, tonal=tonal, root=roots[0], notes=SCALE[:10] if tonal else [], roots=roots if tonal else [],
-               clusterSizes=CLUSTERS, impacts=IMPACTS, clusterVariants=VARIANTS, kills=KILLS, landGain=1.0, killGain=1.0)
-    row["impactEnv"] = sum((finish(f"impact_{i:02}", impact(name, make, i, roots[i]), -21) for i in range(IMPACTS)), [])
+               clusterSizes=CLUSTERS, impacts=len(roots), clusterVariants=VARIANTS, kills=KILLS, landGain=1.0, killGain=1.0)
+    row["impactEnv"] = sum((finish(f"impact_{i:02}", impact(name, make, i, root), -21) for i, root in enumerate(roots)), [])
     row["clusterEnv"] = sum((finish(f"cluster_{size:02}_{v}", cluster(name, make, size, v), -19)
                              for size in CLUSTERS for v in range(VARIANTS)), [])
     row["killEnv"] = sum((finish(f"kill_{i}", kill(name, make, i), -15) for i in range(KILLS)), [])

@@ -3,7 +3,7 @@ import numpy as np
 from ceremonies import boom, riser
 from cues import cue, phrase, whoosh
 from instruments import celesta, harp, kalimba, marimba, reed
-from landings import crumbs, drop, poke, tick
+from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, band, clock, glide, grains, high, low, mix, modes, noise, room, slide, soft, swell)
 
 BOON, SLAM = "V17/", "V19/slam_"
@@ -17,7 +17,7 @@ def numbered(role, name, total, make):
 # Frenzy: two heartbeats, then the field sees red ------------------------------------------------------------
 
 def heart(rng, f, weight):
-    return mix(0.5, (0, glide(slide(f, f * 0.55, 0.3, 0.5)) * np.exp(-clock(0.3) / 0.08), weight), (0, low(tick(rng, 500, 0.03), 900), 0.5))
+    return mix(0.5, (0, glide(slide(f, f * 0.55, 0.3, 0.5)) * np.exp(-clock(0.3) / 0.08), weight * 0.7), (0, body(rng, f * 3.4), weight * 0.8))
 
 
 cue("hit", BOON + "frenzy_beat")(lambda rng: heart(rng, 92, 1))
@@ -70,7 +70,7 @@ def legion_shower(rng):
                (0, whoosh(rng, 500, 1500, 700, 2.2), 0.4))
 
 
-numbered("big", BOON + "legion_drum", 3, lambda rng, i: mix(0.9, (0, glide(slide(150 + 15 * i, 62 + 6 * i, 0.7, 0.4)) * np.exp(-clock(0.7) / 0.15), 1.1), (0, low(noise(0.08, rng), 1200) * np.exp(-clock(0.08) / 0.02), 0.6)))
+numbered("big", BOON + "legion_drum", 3, lambda rng, i: mix(0.9, (0, glide(slide(150 + 15 * i, 62 + 6 * i, 0.7, 0.4)) * np.exp(-clock(0.7) / 0.15), 0.8), (0, body(rng, 350 + 45 * i), 0.9), (0, low(noise(0.08, rng), 1200) * np.exp(-clock(0.08) / 0.02), 0.6)))
 cue("hit", BOON + "legion_land")(lambda rng: mix(0.8, *[(rng.uniform(0, 0.16), poke(rng), rng.uniform(0.5, 1)) for _ in range(7)], (0, crumbs(rng, 0.25, 300, 2600), 0.5)))
 cue("event", BOON + "legion_end")(lambda rng: room(mix(1.4, (0, phrase(harp, [(48, 60, 67, 72, 76)], 0, 0.9, 0.8), 0.8), (0, phrase(reed, [(60, 67, 76)], 0, 0.8, 0.5), 0.4)), 0.9, 0.2))
 
@@ -105,7 +105,7 @@ numbered("reward", BOON + "thunder_spark", 4, lambda rng, i: high(grains(0.4, 26
 
 def flop(rng, f):
     cloth = low(noise(0.11, rng), 2100) * np.exp(-clock(0.11) / 0.02)
-    return mix(0.3, (0, glide(slide(f, f * 0.55, 0.16, 0.5)) * np.exp(-clock(0.16) / 0.035), 1), (0, cloth, 0.6))
+    return mix(0.3, (0, glide(slide(f, f * 0.55, 0.16, 0.5)) * np.exp(-clock(0.16) / 0.035), 0.7), (0, body(rng, f * 2), 0.5), (0, cloth, 0.6))
 
 
 numbered("event", SLAM + "land", 3, lambda rng, i: flop(rng, 190 + 22 * i))
@@ -113,7 +113,7 @@ numbered("hit", SLAM + "peel", 8, lambda rng, i: mix(0.55, (0, flop(rng, 200 + 1
 cue("touch", SLAM + "swish")(lambda rng: whoosh(rng, 900, 2400, 1500, 0.1))
 cue("event", SLAM + "ding")(lambda rng: phrase(celesta, [(84, 88)], 0, 0.9, seconds=0.9))
 cue("reward", SLAM + "twinkle")(lambda rng: phrase(celesta, [91, 96, 100], 0.05, 0.6, seconds=0.7))
-cue("event", SLAM + "squash")(lambda rng: mix(0.2, (0, glide(slide(330, 170, 0.13)) * swell(0.13, 0.05), 0.8), (0, whoosh(rng, 500, 800, 400, 0.13), 0.6)))
+cue("event", SLAM + "squash")(lambda rng: mix(0.2, (0, glide(slide(520, 300, 0.13)) * swell(0.13, 0.05), 0.8), (0, whoosh(rng, 500, 800, 400, 0.13), 0.6)))
 cue("event", SLAM + "launch")(lambda rng: mix(0.4, (0, drop(rng, 200, 760, 0.16), 0.9), (0, whoosh(rng, 600, 2800, 1600, 0.26), 0.9)))
 cue("big", SLAM + "impact")(lambda rng: room(mix(1.1, (0, boom(rng, 130, 0.8, 1.2), 1), (0, whoosh(rng, 2200, 900, 300, 0.4), 0.8), (0, phrase(marimba, [(48, 60, 64)], 0, 0.9), 0.4)), 0.6, 0.12))
 cue("reward", SLAM + "berry")(lambda rng: mix(0.5, (0, drop(rng, 520, 1100, 0.09), 0.8), (0.03, glide(slide(600, 1300, 0.3)) * swell(0.3, 0.05), 0.25)))

@@ -2,10 +2,12 @@
 import pathlib
 import subprocess
 import numpy as np
+import measure
 from tone import RATE, attack, biquad, count, release, respond
 
 ASSETS = pathlib.Path(__file__).resolve().parents[2] / "assets"
 CEILING = 0.89
+MOST_LOST = 6.0                       # decibels below 300 Hz, which phones can't play
 
 
 def heard(x):
@@ -65,9 +67,23 @@ def limit(x, ceiling=CEILING, loop=False):
     return np.clip(x * smooth, -ceiling, ceiling)
 
 
+def lost_on_phone(x, rate=RATE):
+    """Decibels that a phone's speaker takes from a short sound."""
+    return measure.loudest(x, rate) - measure.loudest(x, rate, True)
+
+
+def lightened(x):
+    """With as much less bass as it takes to be heard on a phone: there it is only in the way."""
+    for kept in (1, 0.7, 0.5, 0.35, 0.25, 0.15, 0.08):
+        light = respond(x, lambda f: kept + (1 - kept) * biquad("high", 300)(f))
+        if lost_on_phone(light) < MOST_LOST - 1:
+            break
+    return light
+
+
 def effect(x, level):
     """A one-shot at its loudness, with silent ends."""
-    x = respond(np.asarray(x, float), biquad("high", 30))
+    x = lightened(respond(np.asarray(x, float), biquad("high", 30)))
     x = release(attack(x, 0.0006), min(0.03, x.shape[-1] / RATE / 4))
     still = np.zeros(x.shape[:-1] + (160,))                # room for the coder's ripples
     x = np.concatenate([still, x, still], axis=-1)
@@ -76,14 +92,14 @@ def effect(x, level):
     return x[0] if len(x) == 1 else x
 
 
-def write(path, x, quality):
-    """Writes assets/PATH.ogg; the same sound gives the same bytes."""
+def write(path, x, quality, gain=0):
+    """Writes assets/PATH.ogg; the same sound gives the same bytes. The game plays it louder by the gain, in decibels."""
     x = np.atleast_2d(x)
     raw = np.round(np.clip(x, -1, 1) * 32767).astype("<i2").T.tobytes()
     target = ASSETS / (path + ".ogg")
     target.parent.mkdir(parents=True, exist_ok=True)
     subprocess.run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(x)), "-R", str(RATE),
-                    "-q", str(quality), "--serial", "1", "-o", str(target), "-"],
+                    "-q", str(quality), "--serial", "1", *(["-c", f"REPLAYGAIN_TRACK_GAIN={gain:+.2f} dB"] if gain else []), "-o", str(target), "-"],
                    input=raw, check=True)
 
 
@@ -98,11 +114,11 @@ def seam(x):
     return click / max(burst[2000:-2000].max(), 1e-4)
 
 
-def write_loop(path, x, quality):
+def write_loop(path, x, quality, gain=0):
     """The coder's noise can leave a small step where the loop closes: bend the start towards the end by it."""
     best, bent = None, x
     for _ in range(6):
-        write(path, bent, quality)
+        write(path, bent, quality, gain)
         heard = read(ASSETS / (path + ".ogg"))
         if best is None or seam(heard) < best[0]:
             best = seam(heard), bent
@@ -111,7 +127,7 @@ def write_loop(path, x, quality):
         onward = 3 * heard[:, -1] - 3 * heard[:, -2] + heard[:, -3]
         fade = np.exp(-np.arange(x.shape[1]) / 300)
         bent = bent + np.outer(onward - heard[:, 0], fade)
-    write(path, best[1], quality)
+    write(path, best[1], quality, gain)
 
 
 def read(path):

@@ -9,6 +9,10 @@ from score import Track, arpeggio, beats, changes, comp, melody, shifted, walk
 
 MATCH = dict(title=0.740982, field=0.408987, shop=0.466827, honey=0.376911, crepe=0.358185, ending=0.358797)
 
+# How much louder each is played than full scale allows to write it: the game's own gains would leave it behind the cutlery.
+# The ending is heard at the volume of the effects, twice that of the others.
+GAIN = dict(title=9, field=9, shop=9, honey=9, crepe=9, ending=3)
+
 # The theme: it climbs a chord like someone reaching for a fruit, and comes down by steps.
 THEME_CHORDS = "C69 | Am7 | Fmaj7 | G9sus | Em7 | Am7 | Dm7 | G13"
 THEME = """g4/.5 c5/.5 e5/1 g5/1 e5/1 | d5/1.5 c5/.5 a4/1 r/1 | a4/.5 c5/.5 e5/1 a5/1 g5/1 | e5/1.5 d5/.5 d5/1 r/1

@@ -79,6 +79,7 @@ Object* SoundDriver::LoadClip(const std::string& path) {
     clip->data->rate = vorbis.Rate();
     clip->data->channels = vorbis.Channels();
     clip->data->length = int(length);
+    clip->data->scale = vorbis.Gain();
     if (clip->Length() > LongSeconds) {
         clip->data->stream = std::make_shared<Stream>(file, int(length), vorbis.Channels());
         clip->data->decoded = true;

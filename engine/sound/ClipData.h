@@ -14,7 +14,7 @@ struct Clip::Data {
     int rate = 48000, channels = 1, length = 0;  // the length in samples of one channel
     std::vector<std::int16_t> samples;           // interleaved
     std::shared_ptr<Stream> stream;              // of a long clip, in their place
-    float scale = 1;                             // of samples that would not fit
+    float scale = 1;                             // how loud full scale is
     std::atomic<State> state{State::NotLoaded};
     std::atomic<bool> decoded{false};  // set after the samples; a silent run never needs them
     std::atomic<bool> decoding{false};

@@ -24,6 +24,7 @@ struct SoundDriver {
     static void FollowDevices();
 
     static Object* LoadClip(const std::string& path);
+    static void OfferRecorder();  // to scripted runs
 };
 
 } // namespace Engine

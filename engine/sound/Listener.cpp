@@ -111,6 +111,7 @@ void Install() {
     Assets::RegisterLoader(Clip::AssetType, SoundDriver::LoadClip);
     Frame::PollInput.Add(SoundDriver::FollowDevices);
     Frame::BeforeCanvases.Add(Advance);
+    SoundDriver::OfferRecorder();
     Application::OnFreshStart([] {
         byHand = paused = false;
         SetVolume(1);

@@ -191,25 +191,19 @@ void Mixer::AddEcho(bool sent, int frames) {
         for (int i = 0; i < frames; ++i) { sum.left[i] += echo.left[i]; sum.right[i] += echo.right[i]; }
 }
 
-// The listener's volume, and a limit that gives way at once and comes back slowly.
 void Mixer::WriteOut(float* out, int frames) {
     const float target = volume, step = (target - heardVolume) / float(frames);
-    float peak = 0;
     for (int i = 0; i < frames; ++i) {
         heardVolume += step;
         sum.left[i] *= heardVolume;
         sum.right[i] *= heardVolume;
-        peak = std::max({peak, std::abs(sum.left[i]), std::abs(sum.right[i])});
     }
     heardVolume = target;
-    const float allowed = peak > 1 ? 1 / peak : 1;
-    const float from = std::min(limit, allowed), to = std::min(allowed, from + float(frames) / (0.3f * Rate));
+    limiter.Apply(sum.left, sum.right, frames);
     for (int i = 0; i < frames; ++i) {
-        const float gain = from + (to - from) * float(i) / float(frames);
-        out[2 * i] = sum.left[i] * gain;
-        out[2 * i + 1] = sum.right[i] * gain;
+        out[2 * i] = sum.left[i];
+        out[2 * i + 1] = sum.right[i];
     }
-    limit = to;
 }
 
 void Mixer::MixBlock(float* out, int frames) {

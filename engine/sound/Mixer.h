@@ -3,6 +3,7 @@
 // neither waits for the other.
 
 #include "engine/sound/ClipData.h"
+#include "engine/sound/Limiter.h"
 #include "engine/sound/Room.h"
 
 #include <array>
@@ -69,7 +70,8 @@ private:
 
     Sound voice, sum, echo;
     float send[Block];
-    float heardVolume = 1, limit = 1;
+    float heardVolume = 1;
+    Limiter limiter;
     Room room;
     std::mutex reverbLock;
     Reverb wished;

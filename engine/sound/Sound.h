@@ -37,7 +37,7 @@ class SoundSource final : public Component {
 public:
     Ref<Clip> clip;
     bool loop = false;
-    float volume = 1, pitch = 1, pan = 0;  // take effect while it sounds
+    float volume = 1, pitch = 1, pan = 0;  // take effect while it sounds; but a one-shot keeps the pitch it began with
     int priority = 128;                    // 0 is the most important
     bool ignoresListenerPause = false, ignoresEffects = false;
     // Effects of this source.

@@ -49,6 +49,7 @@ int SoundDriver::Start(SoundSource& source, Clip& clip, bool oneShot, double pos
         voice.ownVolume = Positive(volume);
         voice.position = position;
         Direct(voice);
+        voice.pitch = Positive(source.pitch);
         voice.state.store(Voice::State::Playing, std::memory_order_release);
         return Handle(voice);
     }
@@ -71,7 +72,7 @@ void SoundDriver::End(int handle) {
 void SoundDriver::Direct(Voice& voice) {
     const SoundSource& source = *voice.source;
     voice.volume = Positive(source.volume) * voice.ownVolume;
-    voice.pitch = Positive(source.pitch);
+    if (!voice.oneShot) voice.pitch = Positive(source.pitch);
     voice.pan = source.pan == source.pan ? Clamp(source.pan, -1.f, 1.f) : 0;
     voice.priority = source.priority;
     voice.loop = source.loop && !voice.oneShot;

@@ -83,6 +83,7 @@ public:
     // Windows, cards and purchases.
     void RequestClick();      // the click of any button, at the end of this frame …
     void MarkButtonResult();  // … unless the press had a sound of its own
+    void PlayPurchase();      // by hand, so it is heard however busy the field is
     void PlayTreeBuy();
     void PlayRetraceStep(float speed01);
     void PlayDeny();
@@ -125,7 +126,7 @@ private:
         BellTop, BoonPick, BoonLand0, BoonLand1, BoonLand2, Relic0, Relic1, Relic2, Relic3, Relic4, Unlock, HoneyStart, Ending,
         JarBurst, CrepeStamp, FlipTick, FlipLaunch, FlipWindow, FlipFade, Transcend, BossKill, Recall, Click, HamsterTalk,
         WindowOpen, ToggleOn, ToggleOff, Ticket, GachaTicket, GachaHandle, GachaThunk, GardenTally, GardenTallyLand,
-        GardenRipenGold, Count
+        GardenRipenGold, Purchase, Count
     };
     void LoadSounds();
     Clip* Of(Sound sound) const { return sounds[std::size_t(sound)]; }
@@ -146,7 +147,8 @@ private:
 
     std::array<double, ChannelCount> lastPlay{}, ladderLast{};
     std::array<int, ChannelCount> ladderStep{};
-    double lastBossKill = -10;
+    double lastBossKill = -10, lastCoin = -10;
+    int coinTurn = 0;
     std::int64_t clickFrame = -1, resultFrame = -1;
     bool hushBypass = false;
 

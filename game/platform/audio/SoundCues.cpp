@@ -47,7 +47,7 @@ constexpr Row Rows[] = {
     {"unlock"}, {"honey_start"}, {"ending"}, {"jar_burst"}, {"crepe_stamp"}, {"flip_tick"}, {"flip_launch"}, {"flip_window"},
     {"flip_fade"}, {"transcend"}, {"boss_kill"}, {"recall"}, {"click"}, {"hamster_talk"}, {"window_open"}, {"toggle_on"},
     {"toggle_off"}, {"ticket_machine"}, {"gacha_ticket_in"}, {"gacha_handle_turn"}, {"gacha_thunk"}, {"garden_tally"},
-    {"garden_tally_land"}, {"garden_ripen_gold"},
+    {"garden_tally_land"}, {"garden_ripen_gold"}, {"purchase"},
 };
 
 // By SlamCue.
@@ -91,7 +91,15 @@ void AudioPool::PlayJarBurst(int count) {
         }
     }(*this, count));
 }
-void AudioPool::PlayCoin() { PlayLadder(Of(Sound::Coin), 0.35f * InCalm(), Channel::UI); }
+// More coins than an ear can count are one sound; and none of them rings twice in a row.
+void AudioPool::PlayCoin() {
+    constexpr double Gap = 0.11;
+    if (Time::Real() - lastCoin < Gap) return;
+    lastCoin = Time::Real();
+    const auto& coins = Layer("coins");
+    coinTurn = (coinTurn + Random::Range(1, std::max(int(coins.size()), 2))) % std::max(int(coins.size()), 1);
+    PlayLadder(coins.empty() ? Of(Sound::Coin) : coins[std::size_t(coinTurn)].Get(), 0.35f * InCalm(), Channel::UI);
+}
 void AudioPool::PlayRecall() { PlayLadder(Of(Sound::Recall, Sound::Coin), 0.35f, Channel::UI); }
 void AudioPool::PlaySeedLand() { if (!AsmrQuiet()) Play(Of(Sound::SeedLand), 0.36f, Channel::Pickup, 1, true); }
 void AudioPool::PlaySugarZone() { if (!AsmrQuiet()) Play(Of(Sound::SugarZone), 0.6f, Channel::UI); }
@@ -197,6 +205,10 @@ float AudioPool::LegendLead(std::string_view boon, std::string_view layer) {
 
 void AudioPool::RequestClick() { clickFrame = Time::Frame(); }
 void AudioPool::MarkButtonResult() { resultFrame = Time::Frame(); }
+void AudioPool::PlayPurchase() {
+    MarkButtonResult();
+    PlayForced(Of(Sound::Purchase, Sound::Coin), 0.5f, Channel::UI);
+}
 void AudioPool::PlayTreeBuy() {
     MarkButtonResult();
     PlayLadder(Of(Sound::Jar), 0.8f, Channel::Pickup);

@@ -247,9 +247,7 @@ void RightPanelController::OnRowClicked(PurchaseRow* row) {
     row->ArmRoll();
     if (upgrades->TryPurchase(row->GetTrack(), row->Def(), WantedCount(*row)) < 1) return;
     Bought(*row, before);
-    if (!AudioPool::Instance) return;
-    AudioPool::Instance->MarkButtonResult();
-    AudioPool::Instance->PlayCoin();
+    if (AudioPool::Instance) AudioPool::Instance->PlayPurchase();
 }
 
 void RightPanelController::BuyUnlock(PurchaseRow& row) {

@@ -2,6 +2,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Maths.h"
 #include "engine/sound/ClipData.h"
+#include "engine/sound/Limiter.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/Stream.h"
 
@@ -61,6 +62,7 @@ TEST_F(SoundTest, PitchVolumeAndPlaceAreHeard) {
         source->volume = c.volume;
         source->pan = c.pan;
         source->Play();
+        Listener::Render(Rate / 100);
         const Heard heard(Listener::Render(Rate / 8));
         EXPECT_NEAR(heard.frequency, c.frequency, 10) << c.rate << " " << c.pitch;
         EXPECT_NEAR(heard.left, c.left, 0.01f);
@@ -97,6 +99,27 @@ TEST_F(SoundTest, OneShotsSoundBesideTheClip) {
     EXPECT_TRUE(source->IsPlaying());
     Listener::Render(Rate / 10);
     EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, AOneShotKeepsThePitchItBeganWith) {
+    source->PlayOneShot(Tone(400, 1));
+    source->pitch = 2;
+    Listener::Render(Rate / 100);
+    EXPECT_NEAR(Heard(Listener::Render(Rate / 4)).frequency, 400, 10);
+}
+
+// Ten voices at once are far too loud. The gain is down before they are heard, without a step.
+TEST_F(SoundTest, NothingIsLouderThanTheCeiling) {
+    source->clip = Tone(100, 2, Rate, 0.1f);
+    source->Play();
+    Listener::Render(Rate / 10);
+    for (int i = 0; i < 10; ++i) source->PlayOneShot(Tone(100, 0.2f));
+    const Heard heard(Listener::Render(Rate / 2));
+    EXPECT_NEAR(heard.left, Limiter::Ceiling, 0.02f);
+    EXPECT_LE(heard.left, Limiter::Ceiling + 1e-4f);
+    EXPECT_LT(heard.steepest, 0.05f);
+    Listener::Render(Rate / 2);
+    EXPECT_NEAR(Heard(Listener::Render(Rate / 10)).left, 0.1f, 0.002f) << "and it comes back";
 }
 
 TEST_F(SoundTest, ThePauseOfTheListenerSparesMusic) {

@@ -70,6 +70,20 @@ TEST_F(AudioTest, ALadderClimbsWhileItsStepsAreClose) {
     EXPECT_EQ(steps(0.1, scale), (std::vector<int>{0, 4, 7, 7, 7, 7, 7, 7, 7, 7}));
 }
 
+TEST_F(AudioTest, CoinsOfLandingsStayCountableAndPurchasesAreHeard) {
+    int coins = 0;
+    for (int i = 0; i < 100; ++i, Wait(0.01)) {
+        Silence();
+        pool->PlayCoin();
+        coins += int(Sounding("Source").size());
+    }
+    EXPECT_GE(coins, 8);
+    EXPECT_LE(coins, 10);
+    const auto before = Sounding("Source").size();
+    pool->PlayPurchase();
+    EXPECT_EQ(Sounding("Source").size(), before + 1);
+}
+
 TEST_F(AudioTest, APressSoundsOnce) {
     struct Finger final : Component {
         std::function<void()> press;
