@@ -14,6 +14,9 @@ GRIP = {"r": "red.3", "s": "red.2", "t": "red.1"}
 FORK = """
 .443.
 .432.
+.432.
+..3..
+..3..
 ..3..
 ..3..
 ..3..
@@ -296,7 +299,7 @@ MOTOR = {"a": "orange.3", "b": "orange.2", "c": "orange.1", "d": "steel.1", "w":
 
 # name, rows, colours, the icon's rows
 PIECES = [
-    ("fork", FORK, METAL, FORK),
+    ("fork", FORK, METAL, without(FORK, 4, 5)),
     ("spatula", SPATULA, METAL | GRIP, without(SPATULA, 3, 4, 14)),
     ("knife", KNIFE, METAL | WOOD, without(KNIFE, 2, 5, 6, 7, 12, 13, 14, 15, 16)),
     ("kunai", KUNAI, METAL | GRIP, KUNAI_ICON),

@@ -20,7 +20,6 @@ namespace {
 constexpr float Tx = UiMotion::Texel, Width = DepthStage::Width * Tx, Height = DepthStage::Height * Tx;
 constexpr float GapRight = 8, TopY = 300, SlideWay = 120;
 constexpr double BlendSeconds = 0.3, CoverSeconds = 0.24, ShakeSeconds = 0.12, StampSeconds = 0.1;
-constexpr Vec2 ForkTexels{7, 17};
 
 constexpr Color32 FrameOut{10, 8, 8}, FrameIn{58, 62, 72}, Sky{24, 22, 34}, Sun{255, 235, 200}, Rock{26, 23, 29}, Hatch{38, 34, 42}, CoverLine{255, 250, 235, 217},
     SeamOpen{8, 6, 8, 217}, SeamHidden{8, 6, 8, 115}, LevelSeam{8, 6, 8, 140}, BossMark{196, 44, 52}, StampInk{255, 250, 240, 230}, CrackInk{10, 8, 8, 230},
@@ -50,7 +49,7 @@ void DepthDrawer::BuildUi() {
     forkImage->SetEnabled(forkImage->GetSprite());
     forkImage->GetNode().SetAnchor({0, 1});
     forkImage->GetNode().SetPivot({0, 1});
-    forkImage->GetNode().SetSizeDelta(ForkTexels * Tx);
+    if (const Sprite* fork = forkImage->GetSprite()) forkImage->GetNode().SetSizeDelta(fork->PixelRect().Size() * Tx);
     top = AddQuads("Top");
     canvas->SetEnabled(false);
 }
@@ -93,7 +92,7 @@ void DepthDrawer::Draw(float dt) {
     over->Commit();
 
     const int lift = running ? queue.front().lift : 0;
-    forkImage->GetNode().SetAnchoredPosition({DepthStage::ShaftLeft * Tx, -Round(Tx * (rows.At(fork) - float(lift) - ForkTexels.y))});
+    forkImage->GetNode().SetAnchoredPosition({DepthStage::ShaftLeft * Tx, forkImage->GetNode().SizeDelta().y - Round(Tx * (rows.At(fork) - float(lift)))});
     DrawTop(rows);
 }
 
