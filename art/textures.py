@@ -86,13 +86,31 @@ def sown(tile, texts, key, across, down, stray, seed):
     return tile
 
 
+def freckles(base, light, dark, glint, seed):
+    """A smooth skin with light spots of one to four texels, some with a little shade."""
+    tile = Tile(base)
+    chance = random.Random(seed)
+    spots = ("l", "ll", "l\nl", "ll\nld", "gl\nll\n.d", "l", ".l\nld")
+    taken = []
+    while len(taken) < 20:
+        x, y = chance.randrange(SIZE), chance.randrange(SIZE)
+        if all(min(abs(x - u), SIZE - abs(x - u)) + min(abs(y - v), SIZE - abs(y - v)) > 8 for u, v in taken):
+            tile.motif(spots[len(taken) % len(spots)], {"l": light, "d": dark, "g": glint}, x, y)
+            taken.append((x, y))
+    return tile
+
+
 def strawberry_rind():
+    """Golden drops in dimples."""
     return marks("red.2", """
-.dd.
-dssl
-dssl
-.sl.
-""", {"d": "red.1", "s": "orange.2", "l": "red.3"}, 16, 12, 1)
+..ddd..
+.dsssl.
+.dsssl.
+.dsssl.
+.dsssl.
+..dsl..
+...l...
+""", {"d": "red.1", "s": "gold.3", "l": "red.3"}, 24, 12)
 
 
 def strawberry_flesh():
@@ -141,8 +159,7 @@ def kiwi_flesh():
 
 
 def pomegranate_rind():
-    tile = fibres("red.1", "red.2", "red.0", 16, 12, 6, 10, 6, 6)
-    return sown(tile, ("l", "ll"), {"l": "red.3"}, 12, 12, 3, 2)
+    return freckles("red.1", "red.2", "red.0", "red.3", 6)
 
 
 def pomegranate_flesh():
@@ -150,8 +167,7 @@ def pomegranate_flesh():
 
 
 def apple_rind():
-    tile = fibres("green.3", "green.4", "green.2", 12, 16, 8, 13, 6, 5)
-    return sown(tile, ("c",), {"c": "cream.4"}, 12, 12, 3, 7)
+    return freckles("green.3", "green.4", "green.2", "cream.4", 5)
 
 
 def apple_flesh():
