@@ -49,7 +49,7 @@ Node* BuildStrip(Canvas* hudCanvas, const RunSystems& run) {
     Node* node = MakeSide(own ? &own->GetNode() : &hudCanvas->GetNode(), "KitchenStrip", 0, StripWidth);
 
     // A wooden wall in the shade.
-    Image* wall = UiKit::MakeImage(node, "Wall", Assets::Load<Sprite>("Art/Kitchen/table"), {0.5f, 0.42f, 0.46f});
+    Image* wall = UiKit::MakeImage(node, "Wall", Assets::Load<Sprite>("Art/Kitchen/table"), {0.78f, 0.68f, 0.66f});
     wall->SetType(Image::Type::Tiled);
     wall->SetPixelMultiplier(UiSprites::SkinPixelMultiplier);
     wall->GetNode().Stretch(12, 12, 12, 12);
