@@ -128,7 +128,7 @@ def void_loop():
     from score import Track
     track = Track("void", 60, 32)
     chords = [(0, (38, 50, 57, 64)), (8, (36, 48, 55, 62)), (16, (33, 45, 57, 64)), (24, (31, 43, 55, 62))]
-    track.play(pad, [(beat, 8, note + 12 * (note < 48)) for beat, notes in chords for note in notes], -6, -0.2, 0.7, 0.6, legato=1.0)
+    track.play(pad, [(beat, 8, note + 12 * max(0, -(note - 62) // 12)) for beat, notes in chords for note in notes], -6, -0.2, 0.7, 0.6, legato=1.0)
     track.play(pad, [(beat + 4, 7, note + 12) for beat, notes in chords for note in notes[2:]], -10, 0.3, 0.9, 0.5, legato=1.0)
     stars = [(3.2, 86), (5.9, 93), (9.7, 88), (14.1, 81), (14.6, 86), (19.3, 91), (23.0, 93), (26.4, 86), (29.8, 79), (30.3, 88)]
     track.play(celesta, [(beat, 1, note) for beat, note in stars], -9, 0.1, 1.4, 0.4)

@@ -4,7 +4,7 @@ from instruments import celesta, harp, kalimba, marimba, piano, reed
 from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
-LEVELS = dict(launch=-23, touch=-22, coin=-19, reward=-18, event=-17, prize=-14.5, blow=-10.5, hit=-14, big=-14, story=-17)
+LEVELS = dict(launch=-23, touch=-22, coin=-19, reward=-18, event=-17, prize=-14.5, paid=-12, blow=-10.5, hit=-14, big=-14, story=-17)
 CUES = {}
 
 
@@ -121,10 +121,10 @@ for turn, base in enumerate((1150, 1010, 1270, 1090, 1340, 1210)):
     cue("coin", f"coins_{turn}")(lambda rng, base=base: coin(rng, base))
 
 
-@cue("prize")
+@cue("paid")
 def purchase(rng):
     """A handful of coins in the till, and its drawer."""
-    return mix(0.45, (0, body(rng, 620), 0.35), (0.01, metal(rng, 2100, 0.03), 0.9), (0.055, metal(rng, 2500, 0.03), 0.8), (0.1, metal(rng, 2900, 0.05), 0.9))
+    return mix(0.45, (0, body(rng, 620), 0.35), (0.01, metal(rng, 2900, 0.03), 0.9), (0.055, metal(rng, 3400, 0.03), 0.8), (0.1, metal(rng, 3900, 0.05), 0.9))
 
 
 @cue("reward")

@@ -25,46 +25,49 @@ def at(bar, notes, beats_a_bar=4):
     return shifted(notes, bar * beats_a_bar)
 
 
+# The field in eights of bars: chords, how the guitar breaks them, whether brushes play along, and who sings what.
+FIELD = [
+    (THEME_CHORDS, [0, 2, 1, 2, 3, 2, 1, 2], True, marimba, THEME),
+    (THEME_CHORDS, [0, None, 2, 1, 3, None, 2, 1], True, kalimba, """r/2 g5/.5 e5/.5 r/1 | r/4 | r/2 c6/.5 a5/.5 r/1 | r/4
+        r/2 b5/.5 g5/.5 r/1 | r/3 e5/.5 g5/.5 | a5/1.5 r/2.5 | r/2 d5/.5 g5/.5 b5/1"""),
+    ("Fmaj9 | Em7 | Dm7 | Cmaj7 | Fmaj9 | Em7 Am7 | Dm7 | G9sus", [0, 1, 2, 3, 2, 1, 2, 1], True, marimba, """a5/1.5 g5/.5 e5/2 | g5/1.5 e5/.5 d5/2
+        f5/1.5 e5/.5 c5/1 a4/1 | e5/3 r/1 | c5/.5 e5/.5 a5/1 g5/.5 e5/.5 c5/1 | d5/1 b4/1 c5/1 e5/1 | f5/.5 a5/.5 g5/1 f5/.5 e5/.5 d5/1 | d5/2 r/2"""),
+    ("Am7 | Em7 | Fmaj7 | C69/G | Am7 | Em7 | Fmaj9 | G6", [0, 1, 2, 1, 3, 1, 2, 1], False, None, ""),
+    ("Am7 | Fmaj7 | C69/G | G6 | Am7 | D9 | Fmaj7 Fm6 | C69 G9sus", [0, None, 1, None, 2, None, 1, None], False, ocarina, """e5/3 d5/1 | c5/3 r/1
+        g4/1 c5/1 e5/2 | d5/3 r/1 | e5/2 g5/1 a5/1 | fs5/3 e5/1 | e5/2 d5/2 | c5/2 r/2"""),
+    ("Fmaj9 | Em7 | Dm7 | G9sus | Fmaj9 | Em7 | Dm7 | G13", [0, 2, 3, 2, 1, 2, 3, 2], True, None, ""),
+    ("Am7 | Em7 | Fmaj7 | C69 | Dm7 | Am7 | Fmaj9 | G9sus", [0, 1, 3, 1, 2, 1, 3, 1], True, marimba, """a4/1 c5/.5 e5/.5 d5/2 | b4/1.5 g4/.5 e4/2
+        a4/1 c5/1 f5/1 e5/1 | g4/3 r/1 | f4/.5 a4/.5 d5/1 c5/2 | a4/1.5 c5/.5 e5/2 | g5/1 e5/1 c5/1 a4/1 | d5/2 r/2"""),
+    ("C69 | Fmaj7 | C69 | G6 | Am7 | Fmaj7 | Dm7 | G13", [0, None, 3, 2, 1, None, 3, 2], True, kalimba, """e5/.5 g5/.5 c6/1 r/2 | a5/1 g5/.5 e5/.5 r/2
+        e5/.5 g5/.5 d6/1 r/2 | b5/1.5 g5/.5 r/2 | c6/1 a5/1 e5/1 r/1 | a5/.5 c6/.5 e6/1 r/2 | d6/1 a5/.5 f5/.5 r/2 | e5/.5 d5/.5 b4/1 r/2"""),
+    ("C69 | G6/B | Am7 | G6 | Fmaj9 | C/E | Dm7 | G9sus", [0, 1, 2, None, 3, None, 2, None], False, None, ""),
+    ("Dm7 | G6 | Em7 | Am7 | Fmaj7 | Em7 | Dm7 | G9sus", [0, None, 2, None, 1, None, 2, None], False, ocarina, """f5/3 e5/1 | d5/3 b4/1 | g5/2 e5/2 | c5/3 r/1
+        a4/1 c5/1 e5/2 | b4/1 d5/1 g5/2 | f5/2 d5/1 a4/1 | c5/1 d5/2 r/1"""),
+    ("Fmaj9 | Em7 | Am7 | D9 | Fmaj7 | Fm6 | C69 | G9sus", [0, 2, 1, 3, 2, 1, 2, 1], True, marimba, """g5/.5 a5/.5 g5/1 e5/1 c5/1 | d5/1.5 b4/.5 g4/2
+        r/1 e5/.5 g5/.5 a5/1 c6/1 | a5/1.5 fs5/.5 e5/2 | e5/1 c5/.5 a4/.5 c5/2 | d5/1 af4/1 c5/2 | e5/1 g5/.5 a5/.5 e5/2 | d5/2 r/2"""),
+    ("Fmaj7 | Fm6 | C69 | Am7 | Dm7 | G13 | C69 | G9sus", [0, 1, 2, 3, None, 2, None, 1], True, None, ""),
+]
+
+
 def field():
-    """Hours of play pass over this: few notes, much air, something new every eight bars."""
-    track = Track("field", 92, 44 * 4, swing=0.16)
-    a = changes(THEME_CHORDS)
-    b = changes("Fmaj9 | Em7 | Dm7 | Cmaj7 | Fmaj9 | Em7 Am7 | Dm7 | G9sus")
-    c = changes("Am7 | Fmaj7 | C69/G | G6 | Am7 | D9 | Fmaj7 Fm6 | C69 G9sus")
-    home = changes("C69 | Am7 | Fmaj7 | G9sus | Em7 | Am7 | Dm7 G13 | C69")
-    bridge = changes("Fmaj9 | Em7 | Dm7 | G9sus")
-    song = [(0, a), (8, a), (16, b), (24, c), (32, home), (40, bridge)]
-
-    sings = {
-        0: THEME,
-        16: """a5/1.5 g5/.5 e5/2 | g5/1.5 e5/.5 d5/2 | f5/1.5 e5/.5 c5/1 a4/1 | e5/3 r/1
-               c5/.5 e5/.5 a5/1 g5/.5 e5/.5 c5/1 | d5/1 b4/1 c5/1 e5/1 | f5/.5 a5/.5 g5/1 f5/.5 e5/.5 d5/1 | d5/2 r/2""",
-        32: """g4/.5 c5/.5 e5/1 g5/1 e5/1 | d5/1.5 c5/.5 a4/1 r/1 | r/1 c5/.5 e5/.5 a5/1 g5/1 | e5/1.5 d5/.5 d5/1 r/1
-               r/1 b4/.5 e5/.5 g5/1 a5/1 | g5/1.5 e5/.5 c5/1 r/1 | f5/1 e5/.5 d5/.5 b4/1 d5/1 | c5/2 r/2""",
-    }
-    for bar, text in sings.items():
-        track.play(marimba, at(bar, melody(text)), 0, -0.15, 0.3, 0.9)
-    track.play(kalimba, at(8, melody("""r/2 g5/.5 e5/.5 r/1 | r/4 | r/2 c6/.5 a5/.5 r/1 | r/4
-               r/2 b5/.5 g5/.5 r/1 | r/3 e5/.5 g5/.5 | a5/1.5 r/2.5 | r/2 d5/.5 g5/.5 b5/1""")), -3, 0.4, 0.45, echo=0.35)
-    track.play(ocarina, at(24, melody("""e5/3 d5/1 | c5/3 r/1 | g4/1 c5/1 e5/2 | d5/3 r/1
-               e5/2 g5/1 a5/1 | fs5/3 e5/1 | e5/2 d5/2 | c5/2 r/2""")), -2, 0.1, 0.5, echo=0.25)
-    track.play(kalimba, at(32, melody("""r/4 | r/2 e5/.5 g5/.5 c6/1 | r/4 | r/2 g5/.5 a5/.5 d6/1
-               r/4 | r/2 c5/.5 e5/.5 g5/1 | r/4 | r/1 e5/.5 g5/.5 c6/1 r/1""")), -5, 0.45, 0.45, echo=0.35)
-    track.play(kalimba, at(40, melody("c6/1.5 a5/.5 g5/1 r/1 | b5/1.5 g5/.5 e5/1 r/1 | a5/1.5 f5/.5 e5/1 r/1 | d5/1 r/3")), -3, 0.2, 0.45, echo=0.35)
-
-    patterns = {0: [0, 2, 1, 2, 3, 2, 1, 2], 8: [0, None, 2, 1, 3, None, 2, 1], 16: [0, 1, 2, 3, 2, 1, 2, 1],
-                24: [0, None, 1, None, 2, None, 1, None], 32: [0, 2, 1, 2, 3, 2, 1, 2], 40: [0, 1, 2, 3]}
-    for bar, chords in song:
-        quiet = bar == 24
-        track.play(nylon, at(bar, arpeggio(chords, patterns[bar], 0.5, 61, 4, 1.4)), -6.5, 0.35, 0.25, 0.72)
+    """Hours of play pass over this: few notes, much air, and four minutes until anything comes again."""
+    track = Track("field", 92, 8 * len(FIELD) * 4, swing=0.16)
+    voices = {marimba: (0, -0.15, 0.3, 0.9, 0), kalimba: (-3, 0.4, 0.45, 0.7, 0.35), ocarina: (-2, 0.1, 0.5, 0.7, 0.25)}
+    for i, (text, pattern, brushes, singer, tune) in enumerate(FIELD):
+        bar, chords = 8 * i, changes(text)
+        if singer:
+            level, pan, send, force, echo = voices[singer]
+            track.play(singer, at(bar, melody(tune)), level, pan, send, force, echo)
+        quiet = singer is ocarina
+        track.play(nylon, at(bar, arpeggio(chords, pattern, 0.5, 61, 4, 1.4)), -6.5, 0.35, 0.25, 0.72)
         track.play(pad, at(bar, comp(chords, [(0, 4, 1), (2, 2, 0.9)] if quiet else [(0, 4, 1)], 60, 3)), -13 if quiet else -17, 0, 0.5)
         track.play(upright, at(bar, walk(chords, [(0, 3.6, "r")] if quiet else [(0, 1.9, "r"), (2.5, 1.2, "5")])), -4, 0, 0.06)
-
-    for bar, length in [(0, 8), (8, 16), (32, 8)]:
-        track.play(shaker, at(bar, beats("o.x.o.x.o.x.o.xo", length * 4)), -19, 0.4, 0.15)
-        track.play(brush, at(bar, beats("....x.......x... ....x.......x..o", length * 4)), -14, -0.25, 0.25)
-        track.play(kick, at(bar, beats("x.........o..... x.......o.......", length * 4)), -9, 0, 0.03)
-    track.play(wood, at(16, beats("......o.....o... ...........o....", 8 * 4)), -15, 0.5, 0.4)
+        if brushes:
+            track.play(shaker, at(bar, beats("o.x.o.x.o.x.o.xo", 32)), -19, 0.4, 0.15)
+            track.play(brush, at(bar, beats("....x.......x... ....x.......x..o", 32)), -14, -0.25, 0.25)
+            track.play(kick, at(bar, beats("x.........o..... x.......o.......", 32)), -9, 0, 0.03)
+        elif not singer:
+            track.play(wood, at(bar, beats("......o.....o... ...........o....", 32)), -15, 0.5, 0.4)
     return track.finish(1.5, 5500, match=MATCH["field"])
 
 
