@@ -287,10 +287,13 @@ def falling():
     return p
 
 
-def hit(flash):
-    p = cell(figure(0, "oh", eyes="wide"), 18, 18)
-    if flash:
-        p.fill(p.solid & (p.rgb.sum(2) > 240), "cream.4")
+def hit(apart):
+    """Two poses as bright as each other: they alternate fast, and it shall tremble, not flash."""
+    if not apart:
+        return cell(figure(0, "oh", eyes="wide"), 18, 18)
+    p = cell(figure(0, "oh", eyes="shut"), 18, 18)
+    for side in (-1, 1):
+        stretch(p, 32 + side * 10, 40, 32 + side * 13, 37)
     return p
 
 
@@ -335,8 +338,8 @@ def surfboard():
 def make():
     name().save("Art/Title/logo", ppu=21.6)
     icon().enlarged(8).save("Art/icon")
-    biscuit("red").save("Art/Title/start", ppu=20)
-    biscuit("brown").save("Art/Title/button", ppu=20)
+    biscuit("red").save("Art/Title/start", ppu=20, border=[40, 0, 6, 0])
+    biscuit("brown").save("Art/Title/button", ppu=20, border=[40, 0, 6, 0])
     jar(24, 29, 7).save("UI/title_jam")
     jar(14, 16, 4).save("UI/jamjar_mid")
     studio().save("UI/quillory_logo")

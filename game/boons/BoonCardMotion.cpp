@@ -21,7 +21,7 @@ constexpr float PunchScale = 0.12f, DropDistance = 96, FlashAlpha = 0.55f;
 constexpr double ShineDelay = 0.24, ShineSeconds = 0.45;
 constexpr float ShineWidth = 36, BobHz = 0.5f;
 constexpr float GlowHovered = 0.13f, GlowPressed = 0.02f;
-constexpr float RaySize = 630, InnerRaySize = 453.6f, RaySpin = 40;  // degrees a second
+constexpr float RaySize = 420, InnerRaySize = 302.4f, RaySpin = 40;  // degrees a second
 constexpr Color FlashInk{1, 0.96f, 0.8f};
 } // namespace
 

@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/picture/Renderer.h"
 #include "game/story/overlay/StoryRecord.h"
+#include "game/title/art/TitleCutleryBody.h"
 #include "game/title/art/TitleSparkleEmitter.h"
 #include "game/title/waves/TitleFruitWaves.h"
 
@@ -33,6 +34,11 @@ TEST(TitleMorning, ShowsAfterTheEndingUnlessThePlayerKeepsTheFirstLook) {
     EXPECT_FALSE(FindFirst<TitleFruitWaves>());
     EXPECT_FALSE(FindFirst<TitleSparkleEmitter>());
     EXPECT_GT(mornings(), 0);
+    const auto* cutlery = FindFirst<TitleCutleryBody>();  // floats before the picture, whose order it shares
+    for (auto* view : FindAll<SpriteRenderer>()) {
+        if (view->GetNode().name != "Title Morning") continue;
+        EXPECT_GT(view->GetNode().Position().z, cutlery->GetNode().Position().z);
+    }
 
     StoryRecord::SetOriginalTitle(true);
     EXPECT_TRUE(FindFirst<TitleFruitWaves>());

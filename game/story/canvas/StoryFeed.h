@@ -24,6 +24,7 @@ public:
     bool Failed() const { return building->failed; }
     double Clock() const { return clock; }
     Texture* Picture() const { return texture; }
+    const StoryScene::Sides* Beside() const { return Ready() ? scene->Beside() : nullptr; }
     RawImage* AddPicture(Node* parent, const char* name) const;  // to the interface, turned over and not yet visible
     // Pictures fade in steps, but smoothly where jumps of light aren't wanted.
     static float Stepped(float alpha, int steps = 4);

@@ -31,6 +31,10 @@ public:
     virtual ~StoryScene() = default;
     virtual void Build(const StoryArtSet& art) = 0;
     virtual void Render(Px& frame, double t) = 0;  // overwrites all of it
+
+    // How the picture goes on beside it, for wide screens. It stands still, and is there once the picture is built.
+    struct Sides { Px left, right; };
+    virtual const Sides* Beside() const { return nullptr; }
 };
 
 } // namespace Marrowvane

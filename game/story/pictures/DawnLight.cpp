@@ -75,7 +75,7 @@ bool BehindGlass(int x, int y) { return x >= 20 && x <= 93 && y >= 8 && y <= 93;
 
 } // namespace
 
-Px DawnLight::ShadeSurface(const Px& source, Material material, const Settings& s, const Pose& pose, int layer, const Beam& beam) {
+Px DawnLight::ShadeSurface(const Px& source, Material material, const Settings& s, const Pose& pose, int layer, const Beam& beam, int left) {
     constexpr double toMean[] = {0.26, 0, 0.08}, darker[] = {0.06, 0.02, 0.14};  // of the bedding, by layer
     const bool wall = material == Material::Wall, bedding = material == Material::Bedding;
     const Heap heap(source);
@@ -85,7 +85,7 @@ Px DawnLight::ShadeSurface(const Px& source, Material material, const Settings& 
         switch (material) {
             case Material::Wall: return {key * 0.88, s.fill * 0.6, Bell(x, y, 101, 67, 34, 55) * s.bounceStrength * 0.22, 0};
             case Material::Bedding: {
-                const double nest = bell * s.depth, open = std::exp(-std::max(0, y - heap.top[std::size_t(x)]) / 12.0);
+                const double nest = bell * s.depth, open = std::exp(-std::max(0, y - heap.top[std::size_t(x - left)]) / 12.0);
                 return {key * nest * 0.38 + key * (0.52 * open + 0.52), s.fill * (0.35 * (1 - open) + 0.3), nest * s.bounceStrength * 0.42, darker[layer] * s.depth};
             }
             case Material::Fur: {
@@ -101,8 +101,8 @@ Px DawnLight::ShadeSurface(const Px& source, Material material, const Settings& 
 
     Px lit = source;
     for (int y = 0; y < source.H; ++y)
-        for (int x = 0; x < source.W; ++x) {
-            std::uint8_t* pixel = &lit.D[lit.At(x, y)];
+        for (int x = left; x < left + source.W; ++x) {
+            std::uint8_t* pixel = &lit.D[lit.At(x - left, y)];
             if (pixel[3] == 0 || (wall && BehindGlass(x, y))) continue;
             const double luminance = (0.2126 * pixel[0] + 0.7152 * pixel[1] + 0.0722 * pixel[2]) / 255, bright = Smooth((luminance - 0.07) / 0.31);
             const Share share = shareAt(x, y);

@@ -26,7 +26,8 @@ struct DawnLight {
     struct Pose { double x, contact, height; };  // of the hamster
     enum class Material { Wall, Bedding, Fur, Metal, Seed };
 
-    static Px ShadeSurface(const Px& source, Material material, const Settings& settings, const Pose& pose, int layer, const Beam& beam);
+    // `left` is where the source's first column stands.
+    static Px ShadeSurface(const Px& source, Material material, const Settings& settings, const Pose& pose, int layer, const Beam& beam, int left = 0);
     static void DrawNestShadow(Px& to, double x, double contact, double width, double depth);
 };
 

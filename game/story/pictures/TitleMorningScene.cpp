@@ -7,12 +7,32 @@ namespace Marrowvane {
 namespace {
 
 constexpr int W = StoryScene::OutW, H = StoryScene::OutH, HamsterX = 192;
+constexpr int Side = 192, WholeW = W + 2 * Side;  // the room is painted as wide as the widest screens
 constexpr double KeyStrength = 0.78, NestDepth = 0.75;
 
 // A ball of bedding as it looks from its layer, before the wall.
 Px Recolor(const Px& ball, const TitleMorningScene::Layer& layer, const Px& room) {
     const std::uint8_t* wall = &room.D[room.At(0, Js::RoundI(Clamp01((layer.heap.crest + 18) / H) * (H - 1)))];
     return InHaze(ball, layer.distance, {wall[0], wall[1], wall[2]});
+}
+
+// Between the balls one looks at the rim of the one above, not at the wall.
+void FillGaps(Px& heap) {
+    for (int x = 0; x < heap.W; ++x)
+        for (int y = 1; y < heap.H; ++y) {
+            const std::uint8_t* above = &heap.D[heap.At(x, y - 1)];
+            if (std::uint8_t* pixel = &heap.D[heap.At(x, y)]; pixel[3] == 0) std::copy_n(above, 4, pixel);
+        }
+}
+
+// The room between its sides, on which the wallpaper goes on.
+Px WholeRoom(const Px& roomArt) {
+    constexpr int repeat = 16;  // of the wallpaper, whose last strip nothing hangs on
+    const Px room = Cv::Scale(roomArt, 2), strip = room.Crop(W - 2 * repeat, 0, 2 * repeat, H);
+    Px whole(WholeW, H);
+    for (int x = 0; x < WholeW; x += strip.W) Cv::Draw(whole, strip, x, 0);
+    Cv::Draw(whole, room, Side, 0);
+    return whole;
 }
 
 } // namespace
@@ -37,16 +57,24 @@ Px TitleMorningScene::HeapBalls(const Px& room, const std::vector<Px>& balls, in
     const Layer& layer = Layers[std::size_t(number)];
     std::vector<Px> seen;
     for (const Px& ball : balls) seen.push_back(Recolor(ball, layer, room));
-    Mulberry chance(seed + step * std::uint32_t(number));
-    Px sheet(W, H);
-    for (int row = 0; row < rows; ++row)
-        for (double x = row % 2 == 0 ? -26 : -17; x < W + 20;) {
+    Px sheet(WholeW, H);
+    const auto lay = [&](Mulberry& chance, int row, double x, double end) {
+        while (x < end) {
             const Px& ball = seen[std::size_t(chance.NextDouble() * double(seen.size()))];
             const bool mirrored = chance.NextDouble() < 0.5;
-            const double y = RoundHalfUp(SurfaceY(x + ball.W / 2.0, layer) + rowHeight * row + chance.NextDouble() * 4 - 2), left = RoundHalfUp(x);
+            const double y = RoundHalfUp(SurfaceY(x + ball.W / 2.0, layer) + rowHeight * row + chance.NextDouble() * 4 - 2), left = RoundHalfUp(x) + Side;
             if (y < H) Cv::Draw(sheet, ball, {mirrored ? left + ball.W : left, y, double(mirrored ? -ball.W : ball.W), double(ball.H)});
             x += std::floor(chance.NextDouble() * 4) + std::max(12, ball.W - 8);
         }
+        return x;
+    };
+    Mulberry middle(seed + step * std::uint32_t(number)), beside(1 + step * std::uint32_t(number));
+    for (int row = 0; row < rows; ++row) {
+        const double first = row % 2 == 0 ? -26 : -17;
+        lay(beside, row, first - Side, first);
+        lay(beside, row, lay(middle, row, first, W + 20), W + Side);
+    }
+    FillGaps(sheet);
     return sheet;
 }
 
@@ -54,7 +82,7 @@ void TitleMorningScene::Build(const StoryArtSet& art) {
     using Material = DawnLight::Material;
     const DawnLight::Settings settings{KeyStrength, 0.5, 0.55, NestDepth, Js::Hex("#ffd5a3"), Js::Hex("#9b91cc"), Js::Hex("#e9b775")};
     const Px& roomArt = art.Get("illust_4_background");
-    const Px room = Cv::Scale(roomArt, 2);
+    const Px room = WholeRoom(roomArt);
     window.emplace(roomArt);
     BuildGlow();
     beam = DawnLight::Beam(35.1, 25);
@@ -67,35 +95,40 @@ void TitleMorningScene::Build(const StoryArtSet& art) {
     poseLeft = Js::RoundI(HamsterX - poseWidth / 2.0);
     poseTop = contact - poseHeight;
     const auto shade = [&](const Px& source, Material material, int layer) {
-        return DawnLight::ShadeSurface(source, material, settings, {double(HamsterX), double(contact), double(poseHeight)}, layer, beam);
+        return DawnLight::ShadeSurface(source, material, settings, {double(HamsterX), double(contact), double(poseHeight)}, layer, beam, -Side);
     };
     const auto shadeBedding = [&](int layer) { return shade(HeapBalls(room, balls, layer), Material::Bedding, layer); };
 
     // Behind the hamster: the wall, the cage's bars, two heaps.
     constexpr int cageY = 100, cageHeight = 38, barX = 6, barWidth = 5;
-    Px source(W, H);
-    for (int x = 0; x < W; x += 2 * barWidth) {
+    Px source(WholeW, H);
+    for (int x = Side % (2 * barWidth) - 2 * barWidth; x < WholeW; x += 2 * barWidth) {
         Cv::Draw(source, cage, {barX, 0, barWidth, 4}, {double(x), cageY, 2 * barWidth, 8});
         Cv::Draw(source, cage, {barX, 4, barWidth, 2}, {double(x), cageY + 8, 2 * barWidth, cageHeight - 10});
         Cv::Draw(source, cage, {barX, 6, barWidth, 1}, {double(x), cageY + cageHeight - 2, 2 * barWidth, 2});
     }
-    daylightNest = shade(room, Material::Wall, 1);
-    Cv::Draw(daylightNest, shade(source, Material::Metal, 1), 0, 0);
-    for (int layer : {0, 1}) Cv::Draw(daylightNest, shadeBedding(layer), 0, 0);
-    DawnLight::DrawNestShadow(daylightNest, HamsterX, contact, poseWidth, NestDepth);
+    Px nest = shade(room, Material::Wall, 1);
+    Cv::Draw(nest, shade(source, Material::Metal, 1), 0, 0);
+    for (int layer : {0, 1}) Cv::Draw(nest, shadeBedding(layer), 0, 0);
+    DawnLight::DrawNestShadow(nest, Side + HamsterX, contact, poseWidth, NestDepth);
 
     source.Clear();
-    Cv::Draw(source, hamster, {double(poseLeft), double(poseTop), double(poseWidth), double(poseHeight)});
-    hamsterLit = shade(source, Material::Fur, 1).Crop(poseLeft, poseTop, poseWidth, poseHeight);
+    Cv::Draw(source, hamster, {double(Side + poseLeft), double(poseTop), double(poseWidth), double(poseHeight)});
+    hamsterLit = shade(source, Material::Fur, 1).Crop(Side + poseLeft, poseTop, poseWidth, poseHeight);
 
     // Before it: a seed and the front heap.
     constexpr int seedX = 30, seedY = 9;
-    nestFront = Px(W, H);
-    DawnLight::DrawNestShadow(nestFront, HamsterX + seedX, contact + seedY, seed.W, NestDepth * 0.6);
+    Px front(WholeW, H);
+    DawnLight::DrawNestShadow(front, Side + HamsterX + seedX, contact + seedY, seed.W, NestDepth * 0.6);
     source.Clear();
-    Cv::Draw(source, seed, Js::RoundI(HamsterX + seedX - seed.W / 2.0), contact + seedY - seed.H);
-    Cv::Draw(nestFront, shade(source, Material::Seed, 1), 0, 0);
-    Cv::Draw(nestFront, shadeBedding(2), 0, 0);
+    Cv::Draw(source, seed, Side + Js::RoundI(HamsterX + seedX - seed.W / 2.0), contact + seedY - seed.H);
+    Cv::Draw(front, shade(source, Material::Seed, 1), 0, 0);
+    Cv::Draw(front, shadeBedding(2), 0, 0);
+
+    daylightNest = nest.Crop(Side, 0, W, H);
+    nestFront = front.Crop(Side, 0, W, H);
+    Cv::Draw(nest, front, 0, 0);
+    sides = {nest.Crop(0, 0, Side, H), nest.Crop(Side + W, 0, Side, H)};
 }
 
 // The window's frame catches the morning, and the wall beside it.

@@ -17,6 +17,7 @@ class TitleMorningScene final : public StoryScene {
 public:
     void Build(const StoryArtSet& art) override;
     void Render(Px& frame, double clock) override;
+    const Sides* Beside() const override { return &sides; }
 
     // One heap of bedding.
     struct Layer {
@@ -33,6 +34,7 @@ private:
     void DrawDust(Px& frame, double clock) const;
 
     Px daylightNest, nestFront, hamsterLit;
+    Sides sides;
     std::optional<WindowScene> window;
     DawnLight::Beam beam;
     struct Glow { std::size_t at; double alpha; };

@@ -1,5 +1,6 @@
 #include "game/title/art/TitleCutleryField.h"
 
+#include "game/title/startup/BootLogo.h"
 #include "game/title/transition/TiledSceneTransition.h"
 
 #include <algorithm>
@@ -10,7 +11,7 @@ namespace Marrowvane {
 
 void TitleCutleryField::Created() {
     camera = Camera::Main();
-    chance = Mulberry(std::uint32_t(Random::RunSeed()) ^ 0x2C61);
+    chance = Mulberry(std::uint32_t(Random::RunSeed() + std::uint64_t(Time::Frame())) ^ 0x2C61);
     for (auto& source : impactSources) source = Node::Create("Impact Audio", &GetNode())->Add<SoundSource>();
     previousBounceThreshold = Physics::BounceThreshold();
     Physics::SetBounceThreshold(0);  // nothing here ever comes to rest
@@ -93,7 +94,7 @@ TitleCutleryField::Clink TitleCutleryField::EvaluateImpactAudio(float relativeSp
 
 bool TitleCutleryField::TryPlayImpact(float relativeSpeed) {
     if (!impactClip || relativeSpeed < TitleCutleryBody::MinimumImpactSpeed || Time::Real() - lastImpactSoundTime < double(ImpactSoundInterval)
-        || TiledSceneTransition::IsRunning())
+        || BootLogo::Showing() || TiledSceneTransition::IsRunning())
         return false;
     const Clink clink = EvaluateImpactAudio(relativeSpeed);
     SoundSource* source = impactSources[nextImpactSource];

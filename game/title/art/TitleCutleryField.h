@@ -17,7 +17,7 @@ public:
     static constexpr int SortingOrder = -200;
 
     // Set by the scene.
-    std::vector<Ref<Sprite>> cutlerySprites;
+    std::vector<Owned<Sprite>> cutlerySprites;
     int spawnCount = 10;
     Ref<Clip> impactClip;
 

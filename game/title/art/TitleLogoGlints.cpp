@@ -7,7 +7,7 @@
 namespace Marrowvane {
 
 void TitleLogoGlints::Created() {
-    chance = Mulberry(std::uint32_t(Random::RunSeed()) ^ 0x711E);
+    chance = Mulberry(std::uint32_t(Random::RunSeed() + std::uint64_t(Time::Frame())) ^ 0x711E);
     if (Node* logo = GetNode().Parent())
         for (auto* part : logo->AllInChildren<SpriteRenderer>()) artwork.push_back(part);
     const FxArt::Sheet gleam = FxArt::Gleam();

@@ -7,7 +7,7 @@ namespace Marrowvane {
 void TitleSparkleEmitter::Created() {
     constexpr int size = 5;
     camera = Camera::Main();
-    chance = Mulberry(std::uint32_t(Random::RunSeed()) ^ 20903);
+    chance = Mulberry(std::uint32_t(Random::RunSeed() + std::uint64_t(Time::Frame())) ^ 20903);
     texture = Texture::Create(size, size);
     texture->name = "Title Sparkle";
     for (int at : {12, 7, 17, 11, 13}) texture->Pixels()[std::size_t(at)] = {255, 255, 255};

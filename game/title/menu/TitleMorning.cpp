@@ -6,6 +6,8 @@
 #include "game/title/art/TitleSparkleEmitter.h"
 #include "game/title/waves/TitleFruitWaves.h"
 
+#include <cstring>
+
 namespace Marrowvane {
 
 template <class T> static Node* NodeOf() {
@@ -27,6 +29,7 @@ void TitleMorning::Apply() {
     feed = morning ? std::make_unique<StoryFeed>(0) : nullptr;
     for (Part& part : parts) {
         part.sprite.Reset();
+        part.still.Reset();
         if (part.view) part.view->SetEnabled(false);
     }
 }
@@ -37,25 +40,30 @@ void TitleMorning::Update() {
 
 // From the first finished frame on; the later ones are drawn into the same texture.
 void TitleMorning::Show() {
-    constexpr float width = StoryScene::OutW, height = StoryScene::OutH, side = 140, wall = 118;
-    constexpr Color light, shade{0.86f, 0.9f, 1};  // left of the window the sun doesn't reach the bedding
-    Show(parts[0], {0, 0, width, height}, 0, false, light);
-    // The right end has no window: it goes on with itself, turned over, and stands in for the left one.
-    Show(parts[1], {width - side, 0, side, height}, width, true, light);
-    Show(parts[2], {width - side, 0, side, wall}, -side, false, light);
-    Show(parts[3], {width - side, wall, side, height - wall}, -side, false, shade);
+    Show(parts[0], feed->Picture(), 0);
+    if (const StoryScene::Sides* sides = feed->Beside()) {
+        ShowStill(parts[1], sides->left, float(-sides->left.W));
+        ShowStill(parts[2], sides->right, StoryScene::OutW);
+    }
 }
 
-void TitleMorning::Show(Part& part, Rect pixels, float left, bool turned, Color tint) {
+void TitleMorning::ShowStill(Part& part, const Px& picture, float left) {
+    part.still = Texture::Create(picture.W, picture.H);
+    std::memcpy(part.still->Pixels().data(), picture.D.data(), picture.D.size());
+    part.still->Apply(true);
+    Show(part, part.still, left);
+}
+
+void TitleMorning::Show(Part& part, Texture* picture, float left) {
+    constexpr float behindCutlery = 2;  // which has the same order
+    const Vec2 size{float(picture->Width()), float(picture->Height())};
     if (!part.view) {
         part.view = Node::Create("Title Morning")->Add<SpriteRenderer>();
         part.view->SetOrder(SortingOrder);
         part.view->flipY = true;
-        part.view->flipX = turned;
-        part.view->color = tint;
-        part.view->GetNode().SetPosition(TitleLayout::ToWorld(double(left + pixels.width / 2), double(pixels.Centre().y)));
+        part.view->GetNode().SetPosition({TitleLayout::ToWorld(double(left + size.x / 2), double(size.y / 2)), behindCutlery});
     }
-    part.sprite = Sprite::Create(feed->Picture(), pixels, {0.5f, 0.5f}, TitleLayout::PixelsPerUnit);
+    part.sprite = Sprite::Create(picture, {0, 0, size.x, size.y}, {0.5f, 0.5f}, TitleLayout::PixelsPerUnit);
     part.view->SetSprite(part.sprite);
     part.view->SetEnabled(true);
 }

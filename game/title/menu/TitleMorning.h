@@ -17,15 +17,15 @@ public:
     void Update() override;
 
 private:
-    struct Part { Ref<SpriteRenderer> view; Owned<Sprite> sprite; };
+    struct Part { Ref<SpriteRenderer> view; Owned<Sprite> sprite; Owned<Texture> still; };
     void Apply();
     void Show();
-    void Show(Part& part, Rect pixels, float left, bool turned, Color tint);
+    static void Show(Part& part, Texture* picture, float left);
+    static void ShowStill(Part& part, const Px& picture, float left);
 
     std::array<Ref<Node>, 3> originals;  // the usual title: sea, sky, sparkles
     std::unique_ptr<StoryFeed> feed;     // while the morning is wanted
-    // The picture, and for wider screens the room beyond it.
-    std::array<Part, 4> parts;
+    std::array<Part, 3> parts;           // the picture, and the room to its left and right
 };
 
 } // namespace Marrowvane
