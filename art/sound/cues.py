@@ -4,7 +4,7 @@ from instruments import celesta, harp, kalimba, marimba, piano, reed
 from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
-LEVELS = dict(launch=-23, touch=-22, coin=-19, reward=-18, event=-17, prize=-14.5, paid=-12, blow=-10.5, hit=-14, big=-14, story=-17)
+LEVELS = dict(launch=-23, touch=-22, coin=-19, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, blow=-10.5, hit=-14, big=-14, story=-17)
 CUES = {}
 
 
@@ -174,7 +174,7 @@ def kill(rng):
 def heavy_hit(rng):
     thump = glide(slide(150, 44, 0.35, 0.4)) * np.exp(-clock(0.35) / 0.085)
     slap = low(noise(0.06, rng), 2600) * np.exp(-clock(0.06) / 0.011)
-    return soft(mix(0.4, (0, thump, 0.5), (0, body(rng, 380), 1.2), (0, slap, 0.7), (0, tick(rng, 3000, 0.03), 2.5)), 1.5)
+    return soft(mix(0.4, (0, thump, 0.5), (0, body(rng, 380), 1.2), (0, slap, 0.5), (0, tick(rng, 2700, 0.05), 5), (0, metal(rng, 2300, 0.05), 0.5)), 1.5)
 
 
 @cue("big")
@@ -255,7 +255,7 @@ def ticket_machine(rng):
     return mix(0.9, (0, ratchet, 0.9), (0.03, whoosh(rng, 900, 1600, 1200, 0.2), 0.25), (0.12, phrase(celesta, [98, 103], 0.07, 0.9), 0.9))
 
 
-@cue("event")
+@cue("voice")
 def hamster_talk(rng):
     """Four round syllables, said with a full mouth."""
     def syllable(f, bend, seconds, vowel):
@@ -336,7 +336,7 @@ relic("relic_3", [60, 67, 72, 76, 79, 86], harp, 0.8)
 relic("relic_4", [48, 55, 60, 64, 67, 72, 76, 79, (84, 88)], harp, 1.4)
 
 
-@cue("reward")
+@cue("prize")
 def boon_pick(rng): return mix(0.6, (0, whoosh(rng, 1600, 2800, 1400, 0.1), 0.4), (0.01, phrase(marimba, [72], 0, 0.85), 0.9), (0.03, phrase(celesta, [84], 0, 0.5), 0.25))
 
 
