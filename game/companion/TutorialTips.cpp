@@ -84,10 +84,12 @@ void TutorialDirector::TrackBoss() {
     }
 }
 
-// In two lines.
+// In two lines. The second offers to go back, which the pot must allow by then.
 bool TutorialDirector::TellOfBoss() {
     constexpr double delay = 3;
-    if (std::exchange(bossSecondPending, false)) {
+    if (bossSecondPending) {
+        if (!AscendReady()) return false;
+        bossSecondPending = false;
         SayTip("divir.tip.boss2", 5);
         return true;
     }

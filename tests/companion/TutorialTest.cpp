@@ -149,6 +149,23 @@ TEST_P(Tutorial, PointsAtTheShopOnce) {
     EXPECT_NE(DiVirDialog::CurrentKey(), "divir.tip.shop");
 }
 
+TEST_P(Tutorial, OffersToGoBackOnceThePotAllowsIt) {
+    Learn();
+    LevelController& level = *LevelController::Instance;
+    int boss = 0;
+    while (!level.Table()->Get(boss)->isBoss) ++boss;
+    level.SetLevel(boss);
+    const auto offered = [](double seconds) {
+        for (const double end = Time::Real() + seconds; Time::Real() < end; Play(0.2))
+            if (DiVirDialog::CurrentKey() == "divir.tip.boss2") return true;
+        return false;
+    };
+    EXPECT_FALSE(offered(20));
+    EXPECT_TRUE(Known("divir.tip.boss"));
+    Run().GrantJam(SkillTreeSystem::Instance->CheapestRootCost());
+    EXPECT_TRUE(offered(20));
+}
+
 TEST_P(Tutorial, RemindsOfTheTreeAndLeadsThroughTheFirstPurchase) {
     Learn();
     LevelController& level = *LevelController::Instance;
