@@ -1,6 +1,7 @@
 #include "engine/canvas/Pointer.h"
 
 #include "engine/canvas/Controls.h"
+#include "engine/canvas/Layout.h"
 #include "engine/canvas/Stage.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Lifecycle.h"
@@ -32,6 +33,7 @@ struct Pointer {
     Ref<Node> hit;
     std::vector<Ref<Node>> hovered;  // the node hit first, then its ancestors
     Press presses[3];
+    bool pressedCanvas = false;  // with the last press
     bool gone = false;  // a finger lifted in this frame
 };
 
@@ -39,6 +41,7 @@ struct State {
     std::vector<std::unique_ptr<Pointer>> pointers;
     Ref<Node> selected;
     float threshold = 10;
+    bool pressedAlready = false;  // something, in this frame
 };
 State& Now() {
     static State& state = *new State;
@@ -136,6 +139,7 @@ void Down(Pointer& pointer, int button) {
     press.position = pointer.position;
     press.time = Time::Real();
     Node* hit = pointer.hit;
+    pointer.pressedCanvas = hit != nullptr;
     Control* control = Control::Nearest(hit);
     Now().selected = control ? &control->GetNode() : nullptr;
 
@@ -198,18 +202,25 @@ void MoveTo(Pointer& pointer, Vec2 position) {
     Hover(pointer, Front(position));
 }
 
-void FollowMouse() {
-    const Vec2 position = Input::MousePosition();
-    Pointer& mouse = Known(0, position);
+// Before each press or release: what an earlier one of this frame opened has to stand in its place.
+void SettlePresses() {
+    if (std::exchange(Now().pressedAlready, true)) Layout::RunMarked();
+}
+
+void MoveMouse(Pointer& mouse, Vec2 position) {
     MoveTo(mouse, position);
-    for (int button = 0; button < 3; ++button) {
-        const bool down = Input::MouseDown(button), up = Input::MouseUp(button), wasDown = mouse.presses[button].down;
-        Drag(mouse, button);
-        if (wasDown && up) Up(mouse, button, !Input::MouseCancelled(button));
-        if (down) Down(mouse, button);
-        if (!wasDown && down && up && !Input::MouseHeld(button)) Up(mouse, button, true);
-        if (wasDown && !up && !Input::MouseHeld(button)) Up(mouse, button, false);  // lost with the window's focus
+    for (int button = 0; button < 3; ++button) Drag(mouse, button);
+}
+
+void FollowMouse() {
+    Pointer& mouse = Known(0, Input::MousePosition());
+    for (const Input::ButtonChange& change : Input::ButtonChanges()) {
+        SettlePresses();
+        MoveMouse(mouse, change.position);
+        if (change.down) Down(mouse, change.button);
+        else Up(mouse, change.button, !change.cancelled);
     }
+    MoveMouse(mouse, Input::MousePosition());
 }
 
 void FollowFinger(const Touch& touch) {
@@ -217,6 +228,7 @@ void FollowFinger(const Touch& touch) {
     const bool isNew = !Find(touch.id);
     Pointer& finger = Known(touch.id, isNew ? touch.start : touch.position);
     if (isNew) {
+        SettlePresses();
         MoveTo(finger, touch.start);
         Down(finger, 0);
     }
@@ -247,6 +259,7 @@ void TurnWheel() {
 
 void Follow() {
     std::erase_if(Now().pointers, [](const auto& pointer) { return pointer->gone; });
+    Now().pressedAlready = false;
     if (!Device::IsPhone()) FollowMouse();  // on a phone the mouse is a finger
     for (const Touch& touch : Input::Touches())
         if (touch.phase != TouchPhase::None) FollowFinger(touch);
@@ -265,6 +278,11 @@ void Pointers::SetDragThreshold(float pixels) { Now().threshold = pixels; }
 bool Pointers::OverCanvas(int id) {
     const auto& pointers = Now().pointers;
     return std::any_of(pointers.begin(), pointers.end(), [&](const auto& pointer) { return (id < 0 || pointer->id == id) && pointer->hit; });
+}
+
+bool Pointers::PressedCanvas(int id) {
+    const auto& pointers = Now().pointers;
+    return std::any_of(pointers.begin(), pointers.end(), [&](const auto& pointer) { return (id < 0 || pointer->id == id) && pointer->pressedCanvas; });
 }
 
 void Pointers::HitsAt(Vec2 screen, std::vector<Hit>& hits) {

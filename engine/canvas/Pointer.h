@@ -32,6 +32,7 @@ namespace Pointers {
 
 void SetDragThreshold(float pixels);
 bool OverCanvas(int pointer = -1);  // −1: any
+bool PressedCanvas(int pointer = -1);  // its last press hit one, whatever has become of that since
 // Everything hit at a point, the front first, into a list that is kept.
 struct Hit { Ref<Node> node; };
 void HitsAt(Vec2 screen, std::vector<Hit>& hits);

@@ -36,6 +36,7 @@ int nextTouch = 1;
 struct {
     Vec2 mouse;
     std::bitset<Buttons> held, down, up, cancelled;
+    std::vector<Input::ButtonChange> changes;
     float wheel = 0;
     std::bitset<Keys> keys, keysDown, keysRepeated;
     std::string typed;
@@ -51,6 +52,7 @@ void SetButton(int button, bool down, bool cancelled = false) {
     now.held[b] = down;
     (down ? now.down : now.up)[b] = true;
     if (cancelled) now.cancelled[b] = true;
+    now.changes.push_back({button, down, cancelled, now.mouse});
 }
 
 Touch* FindTouch(int id) {
@@ -147,6 +149,7 @@ void Steps::TakeInput() {
     now.down.reset();
     now.up.reset();
     now.cancelled.reset();
+    now.changes.clear();
     now.wheel = 0;
     now.keysDown.reset();
     now.keysRepeated.reset();
@@ -173,6 +176,12 @@ bool MouseHeld(int button) { return Of(now.held, button); }
 bool MouseDown(int button) { return Of(now.down, button); }
 bool MouseUp(int button) { return Of(now.up, button); }
 bool MouseCancelled(int button) { return Of(now.cancelled, button); }
+std::span<const ButtonChange> ButtonChanges() { return now.changes; }
+Vec2 ClickPosition() {
+    for (const ButtonChange& change : now.changes)
+        if (change.button == 0 && change.down == MouseDown()) return change.position;
+    return now.mouse;
+}
 float Wheel() { return now.wheel; }
 bool Held(Key key) { return now.keys[std::size_t(key)]; }
 bool Down(Key key) { return now.keysDown[std::size_t(key)]; }

@@ -42,6 +42,12 @@ bool MouseHeld(int button = 0);  // 0 left, 1 right, 2 middle
 bool MouseDown(int button = 0);  // went down in this frame
 bool MouseUp(int button = 0);
 bool MouseCancelled(int button = 0);  // it went up because the system took it away: no click follows
+
+// All that the mouse's buttons did in this frame, in its order and where it happened: a slow frame holds several clicks.
+struct ButtonChange { int button; bool down, cancelled; Vec2 position; };
+std::span<const ButtonChange> ButtonChanges();
+// Where the left button was pressed in this frame, or else released; in all others where the mouse is.
+Vec2 ClickPosition();
 float Wheel();  // whole notches, positive away from the player
 
 bool Held(Key key);

@@ -12,11 +12,14 @@ template <class T> T Choose(T pad, T (*touch)(), T mouse) { return PadCursor::Ac
 
 } // namespace
 
-Vec2 PointerSource::ScreenPosition() { return Choose(PadCursor::Brush(), TouchBrushes::PointerScreen, Input::MousePosition()); }
+Vec2 PointerSource::ScreenPosition() { return Choose(PadCursor::Brush(), TouchBrushes::PointerScreen, Input::ClickPosition()); }
 bool PointerSource::Held() { return Choose(PadCursor::Held(), TouchBrushes::AnyDown, Input::MouseHeld()); }
 bool PointerSource::Down() { return Choose(PadCursor::Down(), TouchBrushes::TapNow, Input::MouseDown()); }
 bool PointerSource::Up() { return Choose(PadCursor::Up(), TouchBrushes::TapNow, Input::MouseUp()); }
-bool PointerSource::OverUI() { return TouchBrushes::Active() ? TouchBrushes::PointerOverUI() : Pointers::OverCanvas(); }
+bool PointerSource::OverUI() {
+    if (TouchBrushes::Active()) return TouchBrushes::PointerOverUI();
+    return Input::MouseDown() ? Pointers::PressedCanvas() : Pointers::OverCanvas();
+}
 
 bool PointerSource::RightDown() {
     return PadCursor::Active() ? PadCursor::RightDown() : !TouchBrushes::Active() && Input::MouseDown(1);

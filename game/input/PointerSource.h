@@ -5,7 +5,7 @@
 namespace Marrowvane {
 
 // The one pointer of the game, whatever the player holds: the gamepad's when it is in charge, else the fingers', else the mouse.
-// A tap counts as a press and a release in the same frame.
+// A tap counts as a press and a release in the same frame. In the frame of a press it is where that happened.
 struct PointerSource {
     static constexpr int NoFingerMark = -1;
 

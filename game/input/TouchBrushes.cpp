@@ -31,11 +31,8 @@ struct Facts {
 };
 Facts facts;
 
-bool IsOverUi(Vec2 screen) {
-    static std::vector<Pointers::Hit> hits;
-    Pointers::HitsAt(screen, hits);
-    return !hits.empty();
-}
+// What a press closed at once was there when the finger came down.
+bool BeganOnUi(const Touch& touch) { return Pointers::PressedCanvas(touch.id); }
 
 // Where a cursor must not settle: zones of the garden and of the void.
 bool IsStarSpot(Vec2 p, float radius) { return LandingSpecials::Instance && LandingSpecials::Instance->IsStarSpot(p, radius); }
@@ -120,7 +117,7 @@ void TouchBrushes::Poll() {
     const Vec2 lift{0, Tune.LiftMm * PixelsPerMm()};
     tracker.BeginFrame();
     facts.samples = 0;
-    for (const Touch& touch : Input::Touches()) facts.samples += tracker.Feed(touch, lift, IsOverUi);
+    for (const Touch& touch : Input::Touches()) facts.samples += tracker.Feed(touch, lift, BeganOnUi);
     tracker.EndFrame();
 }
 

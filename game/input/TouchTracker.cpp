@@ -33,7 +33,7 @@ bool TouchTracker::Ignore(const Touch& touch) {
     return true;
 }
 
-int TouchTracker::Feed(const Touch& touch, Vec2 lift, bool (*isOverUi)(Vec2 screen)) {
+int TouchTracker::Feed(const Touch& touch, Vec2 lift, bool (*beganOnUi)(const Touch& touch)) {
     if (Ignore(touch)) return 0;
     auto* finger = const_cast<Finger*>(Find(touch.id));
     const bool known = finger != nullptr;
@@ -48,7 +48,7 @@ int TouchTracker::Feed(const Touch& touch, Vec2 lift, bool (*isOverUi)(Vec2 scre
         finger->order = nextOrder++;
         finger->startTime = touch.startTime;
         finger->start = touch.start + lift;
-        finger->overUiAtStart = isOverUi(touch.start);
+        finger->overUiAtStart = beganOnUi(touch);
     }
 
     // Its way of this frame: from where it was, over every sample in between, to where it is.

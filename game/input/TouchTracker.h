@@ -43,7 +43,7 @@ public:
 
     // One frame: begin, feed every touch that the device reports, end.
     void BeginFrame();
-    int Feed(const Touch& touch, Vec2 lift, bool (*isOverUi)(Vec2 screen));  // answers how many samples it added between frames
+    int Feed(const Touch& touch, Vec2 lift, bool (*beganOnUi)(const Touch& touch));  // answers how many samples it added between frames
     void EndFrame();
     void SetResting(int index, bool resting);  // its way begins anew where it leaves the interface
 

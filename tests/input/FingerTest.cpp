@@ -19,7 +19,7 @@ protected:
             touch.startTime = starts[report.id].time;
             touch.time = clock;
             touch.samples = {{report.at, clock}};
-            tracker.Feed(touch, {}, [](Vec2 at) { return at.x < 0; });
+            tracker.Feed(touch, {}, [](const Touch& touch) { return touch.start.x < 0; });
         }
         tracker.EndFrame();
     }

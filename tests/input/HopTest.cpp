@@ -2,6 +2,8 @@
 
 #include "tests/cutlery/Field.h"
 
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Renderer.h"
@@ -98,6 +100,29 @@ TEST_F(Hands, ATouchIsPressAndReleaseAtOnce) {
     Input::Feed::TouchEnd(second);
     Frame::Step(FrameSeconds);
     EXPECT_TRUE(PointerSource::LiftNowAfter(opened));
+}
+
+// A press that closes its window is over before the field looks at it, and isn't for the field all the same.
+TEST_F(Hands, ATapThatClosesAWindowDoesntReachTheField) {
+    for (const DeviceForm form : {DeviceForm::Phone, DeviceForm::Desktop}) {
+        Begin(form);
+        Node* window = Node::CreateRect("Window", &Canvas::Make("Canvas", 0)->GetNode());
+        window->SetSizeDelta({200, 200});
+        window->Add<Image>();
+        window->Add<Button>()->OnClick.Add(window, [window] { window->SetActive(false); });
+        Frame::Step(FrameSeconds);
+        Input::Feed::MoveMouse(Screen::Size() / 2);
+        for (const bool stands : {true, false}) {
+            for (const bool down : {true, false}) Input::Feed::Button(0, down);
+            Frame::Step(FrameSeconds);
+            EXPECT_TRUE(PointerSource::Down());
+            EXPECT_EQ(PointerSource::OverUI(), stands);
+            Vec2 at;
+            EXPECT_EQ(TouchBrushes::TryTap(at), form == DeviceForm::Phone && !stands);
+            Frame::Step(FrameSeconds);
+        }
+        if (TouchBrushes::Instance) DestroyNow(&TouchBrushes::Instance->GetNode());
+    }
 }
 
 TEST_F(Hands, ForksHopByThemselvesAtTheirRate) {

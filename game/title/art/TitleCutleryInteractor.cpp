@@ -48,7 +48,7 @@ void TitleCutleryInteractor::Update() {
     if (TiledSceneTransition::IsRunning()) return Release({});
     if (!camera || !field) return;
     const Vec2 point = camera->ScreenToWorld(Input::MousePosition());
-    if (Input::MouseDown() && !Pointers::OverCanvas()) TryGrab(point);
+    if (Input::MouseDown() && !Pointers::PressedCanvas()) TryGrab(camera->ScreenToWorld(Input::ClickPosition()));
     if (!active) return;
     if (Input::MouseHeld() || Input::MouseUp()) Carry(point);
     if (Input::MouseUp()) Release(hand.ThrowVelocity());

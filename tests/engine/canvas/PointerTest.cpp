@@ -172,6 +172,67 @@ TEST_F(PointerTest, EveryFingerIsItsOwnPointer) {
     EXPECT_EQ(Take(), (Heard{"enter Right", "click Right", "exit Right"}));
 }
 
+// All within one frame: whatever the hand does later, a press and a release count where they happened.
+TEST_F(PointerTest, ASlowFrameHoldsSeveralClicks) {
+    constexpr Vec2 onOther{350, 150};
+    Box(panel, "Other", {200, 0, 100, 100})->GetNode().Add<TakesClick>();
+    button->Add<TakesClick>();
+    const auto move = [](Vec2 at) { Input::Feed::MoveMouse(at); };
+    const auto press = [] { Input::Feed::Button(0, true); };
+    const auto release = [] { Input::Feed::Button(0, false); };
+    struct Case {
+        const char* name;
+        std::function<void()> hand;
+        Heard heard;
+        Vec2 clicked;
+    };
+    const Case cases[] = {
+        {"it moves on after the click", [&] { move(OnButton); press(); release(); move(onOther); }, {"click Button"}, OnButton},
+        {"and after the release", [&] { Press(OnButton); release(); move(onOther); }, {"click Button"}, OnButton},
+        {"the release is beside it", [&] { move(OnButton); press(); move(onOther); release(); move(OnButton); }, {}, OnButton},
+        {"three clicks", [&] { move(OnButton); for (int i = 0; i < 3; ++i) press(), release(); }, {"click Button", "click Button", "click Button"}, OnButton},
+        {"release, press, release", [&] { Press(OnButton); release(); press(); release(); }, {"click Button", "click Button"}, OnButton},
+        {"one on each", [&] { move(OnButton); press(); release(); move(onOther); press(); release(); }, {"click Button", "click Other"}, OnButton},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.name);
+        test.hand();
+        Step();
+        EXPECT_EQ(Take(), test.heard);
+        EXPECT_EQ(Input::ClickPosition(), test.clicked);
+        Step();
+    }
+}
+
+// The second click of a frame meets what the first one opened where it will stand.
+TEST_F(PointerTest, WhatAClickOpensIsLaidOutBeforeTheNextOne) {
+    auto* open = button->Add<Button>();
+    open->OnClick.Add(canvas, [&] {
+        auto* row = Box(&canvas->GetNode(), "Window", {200, 200, 300, 100})->GetNode().Add<LinearLayout>();
+        row->direction = LinearLayout::Direction::Row;
+        row->expandHeight = true;
+        for (const char* name : {"Cancel", "Delete"}) {
+            Image* choice = Box(&row->GetNode(), name, {0, 0, 150, 100});
+            choice->GetNode().Add<LayoutElement>()->preferredWidth = 150;
+            choice->GetNode().Add<TakesClick>();
+        }
+    });
+    Input::Feed::MoveMouse(OnButton);
+    for (const bool down : {true, false, true, false}) Input::Feed::Button(0, down);
+    Step();
+    EXPECT_EQ(Take(), (Heard{"click Cancel"}));
+}
+
+TEST_F(PointerTest, APressIsRememberedWhenItClosesItsWindow) {
+    button->Add<Button>()->OnClick.Add(canvas, [&] { panel->SetActive(false); });
+    Input::Feed::MoveMouse(OnButton);
+    for (const bool down : {true, false}) Input::Feed::Button(0, down);
+    Step();
+    EXPECT_TRUE(Pointers::PressedCanvas() && !Pointers::OverCanvas());
+    Click(OnButton);
+    EXPECT_FALSE(Pointers::PressedCanvas());
+}
+
 TEST_F(PointerTest, AClickMayDestroyItsWindow) {
     auto* close = button->Add<Button>();
     int clicks = 0;
