@@ -152,12 +152,16 @@ void Lifecycle::Collect(Node& node, std::vector<Component*>& found) {
     for (Node* child : node.children) Collect(*child, found);
 }
 
-void Lifecycle::Open(Scene& scene) {
+void Lifecycle::ComeToLife(const std::vector<Node*>& roots) {
     std::vector<Component*> components;
-    for (Node* root : scene.roots) Collect(*root, components);
+    for (Node* root : roots) Collect(*root, components);
     std::sort(components.begin(), components.end(), Earlier);
-    scene.open = true;
     for (Component* component : components) Match(*component);
+}
+
+void Lifecycle::Open(Scene& scene) {
+    scene.open = true;
+    ComeToLife(scene.roots);
 }
 
 void Lifecycle::Close(Scene& scene) {

@@ -20,6 +20,7 @@ struct Lifecycle {
     static void MatchTree(Node& root);
     // All components of a scene that was just built, by execution order.
     static void Open(Scene& scene);
+    static void ComeToLife(const std::vector<Node*>& roots);
     // Every component of the scene, then every node: disabled, then destroyed.
     static void Close(Scene& scene);
 

@@ -128,8 +128,10 @@ void Node::DestroyChildren() {
 void Node::MoveToScene(Scene& other) {
     SetParent(nullptr, Keep::WorldPlace);
     if (scene == &other) return;
+    const bool waits = !scene->open;  // everything does until the scene is built
     Leave();
     Enter(nullptr, &other);
+    if (waits) Lifecycle::ComeToLife({this});
 }
 
 void Node::KeepOverLoads() { MoveToScene(Scenes::Kept()); }

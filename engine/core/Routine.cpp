@@ -77,11 +77,13 @@ template <class Ready> void ResumeThose(const Ready& ready) {
     for (std::size_t i = 0; i < all.size(); ++i) {
         if (all[i].ended || all[i].owner->DestroyCalled()) continue;
         bool goesOn = false, failed = true;
+        all[i].inCall = true;
         Lifecycle::Guard([&] {
-            goesOn = ready(all[i]);
+            goesOn = ready(all[i]);  // what it asks may start and end others, and this one, too
             failed = false;
         });
-        if (failed) End(i);
+        all[i].inCall = false;
+        if (failed || all[i].ended) End(i);
         else if (goesOn) GoOn(i);
     }
     std::erase_if(all, [](const Running& running) { return running.ended; });

@@ -195,6 +195,24 @@ TEST_F(Lifecycles, ASceneIsCreatedWholeBeforeItIsAnnouncedAndStarted) {
                              "added update", "early late", "plain late", "added late"}));
 }
 
+TEST_F(Lifecycles, WhatIsKeptWhileItsSceneIsBuiltLivesAtOnceAndStays) {
+    Scenes::Define("Kitchen", [] {
+        Node* radio = Node::Create("Radio");
+        radio->Add<Probe>();
+        radio->Add<Early>();
+        radio->KeepOverLoads();
+        heard.push_back("built");
+    });
+    Scenes::Load("Kitchen");
+    Frame::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"early created", "early enabled", "probe created", "probe enabled", "built", "early start", "probe start",
+                             "early update", "probe update", "early late", "probe late"}));
+    Scenes::Define("Kitchen", [] {});
+    Scenes::Reload();
+    Frame::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"early update", "probe update", "early late", "probe late"}));
+}
+
 TEST_F(Lifecycles, ADestroyedObjectReadsAsNoneButFindsItselfInItsLastCallbacks) {
     Node* window = Node::Create("Window");
     Ref<Node> child = Node::Create("Row", window);

@@ -66,6 +66,17 @@ public:
         co_await NextFrame();
         heard.push_back("never");
     }
+    Routine EndsInItsCondition() {
+        const std::string stillThere = "the condition's own memory";
+        Guard guard{"gone"};
+        const auto ends = [this, stillThere] {
+            GetNode().SetActive(false);
+            heard.push_back(stillThere);
+            return true;
+        };
+        co_await Until(ends);
+        heard.push_back("never");
+    }
     void Update() override { heard.push_back("update"); }
     void LateUpdate() override { heard.push_back("late"); }
 };
@@ -130,6 +141,11 @@ TEST_F(Routines, MayEndThemselvesWhileTheyRun) {
     actor->StartRoutine(actor->EndsItself());
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
     EXPECT_EQ(Heard(), (Lines{"update", "still here", "gone"}));
+
+    actor->GetNode().SetActive(true);
+    actor->StartRoutine(actor->EndsInItsCondition());
+    for (int i = 0; i < 3; ++i) Frame::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"update", "the condition's own memory", "gone"}));
 }
 
 TEST_F(Routines, LetGoOfWhatTheirConditionsHeld) {
