@@ -48,7 +48,7 @@ Clip* Clip::Create(std::string name, std::span<const float> samples, int rate, i
     return clip;
 }
 
-Clip::State Clip::LoadState() const { return data->state; }
+Clip::State Clip::LoadState() const { return data->stream && data->stream->Broken() ? State::Failed : data->state.load(); }
 int Clip::Samples() const { return data->length; }
 int Clip::Rate() const { return data->rate; }
 float Clip::Length() const { return float(double(data->length) / data->rate); }

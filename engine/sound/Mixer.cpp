@@ -74,7 +74,8 @@ void Mixer::SetReverb(const Reverb& reverb) {
     reverbChanged = true;
 }
 
-// The same from a long clip, by way of a few samples at a time. Where a piece is still missing it waits in silence.
+// The same from a long clip, by way of a few samples at a time. Where a piece is still missing it waits in silence; one that
+// can't be read any more is the end.
 int Mixer::ReadStream(const Clip::Data& clip, bool loop, double& position, double step, int frames) {
     constexpr int Window = 1024;
     std::int16_t window[2 * Window];
@@ -94,7 +95,7 @@ int Mixer::ReadStream(const Clip::Data& clip, bool loop, double& position, doubl
         if (!clip.stream->Copy(before, needed, loop, window)) {
             std::fill(voice.left + done, voice.left + frames, 0.f);
             std::fill(voice.right + done, voice.right + frames, 0.f);
-            return frames;
+            return clip.stream->Broken() ? done : frames;
         }
         double local = start;
         read(window, needed, false, local, step, some, left, right);
@@ -182,6 +183,9 @@ bool Mixer::AddVoice(Voice& v, int frames) {
 }
 
 void Mixer::AddEcho(bool sent, int frames) {
+    // The room would never forget a sample that is no number.
+    for (int i = 0; i < frames; ++i)
+        if (!std::isfinite(send[i])) send[i] = 0;
     if (reverbChanged && reverbLock.try_lock()) {
         room.Set(wished, Rate);
         reverbChanged = false;

@@ -76,7 +76,8 @@ void SoundDriver::Direct(Voice& voice) {
     voice.pan = source.pan == source.pan ? Clamp(source.pan, -1.f, 1.f) : 0;
     voice.priority = source.priority;
     voice.loop = source.loop && !voice.oneShot;
-    voice.cutoff = source.lowPassOn && !source.ignoresEffects ? std::max(source.lowPassCutoff, 10.f) : 0;
+    const bool dulled = source.lowPassOn && !source.ignoresEffects && source.lowPassCutoff == source.lowPassCutoff;
+    voice.cutoff = dulled ? std::max(source.lowPassCutoff, 10.f) : 0;
     voice.reverb = source.reverbOn && !source.ignoresEffects;
     voice.held = source.paused || (Listener::Paused() && !source.ignoresListenerPause);
 }

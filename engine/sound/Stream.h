@@ -27,6 +27,7 @@ public:
     bool Copy(int from, int count, bool loop, std::int16_t* out) const;
 
     int PiecesHeld() const;
+    bool Broken() const { return broken; }  // its file can't be read any more
 
 private:
     using Piece = std::array<std::int16_t, std::size_t(PieceLength) * 2>;

@@ -7,6 +7,10 @@
 #include "engine/sound/Stream.h"
 
 #include <SDL.h>
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include <gtest/gtest.h>
 
@@ -258,6 +262,40 @@ TEST_F(SoundTest, ALongClipIsHeardPieceByPiece) {
     for (std::size_t i = 0; i < whole.size(); ++i) loudest = std::max(loudest, std::abs(whole[i])), difference = std::max(difference, std::abs(whole[i] - pieces[i]));
     EXPECT_GT(loudest, 0.05f);
     EXPECT_LT(difference, 0.001f);
+}
+
+TEST_F(SoundTest, MusicThatCantBeReadAnyMoreEnds) {
+    const auto path = std::filesystem::temp_directory_path() / fmt::format("marrowvane-{}.ogg", ::getpid());
+    std::filesystem::copy_file(Assets::Find("Music/crepe", {".ogg"}), path, std::filesystem::copy_options::overwrite_existing);
+    auto* clip = Assets::Load<Clip>("Music/crepe");
+    clip->data->stream = std::make_shared<Stream>(path.string(), clip->Samples(), 2);
+    source->clip = clip;
+    source->loop = true;
+    std::filesystem::resize_file(path, 300'000);
+    Log::Capture log;
+    source->Play();
+    Listener::Render(Rate);
+    EXPECT_TRUE(source->IsPlaying());
+    for (int second = 0; second < 60 && source->IsPlaying(); ++second) Listener::Render(Rate);
+    EXPECT_FALSE(source->IsPlaying());
+    EXPECT_EQ(clip->LoadState(), Clip::State::Failed);
+    std::filesystem::remove(path);
+}
+
+// One wrong number on one source must not silence the others for good.
+TEST_F(SoundTest, WhatIsNoNumberIsHeardNowhere) {
+    source->clip = Tone(400, 1);
+    source->reverbOn = source->lowPassOn = true;
+    source->lowPassCutoff = std::numeric_limits<float>::quiet_NaN();
+    source->Play();
+    EXPECT_NEAR(Heard(Listener::Render(Rate / 10)).left, 0.5f, 0.03f) << "it counts as no low-pass";
+    source->volume = std::numeric_limits<float>::infinity();
+    Listener::Render(Rate / 10);
+    source->Stop();
+    Listener::Render(Rate);
+    source->volume = 1;
+    source->Play();
+    EXPECT_NEAR(Heard(Listener::Render(Rate / 10)).left, 0.5f, 0.03f);
 }
 
 TEST_F(SoundTest, OddClipsAreHarmless) {
