@@ -107,12 +107,16 @@ void Tell(const SDL_Event& event) {
         switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED: Input::Feed::Focus(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST: fingers.clear(); Input::Feed::Focus(false); break;
-        case SDL_WINDOWEVENT_MINIMIZED: Input::Feed::Pause(true); break;
-        case SDL_WINDOWEVENT_RESTORED: Input::Feed::Pause(false); break;
         }
         break;
     case SDL_APP_LOWMEMORY: Input::Feed::LowMemory(); break;
     }
+}
+
+// A minimised window may be restored or maximised, and the system tells each in its own way.
+void TellMinimised() {
+    static bool told = false;
+    if (const bool minimised = Window::Minimised(); minimised != std::exchange(told, minimised)) Input::Feed::Pause(minimised);
 }
 
 } // namespace
@@ -131,6 +135,7 @@ void Steps::PumpEvents() {
         bool finger = event.type == SDL_FINGERDOWN || event.type == SDL_FINGERUP || event.type == SDL_FINGERMOTION;
         if (!finger || Device::IsPhone()) Tell(event);
     }
+    TellMinimised();
 }
 
 } // namespace Engine
