@@ -132,6 +132,7 @@ void Stage::HitsAt(Vec2 screen, const std::function<bool(Node& node)>& hit) {
 }
 
 void Stage::ForVisible(const std::function<void(const Sight& sight)>& call) {
+    Refresh();
     const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
     for (const All::Place& place : Everything().order)
         for (const Element& element : place.layer->elements) {

@@ -198,7 +198,7 @@ struct Decimal {
 
 std::string Write(Decimal number, std::string_view form) {
     const Pattern pattern(form);
-    if (pattern.behind.find('%') != form.npos) number.point += 2;
+    if (pattern.behind.find('%') != form.npos && !number.digits.empty()) number.point += 2;
     number.RoundTo(pattern.mostDecimals);
 
     std::string text = number.negative && !number.IsZero() ? "-" : "";

@@ -16,6 +16,14 @@ namespace {
 b2Vec2 To(Vec2 v) { return {v.x, v.y}; }
 Vec2 From(const b2Vec2& v) { return {v.x, v.y}; }
 
+// The library takes corners that lie this close together for one, and then misses one.
+bool TooThinToTouch(const std::array<Vec2, 4>& corners) {
+    for (std::size_t i = 0; i < 4; ++i)
+        for (std::size_t j = 0; j < i; ++j)
+            if (!(Distance(corners[i], corners[j]) > b2_linearSlop / 2)) return true;
+    return false;
+}
+
 // The four corners of a box in the space of what carries it, and what else the library has to know of it.
 struct Shape {
     std::array<Vec2, 4> corners;
@@ -115,7 +123,7 @@ struct PhysicsWorld : b2ContactListener {
         box.shape = shape;
         box.carrier = mover ? carrier : nullptr;
         float area = std::abs(Cross(shape.corners[1] - shape.corners[0], shape.corners[3] - shape.corners[0]));
-        if (!(area > 1e-5f)) return;  // too thin to touch
+        if (!(area > 1e-5f) || TooThinToTouch(shape.corners)) return;
 
         b2Vec2 corners[4];
         for (std::size_t i = 0; i < 4; ++i) corners[i] = To(shape.corners[i]);

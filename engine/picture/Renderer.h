@@ -7,6 +7,7 @@
 #include "engine/picture/Mesh.h"
 #include "engine/picture/Sprite.h"
 
+#include <algorithm>
 #include <cstdint>
 
 namespace Engine {
@@ -15,7 +16,7 @@ namespace Gpu { class WorldList; }
 
 class Renderer : public Component {
 public:
-    void SetOrder(int order) { this->order = std::int16_t(order); }
+    void SetOrder(int order) { this->order = std::int16_t(std::clamp(order, INT16_MIN, INT16_MAX)); }
     int Order() const { return order; }
     bool lastLayer = false;  // above all orders, and may read the picture below it ("_SceneCopy")
     bool forceOff = false;   // a second switch beside enabled

@@ -69,6 +69,17 @@ TEST_F(PhysicsTest, AHeldBoxPushesAndIsNotPushed) {
     EXPECT_GT(other->Position().x, 1.9f);
 }
 
+TEST_F(PhysicsTest, ABoxThatPopsUpFromNothingTouchesOnceItIsWideEnough) {
+    BoxCollider* box = Wall({0, 0}, {2, 0.3f});
+    for (int i = 0; i <= 1000; ++i) {
+        box->GetNode().SetLocalScale(float(i) / 1000);
+        const bool touches = !Physics::At({0, 0}).empty();
+        if (i < 9 || i > 20) {
+            EXPECT_EQ(touches, i > 20) << i;
+        }
+    }
+}
+
 TEST_F(PhysicsTest, FindsWhatHoldsAPointAfterAMoveByHand) {
     Body* body = Piece({0, 0}, {1, 2}, {});
     EXPECT_EQ(Physics::At({0.4f, 0.9f}).size(), 1u);
