@@ -44,6 +44,7 @@ public:
     double LayerGold() const;
     double OriginalMaxHp() const { return saved.maxHp; }  // of the fruit that waits
     double SlamForWeight(double weight) const;            // the damage of so much crepe
+    static void EndNow();                                 // the scene ends: the fruit is hit by all that was broken
 
     // The portal, and the place below it that cutlery and minions keep free.
     static bool Unlocked();

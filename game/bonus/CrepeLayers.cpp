@@ -211,6 +211,11 @@ void CrepeDimension::Exit() {
         CrepeSlam::Instance->BeginReturn(portalAt, layersBroken, partial, SlamForWeight(CrepeSlamMath::Weight(layersBroken, partial, growth)), growth);
 }
 
+void CrepeDimension::EndNow() {
+    if (active && Instance) Instance->Exit();
+    if (CrepeSlam::Instance) CrepeSlam::Instance->LandNow();
+}
+
 // The fruit stands again as it was.
 void CrepeDimension::Leave() {
     active = false;

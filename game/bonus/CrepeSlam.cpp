@@ -36,7 +36,7 @@ constexpr float AimInset = 70;                // from the ends of the bar
 constexpr float FirstPeelAfter = 0.02f, FirstPeelGap = 0.065f, LastPeelGap = 0.035f;
 constexpr float BlowGap = 0.055f;             // between two fruits that fall to it
 constexpr double Sliver = double(0.01f);      // of a fruit that it may no longer kill
-constexpr double Patience = 10;               // real seconds
+constexpr float Patience = 10;                // real seconds
 
 constexpr float CloseAfter = 1.25f, CloseSeconds = 0.3f;  // the door, after the burst
 constexpr float HitstopSeconds = 0.08f, HitstopScale = 0.04f;
@@ -100,7 +100,7 @@ void CrepeSlam::BeginReturn(Vec2 at, int full, double partial, double damage, do
     pierced = kills = 0;
     pending = 0;
     nextPeel = nextBlow = 0;
-    waitingSince = -1;
+    waited = 0;
     firstKillAt = SlamRun::Never;
     fx.Clear();
     sheets.Clear();
@@ -217,28 +217,48 @@ void CrepeSlam::Cascade() {
     LevelController* level = LevelController::Instance;
     if (!level || level->SeedMode() || level->HomewardReturn()) pending = 0;
     while (pending > 0 && run.now >= nextBlow) {
-        if (level->IsKilling() || level->DamageLocked || level->InPreview() || TimeDirector::IsPaused() || level->CurrentHp() <= 0) {
-            if (waitingSince < 0) waitingSince = Time::Real();
-            else if (Time::Real() - waitingSince > Patience) pending = 0;
+        if (TimeDirector::IsPaused()) return;
+        if (level->IsKilling() || level->DamageLocked || level->InPreview() || level->CurrentHp() <= 0) {
+            waited += Time::RealDelta();
+            if (waited > Patience) pending = 0;
             return;
         }
-        waitingSince = -1;
-        const Rect& field = PlayfieldBounds::PlayfieldRect;
-        const Vec2 under = Camera::Main() ? SlamLayout::ToWorld({run.aimX, SlamLayout::BarBottom() + 30}) : door;
-        const Vec2 at{Clamp(under.x, field.Left(), field.Right()), Clamp(under.y, field.Bottom(), field.Top())};
-        const double hp = level->CurrentHp();
-        if (pending < hp) return Hurt(*level, at, std::exchange(pending, 0));
-        if (pierced >= piercing) {
-            pending = 0;
-            return Hurt(*level, at, hp * (1 - Sliver));
-        }
-        const double over = level->TakeDamageCarryAtUnmetered(at, pending);
-        if (over >= pending) return;  // it took nothing: again in the next frame
-        RunRecord::Add(RunRecord::Source::CrepeSlam, pending - over);
-        pending = over;
-        ++pierced;
+        waited = 0;
+        if (!Blow(*level)) return;
         nextBlow += BlowGap;
     }
+}
+
+// False when the fruit still stands.
+bool CrepeSlam::Blow(LevelController& level) {
+    const Rect& field = PlayfieldBounds::PlayfieldRect;
+    const Vec2 under = Camera::Main() ? SlamLayout::ToWorld({run.aimX, SlamLayout::BarBottom() + 30}) : door;
+    const Vec2 at{Clamp(under.x, field.Left(), field.Right()), Clamp(under.y, field.Bottom(), field.Top())};
+    const double hp = level.CurrentHp();
+    if (pending < hp) {
+        Hurt(level, at, std::exchange(pending, 0));
+        return false;
+    }
+    if (pierced >= piercing) {
+        pending = 0;
+        Hurt(level, at, hp * (1 - Sliver));
+        return false;
+    }
+    const double over = level.TakeDamageCarryAtUnmetered(at, pending);
+    if (over >= pending) return false;  // it took nothing: again in the next frame
+    RunRecord::Add(RunRecord::Source::CrepeSlam, pending - over);
+    pending = over;
+    ++pierced;
+    return true;
+}
+
+void CrepeSlam::LandNow() {
+    LevelController* level = LevelController::Instance;
+    if (!running || !level || level->SeedMode() || level->HomewardReturn()) return;
+    pending += std::max(0.0, run.damage - run.dealt);
+    level->CompletePendingKill();
+    while (pending > 0 && Blow(*level)) level->CompletePendingKill();
+    ClearNow();
 }
 
 void CrepeSlam::OnLevelKilled() {

@@ -23,6 +23,7 @@ public:
     void BeginInside(float fruitLeft);                          // the share of the waiting fruit
     void LayerBroken(int layer, double weight, Vec2 at);        // counted from 0
     void BeginReturn(Vec2 door, int full, double partial, double damage, double growth);
+    void LandNow();  // the scene ends: all that was broken hits at once
     void ClearNow();
 
     static bool Running() { return Instance && Instance->running; }
@@ -56,6 +57,7 @@ private:
     void Impact();
     void Peel();
     void Cascade();
+    bool Blow(LevelController& level);
     void Hurt(LevelController& level, Vec2 at, double damage);
     void OnLevelKilled();
     float DoorOpen() const;
@@ -80,7 +82,7 @@ private:
     Rect keepOut;
     float nextPeel = 0, nextBlow = 0;
     double pending = 0;           // peeled off, and not yet dealt
-    double waitingSince = -1;     // for a fruit that can't be hurt now
+    float waited = 0;             // real seconds, for a fruit that can't be hurt
     int piercing = 0, pierced = 0, kills = 0;  // fruits it may kill, has killed, and all that fell meanwhile
     float firstKillAt = SlamRun::Never;
     double lastHitstop = -9;

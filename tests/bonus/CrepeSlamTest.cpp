@@ -6,6 +6,7 @@
 #include "game/bonus/CrepeSlamMath.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/IntensityDirector.h"
+#include "game/platform/TimeDirector.h"
 
 namespace Marrowvane {
 namespace {
@@ -92,10 +93,29 @@ TEST_F(Slam, ItWaitsForAFruitThatCannotBeHurt) {
     Return(1, 0, 60);
     Play(5);
     EXPECT_TRUE(CrepeSlam::Running());
+    TimeDirector::Pause(node);
+    for (int i = 0; i < 20; ++i) Frame::Step(1);
+    TimeDirector::Resume(node);
+    Play(0.1);
     run.level->DamageLocked = false;
     Play(0.1);
     EXPECT_EQ(run.level->CurrentHp(), 40);
     EXPECT_FALSE(CrepeSlam::Running());
+}
+
+TEST_F(Slam, AllOfItLandsAtOnceWhenTheSceneEnds) {
+    Return(1, 0, 250);
+    slam->LandNow();
+    EXPECT_FALSE(CrepeSlam::Running());
+    EXPECT_EQ(run.level->LevelIndex(), 1);
+    EXPECT_NEAR(run.level->CurrentHp(), 250, 0.001);
+
+    Enter();
+    HitFor(0.5, 10);
+    const double before = run.level->ProgressHp();
+    CrepeDimension::EndNow();
+    EXPECT_FALSE(CrepeDimension::Active() || CrepeSlam::Running());
+    EXPECT_TRUE(run.level->CurrentHp() < before || run.level->LevelIndex() > 1);
 }
 
 TEST_F(Slam, ANewRunStopsIt) {

@@ -1,6 +1,7 @@
 #include "game/ui/settings/LanguageSwitch.h"
 
 #include "engine/core/Scene.h"
+#include "game/bonus/CrepeDimension.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/GameSettings.h"
@@ -34,6 +35,7 @@ const std::string& LanguageSwitch::Next(std::string_view code) {
 }
 
 void LanguageSwitch::Reload() {
+    CrepeDimension::EndNow();
     if (auto* saves = FindFirst<SaveSystem>(); saves && !SaveSystem::Suspended) saves->Save();
     if (PlayLog::Instance) PlayLog::Instance->Save();
     TimeDirector::ReleaseAll();
