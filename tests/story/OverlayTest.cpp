@@ -1,6 +1,8 @@
+#include "engine/canvas/Pointer.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Jobs.h"
 #include "engine/core/Scene.h"
+#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Texture.h"
 #include "game/platform/GameSettings.h"
@@ -54,10 +56,16 @@ TEST(StoryPictureOverlay, ARevealWaitsForAFreeScreenAndPausesTheGame) {
     Play(2);
     EXPECT_TRUE(StoryPictureOverlay::Busy());
     EXPECT_FALSE(StoryPictureOverlay::IsOpen());
+    const auto veiled = [] {
+        std::vector<Pointers::Hit> hits;
+        Pointers::HitsAt(Screen::Size() / 2, hits);
+        return !hits.empty() && hits[0].node->name == "Dim";
+    };
+    EXPECT_FALSE(veiled()) << "what it waits for can still be pressed";
     Destroy(&FindFirst<PhotosensitivityNotice>()->GetNode());
     Play(0.1);
     EXPECT_TRUE(StoryPictureOverlay::IsOpen());
-    EXPECT_TRUE(TimeDirector::IsPaused());
+    EXPECT_TRUE(TimeDirector::IsPaused() && veiled());
     Scenes::Load("TitleScene");  // nobody closes it
     Play(0.1);
     EXPECT_FALSE(StoryPictureOverlay::Busy());

@@ -13,7 +13,6 @@
 #include "game/story/canvas/StoryFeed.h"
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
-#include "game/transcend/TranscendCeremony.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
 
@@ -23,7 +22,7 @@ namespace {
 constexpr double FadeIn = 0.6, FadeOut = 0.3;
 
 bool ScreenClear() {
-    return !BoonTip::IsCovered() && !TranscendCeremony::Active() && !BoonCardOverlay::Showing() && !LegendBoonFx::Playing()
+    return !BoonTip::IsCovered() && !BoonCardOverlay::Showing() && !LegendBoonFx::Playing()
            && !PhotosensitivityNotice::Showing() && !SurfaceTierPicker::IsOpen() && !TutorialDirector::Teaching();
 }
 
@@ -50,13 +49,13 @@ void StoryPictureOverlay::Request(int picture, bool patient, std::function<void(
     active->Build();
 }
 
-// The veil takes every press from the request on.
+// The veil takes every press from the request on, unless the picture may have to wait for the player.
 void StoryPictureOverlay::Build() {
     auto* scaler = GetNode().GetOrAdd<CanvasScaler>();
     scaler->SetWithScreen({1920, 1080}, 1);
     UiScale::Bind(scaler);
     dim = UiKit::MakeImage(&GetNode(), "Dim", nullptr, {0, 0, 0, 0});
-    dim->takesPointers = true;
+    dim->takesPointers = !patient;
     dim->GetNode().Stretch();
     picture = feed->AddPicture(&GetNode(), "Picture");
     Fit();
@@ -90,6 +89,7 @@ void StoryPictureOverlay::TryShow() {
     if (!feed->Ready() || (patient && (Time::Real() - requestedAt < delay || !ScreenClear()))) return;
     feed->Tick(StoryFeed::FrameSeconds);
     shownAt = Time::Real();
+    dim->takesPointers = true;
     if (TouchBrushes::Active()) liftMark = PointerSource::FingerMark();
     GetNode().MoveToFront();
     if (patient) TimeDirector::Pause(this);

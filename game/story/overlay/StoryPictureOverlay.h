@@ -20,6 +20,8 @@ public:
     // At once, above that canvas.
     static void View(int picture, Canvas* above, std::function<void()> closed);
 
+    static void Hurry() { if (active) active->patient = false; }  // one that waits is shown at once
+
     static bool Busy() { return active; }  // asked for or on screen
     static bool IsOpen() { return active && active->shownAt >= 0; }
     static std::int64_t EscHandledFrame() { return escHandledFrame; }  // the frame in which it last took the back key
