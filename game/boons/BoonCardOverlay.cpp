@@ -10,7 +10,6 @@
 #include "game/run/PlayfieldBounds.h"
 #include "game/story/HomewardDirector.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
-#include "game/transcend/TranscendCeremony.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
 
@@ -96,7 +95,7 @@ void BoonCardOverlay::Prewarm() {
     UiFonts::Prewarm(BoonTip::AllTexts(), layer->GetCanvas()->ScaleFactor(), std::array{TextRole::Heading, TextRole::Label, TextRole::Small, TextRole::Caption, UiFonts::Fine()});
 }
 
-bool BoonCardOverlay::CoveredNow() { return BoonTip::IsCovered() || TranscendCeremony::Covering() || PhotosensitivityNotice::Showing(); }
+bool BoonCardOverlay::CoveredNow() { return BoonTip::IsCovered() || PhotosensitivityNotice::Showing(); }
 
 void BoonCardOverlay::UpdateCovered() {
     const bool now = CoveredNow();

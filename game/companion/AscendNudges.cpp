@@ -3,6 +3,7 @@
 #include "game/companion/TutorialDirector.h"
 #include "game/companion/TutorialKeys.h"
 #include "game/persistence/PlayLog.h"
+#include "game/platform/FieldExit.h"
 #include "game/platform/TimeDirector.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/LevelController.h"
@@ -43,7 +44,7 @@ bool AscendNudges::FarEnough() {
 void AscendNudges::Tick() {
     constexpr float longestFrame = 0.25f;
     const AscensionSystem* ascension = AscensionSystem::Instance;
-    if (wait <= 0 || TimeDirector::IsPaused() || TutorialDirector::CeremonyPlaying() || !ascension || ascension->AwaitingReentry()) return;
+    if (wait <= 0 || TimeDirector::IsPaused() || FieldExit::UnderWay() || !ascension || ascension->AwaitingReentry()) return;
     wait = std::max(0.0, wait - double(std::min(Time::RealDelta(), longestFrame)));
 }
 

@@ -4,15 +4,12 @@
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/BoonTip.h"
 #include "game/boons/LegendBoonFx.h"
-#include "game/companion/TutorialDirector.h"
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/effects/LevelMilestoneFx.h"
 #include "game/effects/ScreenFx.h"
 #include "game/platform/TimeDirector.h"
 #include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
-#include "game/title/transition/TiledSceneTransition.h"
 #include "game/ui/kit/HudTip.h"
 
 namespace Marrowvane {
@@ -24,8 +21,7 @@ bool Attention::Banner() {
 
 bool Attention::Taken() {
     return Banner() || BoonTip::IsCovered() || HudTip::Showing() || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || TimeDirector::IsPaused()
-        || TutorialDirector::CeremonyPlaying() || StoryPictureOverlay::Busy() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen()
-        || TestRoom::IsOpen() || TiledSceneTransition::IsRunning();
+        || StoryPictureOverlay::Busy() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen();
 }
 
 } // namespace Marrowvane

@@ -2,7 +2,6 @@
 
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/boons/BoonTip.h"
 #include "game/companion/DiVirDialog.h"
@@ -14,6 +13,7 @@
 #include "game/devtools/testroom/TestRoom.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/FieldExit.h"
 #include "game/progression/RelicSystem.h"
 #include "game/relics/RelicCollectionWindow.h"
 #include "game/run/AscensionSystem.h"
@@ -24,7 +24,6 @@
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/transition/TiledSceneTransition.h"
-#include "game/transcend/TranscendCeremony.h"
 #include "game/ui/hud/PotAscend.h"
 #include "game/ui/settings/SettingsOverlay.h"
 
@@ -71,10 +70,6 @@ void TutorialDirector::MarkPast() const {
 }
 
 // --- Its life ---
-
-bool TutorialDirector::CeremonyPlaying() {
-    return AscensionCeremony::Active() || TranscendCeremony::Active();
-}
 
 void TutorialDirector::Created() {
     if (Instance) return Destroy(this);
@@ -234,7 +229,7 @@ void TutorialDirector::RemindToAscend(std::string_view line) {
 }
 
 void TutorialDirector::TickAscendTip() {
-    if (Time::Real() < ascendTipUntil && DiVirDialog::Visible() && AscensionSystem::Instance && !BetweenRuns() && !CeremonyPlaying()) return;
+    if (Time::Real() < ascendTipUntil && DiVirDialog::Visible() && AscensionSystem::Instance && !BetweenRuns() && !FieldExit::UnderWay()) return;
     TutorialSpot::Hide();
     BeginStep(Step::None);
 }

@@ -31,7 +31,6 @@ public:
     // What was taught stays in the save. Without a place to remember it everything counts as known.
     static bool Seen(std::string_view key);
     static void Mark(std::string_view key, bool log);
-    static bool CeremonyPlaying();
 
     void Created() override;
     void Start() override;

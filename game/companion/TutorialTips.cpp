@@ -14,6 +14,7 @@
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/input/PointerSource.h"
 #include "game/persistence/PlayLog.h"
+#include "game/platform/FieldExit.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -182,7 +183,7 @@ void TutorialDirector::PollBetweenRuns() {
         PlayLog::RecordEvent("tut.ascend_self", 0);
     }
     if (!Seen(Keys::Tree)) {
-        if (SkillTreeWindow::PanelOpen() && !CeremonyPlaying()) BeginTree();
+        if (SkillTreeWindow::PanelOpen() && !FieldExit::UnderWay()) BeginTree();
     } else if (step == Step::None) {
         PointAtRetrace();
         TellOfFeature();
@@ -191,7 +192,7 @@ void TutorialDirector::PollBetweenRuns() {
 
 void TutorialDirector::PointAtRetrace() {
     constexpr double delay = 0.6;
-    if (Seen(Keys::Retrace) || soft != Soft::None || TutorialSpot::Showing() || CeremonyPlaying()) return;
+    if (Seen(Keys::Retrace) || soft != Soft::None || TutorialSpot::Showing() || FieldExit::UnderWay()) return;
     const SkillTreeWindow* tree = SkillTreeWindow::Instance;
     Node* button = tree && SkillTreeWindow::PanelOpen() && !WindowOverTree() ? tree->RetraceButtonRect() : nullptr;
     if (!button || !tree->RetraceWouldBuy()) retraceReadyAt = -1;
@@ -204,7 +205,7 @@ void TutorialDirector::PointAtRetrace() {
 
 void TutorialDirector::TellOfFeature() {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    if (!tree || !TipsAllowed() || !SkillTreeWindow::PanelOpen() || CeremonyPlaying() || DiVirDialog::Visible() || Time::Real() < quietUntil || WindowOverTree()) return;
+    if (!tree || !TipsAllowed() || !SkillTreeWindow::PanelOpen() || FieldExit::UnderWay() || DiVirDialog::Visible() || Time::Real() < quietUntil || WindowOverTree()) return;
     for (const Keys::Feature& feature : Keys::Features) {
         const TreeNodeDef* node = tree->Find(feature.node);
         if (Seen(feature.key) || !node) continue;
@@ -223,7 +224,7 @@ bool TutorialDirector::TryControlTip(std::string_view key, Node* chip) {
     constexpr float seconds = 7;
     TutorialDirector* self = Instance;
     if (!self || !chip || Seen(key) || !TipsAllowed() || Teaching() || self->soft != Soft::None || DiVirDialog::Visible() || TutorialSpot::Showing()
-        || CeremonyPlaying() || Time::Real() < self->quietUntil || WindowOverTree()) return false;
+        || FieldExit::UnderWay() || Time::Real() < self->quietUntil || WindowOverTree()) return false;
     if (!DiVirDialog::Tip(nullptr, key, seconds, true, true)) return false;
     Mark(key, true);
     self->Point(Soft::Control, chip, seconds, true);

@@ -2,11 +2,10 @@
 
 #include "engine/core/Preferences.h"
 #include "engine/device/Device.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/devtools/testroom/TestRoom.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/FieldExit.h"
 #include "game/story/HomewardDirector.h"
-#include "game/transcend/TranscendCeremony.h"
 
 #include <bitset>
 
@@ -28,7 +27,7 @@ std::string_view KeyOf(Achievements::Counter counter) { return CounterKeys[std::
 std::bitset<std::size(ApiNames)> sentThisSession;
 
 bool SpectaclePlays() {
-    return AscensionCeremony::Active() || TranscendCeremony::Active() || HomewardDirector::Active();
+    return FieldExit::UnderWay() || HomewardDirector::Active();
 }
 
 } // namespace

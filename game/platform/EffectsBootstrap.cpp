@@ -30,6 +30,7 @@
 #include "game/ui/hud/DepthDrawer.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/transcend/TranscendCeremony.h"
+#include "game/platform/FieldExit.h"
 #include "game/ui/settings/SettingsOverlay.h"
 #include "game/companion/TutorialDirector.h"
 #include "game/companion/DiVirChatter.h"
@@ -77,6 +78,7 @@ const std::vector<EffectsBootstrap::System>& Systems() {
         EffectsBootstrap::Of<DepthDrawer>(),
         EffectsBootstrap::Of<AscensionCeremony>(),
         {.name = "TranscendCeremony", .ensure = TranscendCeremony::Ensure},
+        EffectsBootstrap::Of<FieldExit>(),
         EffectsBootstrap::Of<SettingsOverlay>(),
         EffectsBootstrap::Of<TutorialDirector>(StartScreens::Wanted),
         EffectsBootstrap::Of<DiVirChatter>(),

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "engine/core/Ease.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/platform/FieldExit.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
@@ -130,7 +130,7 @@ void RelicCollectionWindow::PrewarmGlyphs() const {
 // --- Open and closed ---
 
 void RelicCollectionWindow::Open(int relic) {
-    if (AscensionCeremony::Active()) return;
+    if (FieldExit::UnderWay()) return;
     Build();
     if (!root) return;
     if (!isOpen) {

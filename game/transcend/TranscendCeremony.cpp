@@ -2,20 +2,31 @@
 
 #include "engine/core/Scene.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/companion/TutorialSpot.h"
 #include "game/devtools/testroom/TestRoom.h"
 #include "game/platform/EffectsBootstrap.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
+#include "game/relics/RelicCollectionWindow.h"
+#include "game/story/overlay/StoryPictureOverlay.h"
+#include "game/title/transition/TiledSceneTransition.h"
 #include "game/transcend/TranscendCeremonySounds.h"
 #include "game/transcend/stage/TranscendSettle.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"
 #include "game/ui/kit/UiScale.h"
+#include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {
 namespace {
 
-constexpr float LongestStep = 1 / 30.f;
+constexpr float LongestStep = 1 / 30.f, SoundFade = 0.3f;
+
+// One that the player opened in the very moment of a door's goal has to be closed first.
+bool WindowWaits() {
+    return SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen() || TutorialSpot::Blocking() || StoryPictureOverlay::IsOpen()
+        || TiledSceneTransition::IsRunning();
+}
 
 } // namespace
 
@@ -48,7 +59,7 @@ void TranscendCeremony::Destroyed() {
 bool TranscendCeremony::InGameplay() { return Scenes::Active()->name == EffectsBootstrap::GameplaySceneName; }
 
 bool TranscendCeremony::VoidMenuReady() {
-    return Now() == Mode::Void && Instance->stage && Instance->stage->Void() && !Instance->stage->Void()->ConfirmOpen();
+    return Now() == Mode::Void && Instance->stage && Instance->stage->Void() && !Instance->stage->Void()->ConfirmOpen() && !TiledSceneTransition::IsRunning();
 }
 
 // One frame.
@@ -77,20 +88,26 @@ void TranscendCeremony::TickIdle() {
     if (!InGameplay()) return;
     if (!TimeDirector::IsPaused()) TranscendSystem::TickCycle(Time::RealDelta());
     if (TranscendSystem::ResumeVoidPending && SkillTreeWindow::Instance && Time::Real() - sceneLoadedAt > Settled) ResumeVoid();
-    else if (TranscendSystem::DoorGoalPending && !TestRoom::IsOpen()) BeginClear();
+    else if (GoalReached()) BeginClear();
     else if (TranscendSystem::DoorAnnouncePending) TryAnnounceDoor();
 }
 
-// Another scene while the void is open: on a phone that was the way to the title. The save remembers the visit.
+bool TranscendCeremony::GoalReached() { return TranscendSystem::DoorGoalPending && InGameplay() && !TestRoom::IsOpen() && !WindowWaits(); }
+
+// Only the new cycle's own scene is a part of the journey. In any other one it ends, and the save remembers how far it had come.
 void TranscendCeremony::SceneLoaded(Scene*) {
     sceneLoadedAt = Time::Real();
-    if (mode == Mode::Peek) return ClosePeek();
-    if (mode != Mode::Void || !Platform::IsMobile()) return;
+    if (mode == Mode::Idle || (mode == Mode::Reload && InGameplay())) return;
+    for (int voice = 0; voice < TranscendCeremonySounds::VoiceCount; ++voice) sounds->FadeOut(TranscendCeremonySounds::Voice(voice), SoundFade);
+    End();
+}
+
+void TranscendCeremony::End() {
     settle.reset();
     CloseStage();
     mode = Mode::Idle;
-    outHolding = outCommitted = holding = voidRebuild = menuFrozen = false;
-    sounds->EndLoop(0.3f);
+    holding = outHolding = outCommitted = voidRebuild = menuFrozen = false;
+    sounds->EndLoop(SoundFade);
     TimeDirector::Resume(this);
 }
 

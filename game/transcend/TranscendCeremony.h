@@ -38,6 +38,7 @@ public:
     };
     static Mode Now() { return Instance ? Instance->mode : Mode::Idle; }
     static bool Active() { return Now() != Mode::Idle; }
+    static bool GoalReached();  // of a door: the cycle is about to end
     static bool Covering() { return Active() && Now() != Mode::Hold && !Peeking(); }  // it fills the screen
     static bool HushesScene() { return Covering() && Now() != Mode::Reveal; }         // the scene's sounds are silent
     static bool SilencesMusic() { return Instance && (Covering() || Time::Real() < Instance->musicHoldUntil); }
@@ -68,6 +69,7 @@ private:
     static bool InGameplay();
     void TickIdle();
     void SceneLoaded(Scene* scene);
+    void End();
     void NewStage();
     void CloseStage();
 

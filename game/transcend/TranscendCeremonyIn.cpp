@@ -250,6 +250,7 @@ void TranscendCeremony::BeginClear() {
     const Vec2 hit = LevelController::Instance ? LevelController::Instance->LastHitPosition() : Vec2();
     clearPoint = Camera::Main() ? Camera::Main()->WorldToScreen(hit) : Screen::Size() / 2;
     storyAsked = false;
+    StoryPictureOverlay::Hurry();
     stampUntil = std::numeric_limits<double>::infinity();  // the picture comes first
     CaptureScreen([self = Ref(this)](const Texture* picture) {
         TranscendStash::KeepWorld(picture);

@@ -284,11 +284,7 @@ void TranscendCeremony::TickReveal(float dt) {
 
 void TranscendCeremony::Finish() {
     musicHoldUntil = Time::Real() + 0.5;
-    settle.reset();
-    mode = Mode::Idle;
-    CloseStage();
-    outHolding = outCommitted = voidRebuild = false;
-    sounds->EndLoop(0.3f);
+    End();
     TranscendSystem::DoorAnnouncePending |= std::exchange(announceDoor, false);
 }
 

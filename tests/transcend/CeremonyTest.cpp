@@ -12,6 +12,8 @@
 #include "game/transcend/TranscendCeremony.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"
+#include "game/ui/hud/PotAscend.h"
+#include "game/ui/settings/SettingsOverlay.h"
 #include "tests/ui/hud/GameScreen.h"
 
 #include <thread>
@@ -163,6 +165,61 @@ TEST_P(CeremonyTest, ADoorsGoalEndsTheCycleByItself) {
     Input::Feed::Press(Key::Space, false);
     PlayUntil(Mode::In, 2);
     PlayUntil(Mode::Void);
+}
+
+// From a door's goal on nothing else begins: no menu, no hold, no window, whatever the player presses.
+TEST_P(CeremonyTest, ADoorsGoalIsTheLastThingThatHappensOnTheField) {
+    SkillTreeWindow::Instance->OnAscendClicked();
+    Play(1);
+    EXPECT_TRUE(PotAscend::Instance->CanAscend());
+    TranscendSystem::State.activeDoor = "c1";
+    TranscendSystem::DoorGoalPending = true;
+    EXPECT_FALSE(PotAscend::Instance->CanAscend());
+    PlayUntil(Mode::Stamp, 0.1);
+    for (const Node* button : {SettingsOverlay::Instance->PauseButton(), &SkillTreeWindow::Instance->openButton->GetNode()}) {
+        Click(button);
+        EXPECT_FALSE(SettingsOverlay::PopupOpen() || SkillTreeWindow::PanelOpen()) << button->name;
+    }
+    Input::Feed::Press(Key::Escape, true);
+    Play(0.1);
+    EXPECT_FALSE(SettingsOverlay::PopupOpen());
+}
+
+// Pressed in the very frame of the goal, the menu is there first, and the way into the void waits for it.
+TEST_P(CeremonyTest, AMenuThatOpensWithTheGoalComesFirst) {
+    SkillTreeWindow::Instance->OnAscendClicked();
+    Play(1);
+    SettingsOverlay::Instance->Open();
+    TranscendSystem::State.activeDoor = "c1";
+    TranscendSystem::DoorGoalPending = true;
+    Play(1);
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Idle);
+    Input::Feed::Press(Key::Escape, true);
+    PlayUntil(Mode::Stamp, 0.2);
+    EXPECT_FALSE(SettingsOverlay::PopupOpen());
+}
+
+// However the game gets to the title, the journey stays behind, and the next game goes on with it.
+TEST_P(CeremonyTest, AJourneyThatIsLeftAtAnyMomentGoesOnInTheNextGame) {
+    for (const Mode mode : {Mode::Stamp, Mode::In, Mode::Void, Mode::Out, Mode::Reveal}) {
+        SCOPED_TRACE(int(mode));
+        SetUp();
+        TranscendSystem::State.activeDoor = "c1";
+        TranscendSystem::State.cleared = {"c1"};  // so there is no picture to close
+        TranscendSystem::DoorGoalPending = true;
+        PlayUntil(mode <= Mode::Void ? mode : Mode::Void);
+        if (mode > Mode::Void) TranscendCeremony::Instance->Stage()->Void()->OnOriginLeave();
+        PlayUntil(mode);
+        Scenes::Load("TitleScene");
+        Play(0.5);
+        EXPECT_EQ(TranscendCeremony::Now(), Mode::Idle);
+        EXPECT_FALSE(TimeDirector::IsPaused());
+        Scenes::Load("SampleScene");
+        Play(0.5);
+        EXPECT_EQ(TranscendSystem::Count(), 1);
+        EXPECT_EQ(TranscendCeremony::Now(), mode < Mode::Reveal ? Mode::Void : Mode::Idle);
+        EXPECT_TRUE(SkillTreeWindow::PanelOpen());
+    }
 }
 
 TEST_P(CeremonyTest, OnlyTravellersMayPeek) {

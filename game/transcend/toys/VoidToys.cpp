@@ -1,6 +1,5 @@
 #include "game/transcend/toys/VoidToys.h"
 
-#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/bonus/CrepeDimension.h"
 #include "game/bonus/CrepeSlam.h"
 #include "game/bonus/FlipSword.h"
@@ -14,7 +13,6 @@
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/story/HomewardDirector.h"
-#include "game/transcend/TranscendCeremony.h"
 #include "game/transcend/toys/VoidFork.h"
 #include "game/transcend/toys/VoidGrab.h"
 #include "game/transcend/toys/VoidMagnet.h"
@@ -40,8 +38,7 @@ bool VoidToys::FieldLive() {
 }
 
 bool VoidToys::FieldOff() {
-    return !LevelController::Instance || !FieldLive() || TimeDirector::IsPaused() || BoonTip::IsCovered() || TranscendCeremony::Active()
-        || AscensionCeremony::Active();
+    return !LevelController::Instance || !FieldLive() || TimeDirector::IsPaused() || BoonTip::IsCovered();
 }
 
 bool VoidToys::FieldBusy() {

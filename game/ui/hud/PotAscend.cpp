@@ -8,6 +8,7 @@
 #include "game/companion/TutorialSpot.h"
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
+#include "game/platform/FieldExit.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -16,6 +17,7 @@
 #include "game/ui/kit/HudTip.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
+#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/NumberFormat.h"
 
@@ -116,8 +118,8 @@ bool PotAscend::FirstAscensionReady() const {
 }
 
 bool PotAscend::CanAscend() const {
-    if (ascension->AwaitingReentry()) return false;
-    if (HoldAction) return HoldReady;
+    if (ascension->AwaitingReentry() || FieldExit::UnderWay()) return false;
+    if (HoldAction) return HoldReady && !SettingsOverlay::PopupOpen();
     return !BoonTip::IsCovered() && FirstAscensionReady();
 }
 

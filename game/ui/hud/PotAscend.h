@@ -24,6 +24,7 @@ public:
     Node* SpotRect();                  // around what is held; none while it isn't there
     bool Framed() const;               // by the tutorial
     float Progress() const { return progress; }
+    void StartAscension();             // what a full hold does
 
     void Update() override;
     void Disabled() override;
@@ -66,7 +67,6 @@ private:
     void Fill(float dt);
     void Drain(float dt);
     void PaintBar();
-    void StartAscension();
     void UpdateTip();
 
     Ref<AscensionSystem> ascension;

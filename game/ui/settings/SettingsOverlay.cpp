@@ -1,20 +1,20 @@
 #include "game/ui/settings/SettingsOverlay.h"
 
 #include "engine/device/Input.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/boons/BoonListPopup.h"
+#include "game/bonus/CrepeDimension.h"
 #include "game/companion/TutorialSpot.h"
 #include "game/effects/ScreenFx.h"
 #include "game/input/PadCursor.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/FieldExit.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/relics/RelicCollectionWindow.h"
-#include "game/story/ending/EndingSequence.h"
 #include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/title/transition/TiledSceneTransition.h"
@@ -45,7 +45,7 @@ void SettingsOverlay::Destroyed() {
 // --- Open and closed ---
 
 void SettingsOverlay::Open() {
-    if (!popup || IsOpen()) return;
+    if (!popup || IsOpen() || (FieldExit::UnderWay() && !overStage)) return;
     popup->SetActive(true);
     if (AudioPool::Instance) AudioPool::Instance->PlayWindowOpen();
     TimeDirector::Pause(this);
@@ -110,6 +110,7 @@ void SettingsOverlay::GiveUpDoor() {
 
 void SettingsOverlay::ToTitle() {
     if (TiledSceneTransition::IsRunning()) return;
+    CrepeDimension::EndNow();
     if (SaveSystem::Instance && !SaveSystem::Suspended) SaveSystem::Instance->Save();
     if (PlayLog::Instance) PlayLog::Instance->Save();
     Close();
@@ -121,9 +122,8 @@ void SettingsOverlay::ToTitle() {
 
 struct SettingsOverlay::BackKeys {
     bool escape = Input::Down(Key::Escape), menu = escape || PadCursor::MenuDown(), back = PadCursor::BackDown();
-    bool ceremony = AscensionCeremony::Active() || TranscendCeremony::Active();
     // In the void the key belongs to this menu, unless the void's own dialog took it.
-    bool inVoid = escape && ceremony && Platform::IsMobile() && TranscendCeremony::VoidMenuReady() && TranscendVoid::EscHandledFrame() != Time::Frame();
+    bool inVoid = escape && Platform::IsMobile() && TranscendCeremony::VoidMenuReady() && TranscendVoid::EscHandledFrame() != Time::Frame();
 };
 
 void SettingsOverlay::Update() {
@@ -133,9 +133,7 @@ void SettingsOverlay::Update() {
 
 // Nothing else wants it, or took it in this frame.
 bool SettingsOverlay::BackIsFree(const BackKeys& keys) const {
-    if (!popup || TiledSceneTransition::IsRunning() || SurfaceTierPicker::IsOpen() || TutorialSpot::Blocking()) return false;
-    if (keys.ceremony && !keys.inVoid) return false;
-    if (Platform::IsMobile() && EndingSequence::Playing()) return false;
+    if (!popup || (FieldExit::UnderWay() && !keys.inVoid) || SurfaceTierPicker::IsOpen() || TutorialSpot::Blocking()) return false;
     if (BoonListPopup::IsOpen() || StoryPictureOverlay::IsOpen()) return false;
     for (std::int64_t taken : {SettingsWindow::EscHandledFrame(), BoonListPopup::EscHandledFrame(), RecordWindow::EscHandledFrame(),
                                TranscendCeremony::EscHandledFrame(), StoryPictureOverlay::EscHandledFrame()})

@@ -7,6 +7,7 @@
 #include "game/run/PickupSystem.h"
 #include "game/run/PotBoilFx.h"
 #include "game/ui/hud/PotAscend.h"
+#include "game/ui/settings/SettingsOverlay.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {
@@ -58,6 +59,21 @@ TEST_P(Pot, AReleaseLetsTheBarDrain) {
     Play(0.3);
     EXPECT_EQ(PotAscend::Instance->Progress(), 0);
     EXPECT_EQ(Run().TotalAscensions(), 0);
+}
+
+// On the way home, too, a finger that lies there while the menu opens takes no step behind it.
+TEST_P(Pot, NothingIsHeldBehindTheMenu) {
+    int held = 0;
+    PotAscend::HoldAction = [&] { ++held; };
+    PotAscend::HoldReady = true;
+    Press(true);
+    Play(0.5);
+    EXPECT_GT(PotAscend::Instance->Progress(), 0);
+    SettingsOverlay::Instance->Open();
+    Play(3);
+    EXPECT_EQ(PotAscend::Instance->Progress(), 0);
+    EXPECT_EQ(held, 0);
+    PotAscend::HoldAction = {};
 }
 
 // A jar for every so much jam: a kill's jam makes six.

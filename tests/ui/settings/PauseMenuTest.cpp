@@ -8,6 +8,7 @@
 #include "game/progression/TranscendSystem.h"
 #include "game/run/LandingResolver.h"
 #include "game/run/RunRecord.h"
+#include "game/story/ending/EndingSequence.h"
 #include "game/title/transition/TiledSceneTransition.h"
 #include "game/ui/settings/ConfirmButton.h"
 #include "game/ui/settings/RecordWindow.h"
@@ -36,6 +37,14 @@ TEST_P(PauseMenu, EachPressOfTheBackKeyClosesOneWindow) {
         EXPECT_EQ(SettingsOverlay::PopupOpen(), expected.menu);
     }
     EXPECT_FALSE(TimeDirector::IsPaused());
+}
+
+TEST_P(PauseMenu, StaysAwayFromTheEnding) {
+    EndingSequence::Play(false, {}, {}, false);
+    for (int i = 0; i < 3; ++i, Play(1)) {
+        PressBack();
+        EXPECT_FALSE(SettingsOverlay::PopupOpen() || TimeDirector::IsPaused());
+    }
 }
 
 TEST_P(PauseMenu, TheWayToTheTitleSavesAndLetsTimeRun) {
