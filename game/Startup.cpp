@@ -15,6 +15,7 @@
 #include "game/cutlery/CutleryOutline.h"
 #include "game/cutlery/CutleryShadow.h"
 #include "game/cutlery/CutleryShadowBatch.h"
+#include "game/devtools/ScriptedMoments.h"
 #include "game/devtools/SimulatedPlayer.h"
 #include "game/devtools/sweep/Sweep.h"
 #include "game/devtools/testroom/TestRoom.h"
@@ -143,6 +144,7 @@ void Startup() {
     SaveStore::Boot();
     Application::OnQuitting.Add(PerfMarks::Report);
     StartScreens::OfferToScripts();
+    ScriptedMoments::Offer();
 
     // What scripted runs can tell of the game.
     Script::AddState("save", [](JsonWriter& writer) {

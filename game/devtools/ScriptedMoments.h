@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Marrowvane {
+
+// Lets scripted runs bring about any long moment of the game, disturb it as a player or a phone would, and look at what must
+// always hold afterwards: nothing earned is lost, input works again, one modal thing at a time, the picture isn't black.
+struct ScriptedMoments {
+    static void Offer();
+};
+
+} // namespace Marrowvane
