@@ -13,6 +13,11 @@ std::vector<OrderGroup*>& Groups() {
     return groups;
 }
 
+// A function that does nothing else seems useless to the compiler: unless it is inlined, its calls are left out.
+[[gnu::always_inline]] inline void Fetch(const void* object, int lines) {
+    for (int line = 0; line < lines; ++line) __builtin_prefetch(static_cast<const char*>(object) + 64 * line);
+}
+
 // Quick where little has changed since the last time.
 template <class T, class Before> void SortMostly(std::vector<T>& all, const Before& before) {
     std::size_t patience = 8 * all.size() + 64;  // moves
@@ -50,15 +55,6 @@ void WorldList::TidyUp() {
 void WorldList::Enter(OrderGroup& group) { Groups().push_back(&group); }
 void WorldList::Leave(OrderGroup& group) { std::erase(Groups(), &group); }
 
-// In the order of drawing they lie all over the memory, so they are asked for before they are needed.
-void WorldList::FetchAhead(std::size_t from) {
-    const auto fetch = [](const void* object, int lines) {
-        for (int line = 0; line < lines; ++line) __builtin_prefetch(static_cast<const char*>(object) + 64 * line);
-    };
-    if (from + 16 < all.size()) fetch(all[from + 16].renderer, 5);
-    if (from + 8 < all.size()) fetch(&all[from + 8].renderer->GetNode(), 4);
-}
-
 void WorldList::Draw(const Rect& view, std::uint32_t layers) {
     visible = view;
     ++pass;
@@ -76,8 +72,10 @@ void WorldList::Draw(const Rect& view, std::uint32_t layers) {
 
     TidyUp();
     for (std::size_t i = 0; i < all.size(); ++i) {
+        // In the order of drawing they lie all over the memory, so they are asked for before they are needed.
+        if (i + 16 < all.size()) Fetch(all[i + 16].renderer, 5);
+        if (i + 8 < all.size()) Fetch(&all[i + 8].renderer->GetNode(), 4);
         Renderer& renderer = *all[i].renderer;
-        FetchAhead(i);
         if (!renderer.forceOff && layers >> (renderer.GetNode().layer & 31) & 1) renderer.AddTo(*this);
     }
 

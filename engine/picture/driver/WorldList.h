@@ -62,7 +62,6 @@ private:
     static inline std::vector<Listed> all;
     static inline bool holes = false, unsorted = false;
     static void TidyUp();
-    static void FetchAhead(std::size_t from);
 
     void FindPicture(const Sprite& sprite) const;
     void MarkGroups();
