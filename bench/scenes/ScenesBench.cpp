@@ -59,7 +59,7 @@ void Tree() {
 
 void StillTree() {
     Tree();
-    Wait(10);
+    Wait(16);
 }
 
 void Void() {

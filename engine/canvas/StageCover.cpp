@@ -62,8 +62,10 @@ std::span<const CanvasBatch> Stage::All::Drawn(std::size_t layer) const {
 std::uint64_t Stage::All::State() const {
     std::uint64_t state = 1;
     for (std::size_t i = first.layer; i < order.size(); ++i) {
+        if (order[i].layer->canvas->mesh) return 0;
+        if (Drawn(i).empty()) continue;  // composed anew or not, it shows nothing
         const auto looks = StateOf(Drawn(i));
-        if (!looks || order[i].layer->canvas->mesh) return 0;
+        if (!looks) return 0;
         state = (state ^ order[i].layer->composed ^ *looks) * 0x9e3779b97f4a7c15u;
     }
     return state;

@@ -304,6 +304,13 @@ TEST_F(DrawingTest, APictureStaysUntilSomethingChanges) {
     EXPECT_TRUE(stays());
     EXPECT_EQ(Look()[0], "rrrrrrrrrrrr");  // what stays can still be captured
 
+    Image* unseen = Box(&Canvas::Make("Above", 1)->GetNode(), "Unseen", {0, 0, 4, 4});
+    unseen->SetColor(Color::Clear());
+    EXPECT_TRUE(stays());
+    Put(&unseen->GetNode(), {2, 0, 4, 4});
+    Look();
+    EXPECT_EQ(Picture::LastFrame().drawCalls, 0) << "what moves without being seen changes nothing";
+
     const struct {
         const char* name;
         std::function<void()> change;
