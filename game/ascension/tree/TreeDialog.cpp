@@ -210,7 +210,8 @@ void TreeDialog::Follow() {
     if (const SkillTreeNodeView* view = window->selection->Hovered(); view && Open()) PositionDialog(*view);
 }
 
-// Above its node when it fits there, else below, else where there is more room.
+// Above its node when it fits there, else below, else where there is more room: up to the window's own edge then, for the node
+// wants to be seen, and pressed again.
 void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
     Node* panel = window->panelRoot;
     const Node* viewport = window->viewport;
@@ -226,7 +227,8 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
     const float floor = bounds.Bottom() + Margin;
     const bool fitsAbove = at.y + gap + size.y <= seen.Top() - Margin, fitsBelow = at.y - gap - size.y >= floor;
     const bool above = fitsAbove || (!fitsBelow && seen.Top() - at.y > at.y - floor);
-    const float y = above ? std::min(at.y + gap, bounds.Top() - Margin - size.y) : std::max(at.y - gap, floor + size.y);
+    const float ceiling = fitsAbove || fitsBelow ? bounds.Top() : panel->LocalRect().Top();
+    const float y = above ? std::min(at.y + gap, ceiling - Margin - size.y) : std::max(at.y - gap, floor + size.y);
     const float x = std::max(bounds.Left() + Margin + size.x / 2, std::min(at.x, bounds.Right() - Margin - size.x / 2));
     dialog->SetPivot({0.5f, above ? 0.f : 1.f});
     dialog->SetAnchoredPosition({Round(x), Round(y)});
