@@ -158,16 +158,15 @@ void RightPanelController::RefreshCategory(ShopCategory& category, double gold, 
     const CutleryDef* def = category.Def();
     const bool visible = upgrades->IsUnlocked(def);
     // A tier that opens during play shows what it has.
-    if (!category.NoteVisible(visible) && visible && animate && category.Collapsed()) category.SetCollapsed(false);
+    if (!category.NoteVisible(visible) && visible && animate) category.Unfold();
+    const bool automated = autoBuyer && AutoBuyer::IsUnlocked(def->id);
+    category.ShowAuto(automated, automated && autoBuyer->IsUpgradeOn(def->id));
     int affordable = 0;
     for (const auto& row : category.rows) affordable += RefreshUpgradeRow(*row, category, visible, gold, animate);
     const auto locked = visible && !category.Collapsed() ? upgrades->NextLockedTrack(def) : std::nullopt;
     category.ShowLock(locked ? upgrades->ChainRequirement(*locked, def) : std::string());
     category.Show(visible, animate);
-    if (!visible) return;
-    const bool automated = autoBuyer && AutoBuyer::IsUnlocked(def->id);
-    category.ShowAuto(automated, automated && autoBuyer->IsUpgradeOn(def->id));
-    category.ShowBadge(affordable);
+    if (visible) category.ShowBadge(affordable);
 }
 
 // Answers 1 when its next level can be paid.
@@ -297,8 +296,7 @@ void RightPanelController::ApplyUpgradeUnlock(bool animate) {
     if (shown && animate) {
         introStart = Time::Real();
         if (AudioPool::Instance) AudioPool::Instance->PlayJar();
-        for (const auto& category : categories)
-            if (category->Collapsed()) category->SetCollapsed(false);
+        for (const auto& category : categories) category->Unfold();
     }
     if (!shown && tab == Tab::Upgrade) SelectTab(Tab::Shop);
     MarkDirty();

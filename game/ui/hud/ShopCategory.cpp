@@ -28,7 +28,7 @@ std::string CollapseKey(const CutleryDef& def) { return "rightpanel.collapsed." 
 ShopCategory* ShopCategory::Build(Node* page, const CutleryDef* def) {
     auto* category = Node::CreateRect("cat." + def->id, page)->Add<ShopCategory>();
     category->def = def;
-    category->collapsed = Preferences::GetInt(CollapseKey(*def)) == 1;
+    category->fold = Fold(Clamp(Preferences::GetInt(CollapseKey(*def)), 0, int(Fold::Open)));
     category->BuildHeader();
     category->body = RightPanelController::MakeContent("body." + def->id, page);
     category->ShowBadge(0);
@@ -51,7 +51,7 @@ void ShopCategory::BuildHeader() {
     button->target = image;
     button->tinted = true;
     button->OnClick.Add(this, [this] {
-        SetCollapsed(!collapsed);
+        Choose(Collapsed() ? Fold::Open : Fold::Closed);
         OnFolded();
     });
 
@@ -90,9 +90,13 @@ void ShopCategory::BuildBadge(float inset) {
     badge->SetActive(false);
 }
 
-void ShopCategory::SetCollapsed(bool value) {
-    collapsed = value;
-    Preferences::SetInt(CollapseKey(*def), value ? 1 : 0);
+void ShopCategory::Choose(Fold choice) {
+    fold = choice;
+    Preferences::SetInt(CollapseKey(*def), int(choice));
+}
+
+void ShopCategory::Unfold() {
+    if (fold == Fold::Closed) Choose(Fold::Free);
 }
 
 bool ShopCategory::NoteVisible(bool visible) { return std::exchange(wasVisible, visible); }
@@ -102,11 +106,12 @@ void ShopCategory::Show(bool visible, bool animate) {
         GetNode().SetActive(visible);
         if (visible && animate) Get<PopIn>()->Play();
     }
-    const bool open = visible && !collapsed;
+    const bool open = visible && !Collapsed();
     if (body->ActiveSelf() != open) body->SetActive(open);
 }
 
 void ShopCategory::ShowAuto(bool shown, bool on) {
+    buysAlone = on && Platform::IsMobile();
     if (autoImage->GetNode().ActiveSelf() != shown) autoImage->GetNode().SetActive(shown);
     if (!shown || autoShown == int(on)) return;
     autoShown = int(on);
@@ -114,12 +119,12 @@ void ShopCategory::ShowAuto(bool shown, bool on) {
 }
 
 void ShopCategory::ShowBadge(int affordable) {
-    Sprite* sprite = collapsed ? PixelSprites::ArrowRight() : PixelSprites::ArrowDown();
+    Sprite* sprite = Collapsed() ? PixelSprites::ArrowRight() : PixelSprites::ArrowDown();
     if (arrow->GetSprite() != sprite) {
         arrow->SetSprite(sprite);
         arrow->GetNode().SetSizeDelta(sprite->PixelRect().Size() * UiMotion::Texel);
     }
-    const int count = collapsed ? std::min(affordable, 99) : 0;
+    const int count = Collapsed() ? std::min(affordable, 99) : 0;
     if (count == badgeShown) return;
     badgeShown = count;
     badge->SetActive(count > 0);

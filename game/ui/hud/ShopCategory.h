@@ -20,8 +20,9 @@ public:
     Node* Body() const { return body; }
     std::vector<Ref<PurchaseRow>> rows;
 
-    bool Collapsed() const { return collapsed; }
-    void SetCollapsed(bool value);  // remembered for good
+    // On phones, where few rows fit, a tier that buys its upgrades by itself is folded unless the player opened it.
+    bool Collapsed() const { return fold == Fold::Closed || (fold == Fold::Free && buysAlone); }
+    void Unfold();  // forgets that the player closed it
 
     Event<> OnFolded, OnAutoClicked;
 
@@ -35,6 +36,8 @@ public:
     void Update() override;
 
 private:
+    enum class Fold { Free, Closed, Open };  // what the player chose, as the preferences keep it
+    void Choose(Fold choice);
     void BuildHeader();
     void BuildAutoToggle(float inset);
     void BuildBadge(float inset);
@@ -47,7 +50,8 @@ private:
     Ref<Node> body, badge, lockRow;
     Ref<Image> arrow, autoImage;
     Ref<Label> title, autoText, badgeText, lockText;
-    bool collapsed = false, wasVisible = false, lockUnfit = false, titleUnfit = true;
+    Fold fold = Fold::Free;
+    bool buysAlone = false, wasVisible = false, lockUnfit = false, titleUnfit = true;
     int autoShown = -1, badgeShown = -1;
     std::string lockShown;
     float titleBaseline = 0;

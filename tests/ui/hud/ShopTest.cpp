@@ -1,9 +1,11 @@
 #include "game/persistence/SaveSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/progression/TranscendSystem.h"
+#include "game/run/AutoBuyer.h"
 #include "game/ui/hud/BulkSelector.h"
 #include "game/ui/hud/GoldVoidHole.h"
 #include "game/ui/hud/RightPanelController.h"
+#include "game/ui/hud/ShopCategory.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {
@@ -69,6 +71,23 @@ TEST_P(Shop, AClickBuysAsManyAsTheSelectorSays) {
         EXPECT_EQ(shop.GetCountLevel(Fork()), c.bought) << "mode " << c.mode << ", gold " << c.gold;
     }
     EXPECT_EQ(TextOf(Row("row.fork.Count"), "Price"), "MAX");
+}
+
+TEST_P(Shop, ATierThatBuysForItselfIsFoldedOnPhonesUntilItIsOpened) {
+    UnlockAll();
+    Click(Panel().UpgradeTabRect());
+    ShopCategory* forks = Panel().GetNode().AllInChildren<ShopCategory>(true).at(0);
+    const auto automate = [&](bool on) {
+        AutoBuyer::Instance->SetUpgrade("fork", on);
+        Play(1);
+        return forks->Collapsed();
+    };
+    EXPECT_FALSE(automate(false));
+    EXPECT_EQ(automate(true), GetParam() == DeviceForm::Phone);
+    if (!forks->Collapsed()) return;
+    EXPECT_FALSE(forks->Body()->ActiveSelf());
+    Click(&forks->GetNode());
+    EXPECT_FALSE(automate(false) || automate(true)) << "the player's choice stays";
 }
 
 TEST_P(Shop, TheListScrollsInWholeTexels) {
