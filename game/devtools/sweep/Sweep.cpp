@@ -58,6 +58,7 @@ std::string Sweep::Choose(std::string_view selection) {
         if (std::ranges::find(offered, word) != offered.end()) languages.emplace_back(word), known = true;
         if (std::ranges::find(StyleNames, word.substr(0, word.find('+'))) != std::end(StyleNames)) styles.emplace_back(word), known = true;
         if (word == "shots") pictureAll = known = true;
+        if (word == "resized") resized = known = true;
         if (word.find('/') != word.npos) pictures = Files::FullPath(std::string(word)), known = true;
         if (!known) return std::string(word);
     }
@@ -80,15 +81,20 @@ std::vector<Sweep::Style> Sweep::StylesOf(const SweepScreen& screen, const std::
 
 // --- Going through all of it ---
 
-void Sweep::Dress(const Style& with) const {
-    DeviceProfile profile = DeviceProfile::Of(screen->form);
-    profile.width = screen->width;
-    profile.height = screen->height;
-    profile.density = screen->density;
-    profile.modes = {{screen->width, screen->height, 60}};
-    const auto [left, bottom, right, top] = screen->insets;
-    if (left + bottom + right + top > 0) profile.safeArea = Rect::FromEdges(float(left), float(bottom), float(screen->width - right), float(screen->height - top));
+static void UseScreen(const SweepScreen& screen) {
+    DeviceProfile profile = DeviceProfile::Of(screen.form);
+    profile.width = screen.width;
+    profile.height = screen.height;
+    profile.density = screen.density;
+    profile.modes = {{screen.width, screen.height, 60}};
+    const auto [left, bottom, right, top] = screen.insets;
+    if (left + bottom + right + top > 0) profile.safeArea = Rect::FromEdges(float(left), float(bottom), float(screen.width - right), float(screen.height - top));
     Device::EditProfile() = profile;
+}
+
+void Sweep::Dress(const Style& with) {
+    UseScreen(builtFor ? *builtFor : *screen);
+    looks = 0;
     Frame::Restart();
     Preferences::DeleteAll();
     Random::Seed(1);
@@ -111,6 +117,12 @@ const std::vector<SweepFinding>& Sweep::Run() {
                     if (one->where == (Phone() ? SweepView::Desktops : SweepView::Phones)) continue;
                     view = one;
                     told.clear();
+                    builtFor = nullptr;
+                    places.clear();
+                    Dress(oneStyle);
+                    one->show(*this);
+                    if (!resized) continue;
+                    builtFor = &*std::ranges::find_if(Screens(), [&](const SweepScreen& other) { return other.form == screen->form && &other != screen; });
                     Dress(oneStyle);
                     one->show(*this);
                 }
@@ -158,7 +170,21 @@ void Sweep::Press(std::string_view text) {
 
 void Sweep::Look(std::string_view contents) {
     Frame::Step(0, 0.02);
-    std::vector<SweepFinding> found = CheckScreen(*view);
+    if (builtFor) return LookAfterResize(contents);
+    if (resized) return places.push_back(PlacesNow(*view));
+    Report(CheckScreen(*view), contents);
+}
+
+// The screen becomes the one that was asked for, and afterwards what it was.
+void Sweep::LookAfterResize(std::string_view contents) {
+    UseScreen(*screen);
+    Rest(0.5);
+    if (looks < places.size()) Report(ComparePlaces(places[looks++], PlacesNow(*view)), contents);
+    UseScreen(*builtFor);
+    Rest(0.5);
+}
+
+void Sweep::Report(std::vector<SweepFinding> found, std::string_view contents) {
     // What is wrong on every page of a window is told once.
     std::erase_if(found, [this](const SweepFinding& finding) { return !told.insert(finding.node + finding.fault).second; });
     for (SweepFinding& finding : found) {

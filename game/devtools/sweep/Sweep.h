@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "game/Engine.h"
 
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -46,10 +47,12 @@ struct SweepFinding {
     Rect place;         // on the screen
 };
 
+using SweepPlaces = std::map<std::string, Rect>;  // by path
+
 class Sweep {
 public:
     // The program's option: "relics fr 2400x1080". Each word names views, a language, a screen or a style of letters; of what
-    // no word names, everything is looked at. A word with a slash is the folder for pictures of the findings; with "shots" of
+    // no word names, everything is looked at. "resized" changes the screen in the middle of each view, and compares. A word with a slash is the folder for pictures of the findings; with "shots" of
     // all that is looked at.
     static int Tell(std::string_view selection);
 
@@ -73,8 +76,10 @@ public:
 private:
     struct Style { std::string_view name; int textStep; std::optional<bool> readable; };
     static std::vector<Style> StylesOf(const SweepScreen& screen, const std::string& language);
-    void Dress(const Style& style) const;
+    void Dress(const Style& style);
     void TakePicture(std::string_view contents);
+    void LookAfterResize(std::string_view contents);
+    void Report(std::vector<SweepFinding> found, std::string_view contents);
 
     std::vector<const SweepView*> views;
     std::vector<const SweepScreen*> screens;
@@ -86,8 +91,19 @@ private:
     const SweepScreen* screen = nullptr;
     std::string language, style;
     std::set<std::string> told;  // in this view
+
+    // The same view twice: built for the screen, and built for another one that then became it.
+    bool resized = false;
+    const SweepScreen* builtFor = nullptr;  // none: this one
+    std::vector<SweepPlaces> places;        // of each look, as built for the screen
+    std::size_t looks = 0;
+
     std::vector<SweepFinding> findings;
 };
+
+// Where texts and buttons stand now, and grounds that fill most of the screen.
+SweepPlaces PlacesNow(const SweepView& view);
+std::vector<SweepFinding> ComparePlaces(const SweepPlaces& wanted, const SweepPlaces& seen);
 
 // All that can be seen now and what is wrong with it (SweepChecks.cpp).
 std::vector<SweepFinding> CheckScreen(const SweepView& view);

@@ -24,6 +24,8 @@ constexpr float Slack = 2;  // pixels that nobody misses
 // What passes over the field for a moment.
 constexpr std::string_view Passing[] = {"MergeLabels", "ZoneChip0", "ZoneChip1", "ZoneChip2"};
 
+std::string PathOf(const Node& node);
+
 struct Look {
     const SweepView& view;
     std::vector<Sight> sights;  // the lowest first; nothing of what lies below a window's veil
@@ -38,9 +40,7 @@ struct Look {
         return nullptr;
     }
     void Report(const Node& node, Rect place, std::string fault) const {
-        std::string path = node.name;
-        for (const Node* at = node.Parent(); at; at = at->Parent()) path = at->name + "/" + path;
-        findings.push_back({std::move(fault), path, {}, place});
+        findings.push_back({std::move(fault), PathOf(node), {}, place});
     }
 };
 
@@ -190,17 +190,60 @@ constexpr void (*Checks[])(const Look& look) = {
     FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
 };
 
+// What can be seen now, but for what lies below the veil of a window.
+std::vector<Sight> Sights() {
+    std::vector<Sight> sights;
+    Stage::ForVisible([&](const Sight& sight) {
+        if (sight.graphic.takesPointers && !TextOf(sight) && Within(ScreenRect(), sight.seen) && sight.alpha > 0.2f) sights.clear();
+        sights.push_back(sight);
+    });
+    return sights;
+}
+
+std::string PathOf(const Node& node) {
+    std::string path = node.name;
+    for (const Node* at = node.Parent(); at; at = at->Parent()) path = at->name + "/" + path;
+    return path;
+}
+
 } // namespace
 
 std::vector<SweepFinding> CheckScreen(const SweepView& view) {
     std::vector<SweepFinding> findings;
-    Look look{view, {}, findings};
-    Stage::ForVisible([&](const Sight& sight) {
-        // A veil over the whole screen: what lies below it isn't looked at any more.
-        if (sight.graphic.takesPointers && !TextOf(sight) && Within(ScreenRect(), sight.seen) && sight.alpha > 0.2f) look.sights.clear();
-        look.sights.push_back(sight);
-    });
+    const Look look{view, Sights(), findings};
     for (const auto check : Checks) check(look);
+    return findings;
+}
+
+SweepPlaces PlacesNow(const SweepView& view) {
+    SweepPlaces places;
+    std::vector<SweepFinding> none;
+    const Look look{view, Sights(), none};
+    const Rect screen = ScreenRect();
+    for (const Sight& sight : look.sights) {
+        const Node& node = sight.graphic.GetNode();
+        const bool ground = sight.seen.width > screen.width / 2 && sight.seen.height > screen.height / 2;
+        if (look.Free(node) || !(TextOf(sight) || node.Get<Button>() || ground)) continue;
+        std::string path = PathOf(node);
+        while (places.contains(path)) path += "'";
+        places[path] = node.WorldRect();
+    }
+    return places;
+}
+
+std::vector<SweepFinding> ComparePlaces(const SweepPlaces& wanted, const SweepPlaces& seen) {
+    constexpr float Allowed = 6;  // pixels; windows stand on whole texels
+    std::vector<SweepFinding> findings;
+    for (const auto& [path, place] : wanted) {
+        const auto found = seen.find(path);
+        if (found == seen.end()) {
+            findings.push_back({"gone after the screen changed", path, {}, place});
+            continue;
+        }
+        const Rect& now = found->second;
+        if (!Within(now, place, Allowed) || !Within(place, now, Allowed))
+            findings.push_back({fmt::format("stands at {:.0f},{:.0f} {:.0f}x{:.0f} after the screen changed", now.x, now.y, now.width, now.height), path, {}, place});
+    }
     return findings;
 }
 
