@@ -48,16 +48,9 @@ bool ScreenBanner::Show(std::string_view titleText, std::string_view subtitle, b
     const double now = Time::Real();
     lite = !important && now - shownAt < LiteWindow;
     shownAt = now;
-    texel = ScreenField::Texel();
-    const float height = UiScale::RefHeight();
     title->SetText(titleText);
     sub->SetText(subtitle);
-    const float titleSize = Write(*title, *titleRim, TextRole::Hero, (lite ? LiteFontScreen : fontScreen) * height);
-    const float subSize = Write(*sub, *subRim, TextRole::Body, subFontScreen * height);
-    const bool fits = sub->PreferredWidth() <= std::min(subSize * SubtitleMaxEms, Room());
-    if (!fits) sub->SetText({});
-    sub->GetNode().SetActive(!sub->GetText().empty());
-    LayOut(titleSize, subSize, texel);
+    const bool fits = Fit();
 
     const float from = UiMotion::Off() ? 0 : -texel * (lite ? LiteRiseTexels : RiseTexels);
     rise = UiSpring(lite ? SpringPreset::Snap : SpringPreset::Chew, from);
@@ -67,14 +60,26 @@ bool ScreenBanner::Show(std::string_view titleText, std::string_view subtitle, b
     elapsed = 0;
     leaving = false;
     shownFrame = Time::Frame();
-    base = {ScreenField::Now().centre, Round(float(Screen::Height()) * (1 - fromTop))};
     root->SetActive(true);
     Step(0);
     return fits;
 }
 
+bool ScreenBanner::Fit() {
+    texel = ScreenField::Texel();
+    base = {ScreenField::Now().centre, Round(float(Screen::Height()) * (1 - fromTop))};
+    const float height = UiScale::RefHeight();
+    const float titleSize = Write(*title, *titleRim, TextRole::Hero, (lite ? LiteFontScreen : fontScreen) * height);
+    const float subSize = Write(*sub, *subRim, TextRole::Body, subFontScreen * height);
+    const bool fits = sub->PreferredWidth() <= std::min(subSize * SubtitleMaxEms, Room());
+    if (!fits) sub->SetText({});
+    sub->GetNode().SetActive(!sub->GetText().empty());
+    LayOut(titleSize, subSize, texel);
+    return fits;
+}
+
 // Side panels stay free.
-float ScreenBanner::Room() const { return ScreenField::Now().width - PlateMargin * texel; }
+float ScreenBanner::Room() const { return PlayfieldBounds::VisibleFieldFrac.width * float(Screen::Width()) - PlateMargin * texel; }
 
 // In the whole multiple of the font that comes nearest to a height on the screen, and fits.
 float ScreenBanner::Write(Label& text, PixelOutline& rim, TextRole role, float height) {

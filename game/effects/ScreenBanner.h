@@ -23,6 +23,7 @@ public:
     void Build(Node* canvas);
     // Answers whether the subtitle found room; without it the title stands alone.
     bool Show(std::string_view title, std::string_view subtitle, bool important);
+    bool Fit();  // to the screen as it is now; answers as Show does
     void Step(float dt);
     void Hide();
     bool Shown() const { return root && root->ActiveSelf(); }

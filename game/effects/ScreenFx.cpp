@@ -22,6 +22,7 @@ void ScreenFx::Created() {
     flash->GetNode().Stretch();
     banner.Build(&canvas->GetNode());
     toast.Build(&canvas->GetNode());
+    UiScale::Resized.Add(this, [this] { banner.Fit(); });
 }
 
 void ScreenFx::Update() {

@@ -52,8 +52,8 @@ using SweepPlaces = std::map<std::string, Rect>;  // by path
 class Sweep {
 public:
     // The program's option: "relics fr 2400x1080". Each word names views, a language, a screen or a style of letters; of what
-    // no word names, everything is looked at. "resized" changes the screen in the middle of each view, and compares. A word with a slash is the folder for pictures of the findings; with "shots" of
-    // all that is looked at.
+    // no word names, everything is looked at. "resized" changes the screen in the middle of each view, and compares. A word
+    // with a slash is the folder for pictures of the findings; with "shots" of all that is looked at.
     static int Tell(std::string_view selection);
 
     static const std::vector<SweepScreen>& Screens();
