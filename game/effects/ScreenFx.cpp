@@ -4,6 +4,7 @@
 #include "game/relics/RelicCollectionWindow.h"
 #include "game/run/AscensionSystem.h"
 #include "game/ui/kit/UiKit.h"
+#include "game/ui/kit/UiScale.h"
 #include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {
