@@ -4,7 +4,7 @@ from instruments import celesta, harp, kalimba, marimba, piano, reed
 from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
-LEVELS = dict(launch=-23, touch=-22, coin=-19, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, blow=-10.5, hit=-14, big=-14, story=-17)
+LEVELS = dict(launch=-23, touch=-22, coin=-19, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, blow=-9.5, hit=-14, big=-14, story=-17)
 CUES = {}
 
 
@@ -174,7 +174,8 @@ def kill(rng):
 def heavy_hit(rng):
     thump = glide(slide(150, 44, 0.35, 0.4)) * np.exp(-clock(0.35) / 0.085)
     slap = low(noise(0.06, rng), 2600) * np.exp(-clock(0.06) / 0.011)
-    return soft(mix(0.4, (0, thump, 0.5), (0, body(rng, 380), 1.2), (0, slap, 0.5), (0, tick(rng, 2700, 0.05), 5), (0, metal(rng, 2300, 0.05), 0.5)), 1.5)
+    clang = modes(3000, [1, 1.043, 1.1, 1.17], [1, 0.9, 0.8, 0.6], [0.09, 0.08, 0.07, 0.05], 0.38, rng)  # where nothing else is
+    return soft(mix(0.4, (0, thump, 0.5), (0, body(rng, 380), 1.2), (0, slap, 0.5), (0, tick(rng, 2700, 0.03), 3), (0, clang, 0.6)), 1.5)
 
 
 @cue("big")
