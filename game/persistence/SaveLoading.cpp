@@ -131,7 +131,7 @@ std::optional<SaveData> SaveSystem::Parse(std::string_view text, int& readVersio
         return {};
     }
     if (!ReadRecord(text, data, error)) return {};
-    if (!SaveMigration::IsSave(text, data)) {
+    if (!SaveMigration::IsSave(text, data.version)) {
         error = "not a save";
         return {};
     }

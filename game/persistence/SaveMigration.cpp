@@ -284,8 +284,8 @@ void Take(const Step& step, SaveData& data) {
 
 } // namespace
 
-bool SaveMigration::IsSave(std::string_view text, const SaveData& data) {
-    if (data.version > 0) return true;
+bool SaveMigration::IsSave(std::string_view text, int version) {
+    if (version > 0) return true;
     Json json;
     std::string error;
     if (!json.Parse(text, error)) return false;

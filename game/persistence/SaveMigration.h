@@ -11,7 +11,7 @@ struct SaveMigration {
     static inline bool ReadingDemo = false;  // the save is one of the demo, whose levels are grouped otherwise
 
     // The first saves name no version. Another program's text, which has none of their fields either, is no save.
-    static bool IsSave(std::string_view text, const SaveData& data);
+    static bool IsSave(std::string_view text, int version);
     static void Upgrade(std::string_view text, SaveData& data);
 };
 

@@ -37,6 +37,7 @@ struct SaveStore {
 
     // What a save text tells about itself.
     struct Stamp {
+        int version = 0;
         std::int64_t lastSavedUtcTicks = 0;
         double totalPlaytimeSeconds = -1;
         std::string lineageId;  // kept by every save of one line of progress
@@ -46,11 +47,11 @@ struct SaveStore {
             void Fields(auto& f) { f("count", count); }
         } transcend;
         void Fields(auto& f) {
-            f("lastSavedUtcTicks", lastSavedUtcTicks); f("totalPlaytimeSeconds", totalPlaytimeSeconds); f("lineageId", lineageId);
+            f("version", version); f("lastSavedUtcTicks", lastSavedUtcTicks); f("totalPlaytimeSeconds", totalPlaytimeSeconds); f("lineageId", lineageId);
             f("bestLevelIndex", bestLevelIndex); f("highestLevelIndex", highestLevelIndex); f("transcend", transcend);
         }
     };
-    static std::optional<Stamp> ReadStamp(std::string_view text);
+    static std::optional<Stamp> ReadStamp(std::string_view text);  // none: damaged, or no save at all
     static double Playtime(std::string_view text);        // −1 without a stamp
     static std::int64_t SavedAt(std::string_view text);
     static int Dominance(std::string_view a, std::string_view b);  // 1: a is as new and as long; −1: b is; 0: neither

@@ -1,7 +1,7 @@
 // Which of two copies goes on: stamps, lines of progress, and the first read of a key in a run.
 
 #include "engine/core/Records.h"
-#include "engine/core/Text.h"
+#include "game/persistence/SaveMigration.h"
 #include "game/persistence/SaveStoreParts.h"
 
 namespace Marrowvane {
@@ -11,7 +11,7 @@ using namespace Saving;
 std::optional<SaveStore::Stamp> SaveStore::ReadStamp(std::string_view text) {
     Stamp stamp;
     std::string error;
-    if (text.empty() || !ReadRecord(text, stamp, error)) return {};
+    if (text.empty() || !ReadRecord(text, stamp, error) || !SaveMigration::IsSave(text, stamp.version)) return {};
     return stamp;
 }
 
@@ -88,8 +88,7 @@ std::string SaveStore::WithLineage(const std::string& text, const std::string& l
     } else {
         const std::size_t brace = text.find('{');
         if (brace == std::string::npos) return text;
-        const bool alone = Text::Trim(std::string_view(text).substr(brace + 1)).starts_with('}');
-        result.insert(brace + 1, member + (alone ? "" : ","));
+        result.insert(brace + 1, member + ",");
     }
     const bool sound = ExplicitLineage(result) == lineage && SavedAt(result) == SavedAt(text) && Playtime(result) == Playtime(text);
     return sound ? result : text;

@@ -20,7 +20,7 @@ const std::string Key = "Marrowvane.Save.1";
 
 // Any cut in it shows.
 std::string TextOf(int number) {
-    std::string text = "{\"lineageId\":\"one\",\"lastSavedUtcTicks\":" + std::to_string(number) + ",\"totalPlaytimeSeconds\":" + std::to_string(number) + ",\"fill\":\"";
+    std::string text = "{\"version\":1,\"lineageId\":\"one\",\"lastSavedUtcTicks\":" + std::to_string(number) + ",\"totalPlaytimeSeconds\":" + std::to_string(number) + ",\"fill\":\"";
     for (int i = 0; i < 400; ++i) text += std::to_string(number) + "·";
     return text + "\"}";
 }

@@ -155,6 +155,7 @@ TEST_F(SaveStoreTest, TwoCopiesAreReconciled) {
         {"another progress arrived", other, "", other, "replaced-outside", true},
         {"the file was deleted outside", "-", "", "", "deleted-elsewhere", false},
         {"the file is damaged", "{\"lastSaved", "", base, "corrupt-file", false},
+        {"another program's text lies there", "{\"name\":\"other\"}", "", base, "corrupt-file", false},
         {"the mirror is damaged", "", "not json", base, "corrupt-mirror", false},
         {"the mirror went on by itself", "", newer, newer, "older-file", false},
         {"an older program went on in the mirror", "", Save("", 200, 60), newer, "older-file", false},
@@ -262,10 +263,12 @@ TEST_F(SaveStoreTest, ADamagedSlotGoesOnFromItsLatestCopy) {
     const std::string side = Key + ".bak", start = Save("a", 100, 0), quit = Save("a", 900, 60), stranger = Save("b", 9000, 90);
     SaveStore::Set(side, start);
     for (const std::string& text : {start, quit, stranger}) SaveStore::Backup(Key, text, "quit");
-    PutFile(SaveStore::PathFor(Key), "{\"cut");
-    std::vector<std::string> texts;
-    for (const auto& candidate : SaveStore::ReadChain(Key, side)) texts.push_back(candidate.text);
-    EXPECT_EQ(texts, (std::vector<std::string>{"{\"cut", quit, start}));
+    for (const std::string damaged : {"{\"cut", "{}"}) {
+        PutFile(SaveStore::PathFor(Key), damaged);
+        std::vector<std::string> texts;
+        for (const auto& candidate : SaveStore::ReadChain(Key, side)) texts.push_back(candidate.text);
+        EXPECT_EQ(texts, (std::vector<std::string>{damaged, quit, start}));
+    }
 }
 
 TEST_F(SaveStoreTest, AnUnreadableFileIsKeptBeforeItIsOverwritten) {
@@ -323,9 +326,9 @@ TEST_F(SaveStoreTest, ADeletedSlotStaysDeletedUntilItIsRestored) {
 
 TEST_F(SaveStoreTest, LineageIsWrittenIntoATextOnce) {
     struct Case { const char *text, *expected; };
-    for (const Case& c : {Case{"{}", "{\"lineageId\":\"x\"}"}, Case{"{\"gold\":1}", "{\"lineageId\":\"x\",\"gold\":1}"},
+    for (const Case& c : {Case{"{\"gold\":1}", "{\"lineageId\":\"x\",\"gold\":1}"},
                           Case{"{\"gold\":1,\"lineageId\":\"\"}", "{\"gold\":1,\"lineageId\":\"x\"}"},
-                          Case{"{\"lineageId\":\"y\"}", "{\"lineageId\":\"y\"}"}, Case{"broken", "broken"}})
+                          Case{"{\"gold\":1,\"lineageId\":\"y\"}", "{\"gold\":1,\"lineageId\":\"y\"}"}, Case{"broken", "broken"}})
         EXPECT_EQ(SaveStore::WithLineage(c.text, "x"), c.expected);
     EXPECT_EQ(SaveStore::NewLineage().size(), 32u);
     EXPECT_NE(SaveStore::NewLineage(), SaveStore::NewLineage());
