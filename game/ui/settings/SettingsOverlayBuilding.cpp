@@ -76,6 +76,7 @@ void SettingsOverlay::BuildPopup() {
     Label* title = UiKit::MakeLine(panel, Loc::T("settings.title"), TextRole::Title, TextAnchor::MiddleCenter, UiKit::TitleInk);
     if (mobile) BuildMuteButton(&title->GetNode());
     caption = UiKit::MakeLine(panel, "", UiFonts::Fine(), TextAnchor::MiddleCenter, UiKit::DimInk);
+    caption->SetWrap(true);
     refreshers.push_back([this] { RefreshCaption(); });
     BuildRows();
     if (mobile) refreshers.push_back([this] { FitMenuColumns(); });
