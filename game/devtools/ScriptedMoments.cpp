@@ -1,6 +1,7 @@
 #include "game/devtools/ScriptedMoments.h"
 
 #include "engine/core/Frame.h"
+#include "engine/core/Jobs.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
@@ -139,7 +140,7 @@ void LeaveVoid() {
 }
 
 void PlayEnding() {
-    if (LevelController::Instance && !FieldExit::UnderWay()) EndingSequence::Play(Random::Range(0, 2) == 0, {}, {}, true);
+    if (LevelController::Instance && !FieldExit::UnderWay()) EndingSequence::Play(true, {}, {}, true);
 }
 
 constexpr struct {
@@ -163,10 +164,16 @@ void EndInBackground() {
     Wait(0.5);
 }
 
-void GoToTitle() {
+// To the title and back, if the menu can be opened now.
+void VisitTitle() {
+    constexpr double BehindTheCurtain = 4;
     if (!SettingsOverlay::Instance) return;
     Press(Key::Escape);
-    if (SettingsOverlay::PopupOpen()) SettingsOverlay::Instance->ToTitle();
+    if (!SettingsOverlay::PopupOpen()) return;
+    SettingsOverlay::Instance->ToTitle();
+    Wait(BehindTheCurtain);
+    Scenes::Load("SampleScene");
+    Wait(0);
 }
 
 // --- What must always hold ---
@@ -234,10 +241,13 @@ bool Rests() { return !FieldExit::UnderWay() && !StoryPictureOverlay::Busy(); }
 // Whatever plays comes to its end; the player only closes what waits for him.
 void LetItEnd() {
     constexpr double Longest = 150, EveryNow = 2;
+    Wait(0.5);  // a scene that was just loaded may open in the void
     for (double waited = 0; !Rests(); waited += EveryNow) {
         if (waited > Longest) throw Failure(Modals() + " never ends");
+        Jobs::FinishAll();  // pictures are painted by the clock on the wall
         Wait(EveryNow);
         LeaveVoid();
+        if (BoonCardOverlay::Showing()) BoonCardOverlay::Instance->TryPick(0, false);
         Press(Key::Space);
     }
 }
@@ -245,6 +255,7 @@ void LetItEnd() {
 void CloseWindows() {
     if (!InGame()) return;
     for (int i = 0; i < 6 && (SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen()); ++i) Press(Key::Escape);
+    if (SkillTreeWindow::PanelOpen()) SkillTreeWindow::Instance->Close();  // between two runs it stays
     if (SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen()) throw Failure("the back key doesn't close the windows");
 }
 
@@ -294,6 +305,7 @@ void Bring(const Script::Arguments& arguments) {
     if (moment == std::end(Moments)) throw Failure("there is no moment \"" + arguments.Text(0) + "\"");
     if (Rests()) earned = Earned();
     if (InGame() || InVoid()) moment->begin();
+    if (AscensionCeremony::Active()) earned = Earned();  // coins in the air fall away with the run
 }
 
 } // namespace
@@ -303,7 +315,7 @@ void ScriptedMoments::Offer() {
     Application::BeforeFirstScene(Watch);
     Script::Add("bring", "MOMENT", When::Running, Bring);
     Script::Add("speak", "CODE", When::Running, [](const Script::Arguments& a) { LanguageSwitch::Apply(a.Text(0)); Wait(0); });
-    Script::Add("leave", "", When::Running, [](const Script::Arguments&) { GoToTitle(); });
+    Script::Add("leave", "", When::Running, [](const Script::Arguments&) { VisitTitle(); });
     Script::Add("kill", "", When::Running, [](const Script::Arguments&) { EndInBackground(); });
     Script::Add("check", "", When::Running, [](const Script::Arguments&) { Check(); });
 }
