@@ -95,9 +95,8 @@ static std::string AsText() {
 }
 
 void WriteIfAsked() {
-    constexpr double RetrySeconds = 10;
     const double now = Time::Real();
-    const bool again = failed && now - triedAt >= RetrySeconds;
+    const bool again = failed && now - triedAt >= WriteBehind::RetrySeconds;
     if ((!std::exchange(writeAsked, false) && !again) || sealed) return;
     triedAt = now;
     changed = failed.exchange(false) || changed;

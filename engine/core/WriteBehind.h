@@ -11,6 +11,8 @@ namespace Engine {
 // newest is carried out.
 class WriteBehind {
 public:
+    static constexpr double RetrySeconds = 10;  // after which its users ask again for what a disk didn't take
+
     void Put(const std::string& name, std::function<void()> write);  // returns at once
     bool Idle();
     bool WaitFor(int milliseconds);  // until it is idle; false when that took too long

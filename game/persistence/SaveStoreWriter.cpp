@@ -14,8 +14,6 @@ using namespace Saving;
 
 namespace {
 
-constexpr double RetrySeconds = 10;
-
 // What became of a text that was written beside the game.
 struct Result {
     std::string key, text, error;
@@ -70,7 +68,7 @@ void EveryFrame() {
     Pump();
     const double now = Time::Real();
     if (state.memoryCopies.empty()) state.triedAt = now;
-    if (now - state.triedAt < RetrySeconds) return;
+    if (now - state.triedAt < WriteBehind::RetrySeconds) return;
     state.triedAt = now;
     RetryMemoryCopies();
 }
