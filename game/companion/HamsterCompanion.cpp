@@ -10,6 +10,7 @@
 #include "game/progression/TranscendSystem.h"
 #include "game/story/HomewardDirector.h"
 #include "game/story/overlay/StoryRecord.h"
+#include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {
 
@@ -136,7 +137,9 @@ void HamsterCompanion::UpdateHamster(float dt) {
             return hamster->SetAnchoredPosition(seat + Vec2{0, UiMotion::Snap(petSpring.Step(dt)) + idleLife.HopTexels() * frame.Texel()});
         case HamsterMotion::Hanging: return StepHanging(dt);
         case HamsterMotion::Falling: return StepFalling(dt);
-        case HamsterMotion::Running: return StepRunning(dt);
+        case HamsterMotion::Running:
+            if (!SettingsOverlay::PopupOpen()) StepRunning(dt);  // nobody would see it
+            return;
         case HamsterMotion::Standing: return;
     }
 }

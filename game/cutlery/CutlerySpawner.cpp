@@ -263,16 +263,20 @@ void CutlerySpawner::RemoveExtras() {
     extras.clear();
 }
 
+void CutlerySpawner::Settle() {
+    RecallCouriers();
+    for (const Pieces& pieces : tiers)
+        for (const auto& piece : pieces)
+            if (piece) piece->ResetToIdle();
+}
+
 // What is in the air comes down at once: its landing belongs to what is over.
 void CutlerySpawner::Restore(const Snapshot& snapshot) {
     RemoveExtras();
     RecallMinis();
-    RecallCouriers();
     bonusCounts = snapshot.bonusCounts;
     bonusTotal = snapshot.bonusTotal;
-    for (const Pieces& pieces : tiers)
-        for (const auto& piece : pieces)
-            if (piece) piece->ResetToIdle();
+    Settle();
     Reconcile(nullptr, false);
 }
 

@@ -57,6 +57,7 @@ public:
     void Reconcile(const CutleryDef* purchased, bool dropInNew);
     void OnPurchased(const CutleryDef* def) { Reconcile(def, true); }
     void ResetForAscension();
+    void Settle();  // whatever flies has arrived, and nobody celebrates it
 
     // Pieces granted for this run alone.
     int SpawnBonus(const CutleryDef* def, int count, bool dropIn);  // answers how many were added

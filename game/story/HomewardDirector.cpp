@@ -20,6 +20,7 @@
 #include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/hud/PotAscend.h"
 #include "game/ui/kit/UiScale.h"
+#include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {
 namespace {
@@ -132,6 +133,7 @@ void HomewardDirector::TickForward() {
 }
 
 void HomewardDirector::Update() {
+    if (SettingsOverlay::PopupOpen()) menuSeconds += double(Time::RealDelta());
     switch (phase) {
         case Phase::Off: return;
         case Phase::Forward: TickForward(); break;

@@ -68,6 +68,8 @@ private:
     void TickForward();
     bool ReachedSeed() const;
     void Enter(Phase next);
+    double Clock() const { return Time::Real() - menuSeconds; }  // of what plays by itself: it waits in a menu
+    float Since(double start, float seconds) const { return Clamp01(float(Clock() - start) / seconds); }
 
     // The seed, and the pot that waits for it (HomewardPouch.cpp).
     void EnterSeed(int index, bool resumed);
@@ -118,6 +120,7 @@ private:
 
     Phase phase = Phase::Off;
     double phaseAt = 0;   // real time, as all but the road's own clocks
+    double menuSeconds = 0;  // spent in menus
     bool begun = false;   // at most once in the life of a scene
     Ref<LevelController> level;
     double levelSince = 0, forwardAt = 0;  // game time
@@ -138,7 +141,7 @@ private:
     std::unique_ptr<HomewardErasure> erasure;
     std::vector<int> stops;
     std::size_t stop = 0;
-    double stopStart = 0, panelEraseAt = -1, finalKillAt = -1;
+    double stopStart = 0, panelEraseAt = -1, finalKillAt = -1, fruitSince = 0;
     float stopSeconds = 0;
     int farewellDone = 0, farewellTotal = 0, farewellBase = 0;  // stops; those before a load count too
 

@@ -45,8 +45,6 @@ constexpr float WalkLimit = 6;
 constexpr Vec2 StandBeside{-86, -18};  // the seed, in canvas units, where its feet are
 constexpr float FieldAfter = 0.4f;     // how dark it stays
 
-float Since(double start, float seconds) { return Clamp01(float(Time::Real() - start) / seconds); }
-
 } // namespace
 
 void HomewardDirector::EnterSeed(int index, bool resumed) {
@@ -67,7 +65,7 @@ void HomewardDirector::ShowSeedField(bool animate) {
     if (!field) field = std::make_unique<HomewardField>(HomewardVeil::InView(), play, play.Centre(), FieldOrder);
     field->SetVisible(true);
     shellRevealing = animate && !UiMotion::Off();
-    shellAt = Time::Real();
+    shellAt = Clock();
     field->Shell(shellRevealing ? 0 : 1);
 }
 
@@ -133,7 +131,7 @@ Routine HomewardDirector::Pouch() {
 
 // It shrinks from a skin that fills the field to a seed that fits into a cheek, and ash rises.
 Routine HomewardDirector::ShrinkSeed() {
-    const double start = Time::Real();
+    const double start = Clock();
     bool emptied = false;
     for (float t = 0; t < 1;) {
         t = Since(start, PullSeconds);
@@ -161,7 +159,7 @@ void HomewardDirector::DrawVoid() {
 }
 
 Routine HomewardDirector::KeepVoid(float seconds) {
-    for (const double end = Time::Real() + double(seconds); Time::Real() < end;) {
+    for (const double end = Clock() + double(seconds); Clock() < end;) {
         DrawVoid();
         co_await NextFrame();
     }
@@ -183,7 +181,7 @@ Routine HomewardDirector::WalkHamster(std::optional<Vec2> to, float longest) {
     const std::function<void()> arrive = [arrived] { *arrived = true; };
     if (to) hamster->WalkToScreen(*to, arrive, true);
     else hamster->WalkHome(arrive, true);
-    for (const double end = Time::Real() + double(longest); !*arrived && Time::Real() < end;) {
+    for (const double end = Clock() + double(longest); !*arrived && Clock() < end;) {
         if (phase == Phase::Pouch) DrawVoid();
         co_await NextFrame();
     }
@@ -202,7 +200,7 @@ Vec2 HomewardDirector::MouthOnField() const {
 
 Routine HomewardDirector::TakeSeed() {
     const Vec2 from = seedAt, mouth = MouthOnField();
-    const double start = Time::Real();
+    const double start = Clock();
     for (float t = 0; t < 1;) {
         t = Since(start, TakeSeconds);
         const float way = t * t;
@@ -247,7 +245,7 @@ Routine HomewardDirector::WalkHome() {
 Routine HomewardDirector::OpenField() {
     const int start = std::max(0, TranscendSystem::HomewardSeed() - 1);
     level->BeginHomewardReturn(start);
-    const double from = Time::Real();
+    const double from = Clock();
     for (float t = 0; t < 1;) {
         t = Since(from, PushSeconds);
         const float scale = std::exp(Ease::InOutQuad(t) * std::log(HoleAtEnd)), free = Clamp01(1.7f * t);

@@ -25,6 +25,7 @@ constexpr float HopPeriod = 1.6f, LastForkPeriod = 1.25f;
 constexpr double FirstStopAfter = 1.1, FirstStopAfterLoad = 0.4;
 constexpr double SilenceBeforeEnd = 2.4;  // on the first fruit, before the last hop
 constexpr float DrawerSeconds = 0.35f;
+constexpr double FallsByItself = 5;  // where no fork is left to fell it
 
 } // namespace
 
@@ -83,6 +84,7 @@ void HomewardDirector::BeginStop(std::size_t next, double when) {
 // A road that begins below the first boss has none: only the last fork goes it.
 void HomewardDirector::SkipStops() {
     Enter(Phase::Final);
+    fruitSince = phaseAt;
     army->Dismiss();
     farewellDone = farewellTotal;
     erasure->Advance(1, true);
@@ -115,6 +117,7 @@ void HomewardDirector::TickReturn() {
         }
         if (now < finalKillAt) return;
     }
+    if (phase == Phase::Final && now - fruitSince > FallsByItself) return level->ForceKill();
     if (phase == Phase::Return) {
         if (now < stopStart) return;
         if (now - stopStart > double(3 * stopSeconds) + 1.5) return level->ForceKill();
@@ -125,7 +128,7 @@ void HomewardDirector::TickReturn() {
 // The way home waits for a player who looks at a menu.
 void HomewardDirector::Postpone(double seconds) {
     army->Postpone(seconds);
-    for (double* due : {&stopStart, &panelEraseAt, &finalKillAt})
+    for (double* due : {&stopStart, &panelEraseAt, &finalKillAt, &fruitSince})
         if (*due > 0) *due += seconds;
 }
 
@@ -138,6 +141,7 @@ double HomewardDirector::LandingDamage() const {
 }
 
 void HomewardDirector::OnReturnKill(int killed) {
+    fruitSince = Time::Real();
     if (DepthDrawer::Instance) DepthDrawer::Instance->RewindTo(level->LevelIndex(), DrawerSeconds);
     if (killed == 0) {
         Enter(Phase::Ending);

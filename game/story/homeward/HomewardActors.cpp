@@ -4,6 +4,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutleryShadowBatch.h"
+#include "game/effects/TableAmbience.h"
 #include "game/minions/MiniFruitController.h"
 #include "game/minions/MiniFruitManager.h"
 
@@ -48,6 +49,7 @@ void HomewardActors::Reveal(Vec4 hole, float gone) {
 void HomewardActors::HideOthers(const Node* director, const Node* field) {
     std::unordered_set<const Node*> spared{director, field};
     for (const auto& actor : actors) spared.insert(actor.Get());
+    if (const auto* lighting = FindFirst<TableAmbience>()) spared.insert(&lighting->GetNode());  // the field looks the same after it
     const auto isSpared = [&](const Node* node) {
         while (node && !spared.contains(node)) node = node->Parent();
         return node != nullptr;

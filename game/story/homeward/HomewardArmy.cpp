@@ -26,7 +26,10 @@ void HomewardArmy::Take() {
 void HomewardArmy::Regroup(int pieces) {
     CutlerySpawner::HomewardHold = false;
     CutlerySpawner::HomewardBudget = std::max(1, pieces);
-    if (CutlerySpawner::Instance) CutlerySpawner::Instance->Reconcile(nullptr, false);
+    if (CutlerySpawner::Instance) {
+        CutlerySpawner::Instance->Reconcile(nullptr, false);
+        CutlerySpawner::Instance->Settle();
+    }
     CutlerySpawner::HomewardHold = true;
     Queue();
     PlainLastFork();

@@ -1,6 +1,7 @@
 #include "game/story/homeward/HomewardVeil.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/companion/HamsterCompanion.h"
@@ -10,6 +11,7 @@
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/run/PlayfieldBounds.h"
+#include "game/ui/hud/ContributionField.h"
 #include "game/ui/hud/KitchenStripController.h"
 #include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/hud/RightPanelController.h"
@@ -17,6 +19,7 @@
 #include "game/ui/kit/UiHush.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
+#include "game/ui/kit/UiScale.h"
 #include "game/ui/settings/SettingsOverlay.h"
 
 #include <numbers>
@@ -61,9 +64,8 @@ void HomewardVeil::Build() {
 
     const auto* strip = FindFirst<KitchenStripController>();
     const RightPanelController* shop = RightPanelController::Instance;
-    const LevelHpBarController* bar = LevelHpBarController::Instance;
-    const char* const names[] = {"DimStrip", "DimPanel", "DimHpBar"};
-    Node* const parts[] = {strip ? &strip->GetNode() : nullptr, shop ? &shop->GetNode() : nullptr, bar ? bar->BarRect() : nullptr};
+    const char* const names[] = {"DimStrip", "DimPanel"};
+    Node* const parts[] = {strip ? &strip->GetNode() : nullptr, shop ? &shop->GetNode() : nullptr};
     for (std::size_t i = 0; i < covers.size(); ++i) {
         Image* veil = UiKit::MakeImage(root, names[i], PixelSprites::Solid(), Ink);
         veil->takesPointers = false;
@@ -72,6 +74,14 @@ void HomewardVeil::Build() {
         veil->GetNode().SetActive(false);
         covers[i] = {veil, parts[i]};
     }
+    if (auto* beside = FindFirst<ContributionField>()) besideShop = beside->GetNode().GetOrAdd<CanvasGroup>();
+
+    pauseTouch = UiKit::MakeImage(root, "PauseTouch", nullptr, Color::Clear());
+    pauseTouch->GetNode().SetAnchor({0, 0});
+    pauseTouch->GetNode().SetPivot({0, 0});
+    pauseTouch->GetNode().Add<Button>()->OnClick.Add(&owner, [] {
+        if (SettingsOverlay::Instance) SettingsOverlay::Instance->Open();
+    });
 
     fieldVeil = Node::Create("HomewardFieldDim", &owner.GetNode())->Add<SpriteRenderer>();
     fieldVeil->SetSprite(FxArt::UnitSquare());
@@ -113,11 +123,24 @@ void HomewardVeil::CoverInterface(float darkness) {
         const bool shown = cover.part && cover.part->Active() && darkness > 0.001f;
         veil.SetActive(shown);
         if (!shown) continue;
-        const Rect place = cover.part->WorldRect();
-        veil.SetAnchoredPosition(place.Min());
-        veil.SetSizeDelta(place.Size());
+        Place(veil, cover.part->WorldRect());
         cover.veil->SetColor(Ink.WithAlpha(darkness));
     }
+    LevelHpBarController::Veiled = darkness;  // their texts stand free over the field
+    if (besideShop) besideShop->SetAlpha(1 - darkness);
+    LetPause(darkness > 0.001f);
+}
+
+// The pause button lies under all this, and stays in reach.
+void HomewardVeil::LetPause(bool covered) {
+    const Node* button = SettingsOverlay::Instance ? SettingsOverlay::Instance->PauseButton() : nullptr;
+    pauseTouch->takesPointers = covered && button;
+    if (button) Place(pauseTouch->GetNode(), button->WorldRect().Grown(-button->Get<Image>()->hitPadding.x * UiScale::ScreenPerCanvas()));
+}
+
+void HomewardVeil::Place(Node& node, Rect onScreen) {
+    node.SetAnchoredPosition(onScreen.Min());
+    node.SetSizeDelta(onScreen.Size());
 }
 
 Rect HomewardVeil::InView() {
@@ -148,8 +171,8 @@ void HomewardVeil::LiftPot() {
 
 void HomewardVeil::ThinOut() {
     Build();
-    std::array<Node*, 3> parts;
-    std::ranges::transform(covers, parts.begin(), [](const Cover& cover) { return cover.part.Get(); });
+    const LevelHpBarController* bar = LevelHpBarController::Instance;
+    const std::array<Node*, 3> parts{covers[0].part, covers[1].part, bar ? bar->BarRect() : nullptr};
     UiHush::Apply(parts, HamsterCompanion::Instance ? &HamsterCompanion::Instance->GetNode() : nullptr);
 }
 
@@ -166,6 +189,7 @@ void HomewardVeil::Dissolve(const Node& part, float seconds) {
 
 void HomewardVeil::Lift() {
     UiHush::Clear();
+    LevelHpBarController::Veiled = 0;
     GlobalShaderValues().SetFloat(HushField, 0);
     AudioPool::SetFar(0);
     StopDrone();

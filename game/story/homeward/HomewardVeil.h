@@ -7,6 +7,7 @@
 
 namespace Engine {
 class Canvas;
+class CanvasGroup;
 class SpriteRenderer;
 }
 
@@ -48,13 +49,17 @@ private:
     };
     void Build();
     void CoverInterface(float darkness);
+    void LetPause(bool covered);
+    static void Place(Node& node, Rect onScreen);
     void CoverField(float darkness);
     void RecoverDrone();
 
     Component& owner;
     Ref<Canvas> canvas;
     Ref<Image> blocker;
-    std::array<Cover, 3> covers;  // the kitchen strip, the shop, the level's bar
+    std::array<Cover, 2> covers;   // the kitchen strip and the shop
+    Ref<CanvasGroup> besideShop;   // what stands at its edge, on the field
+    Ref<Image> pauseTouch;
     Ref<SpriteRenderer> fieldVeil;
 
     Levels now, from, to;

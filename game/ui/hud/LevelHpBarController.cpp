@@ -7,6 +7,7 @@
 #include "game/input/TouchBrushes.h"
 #include "game/progression/BoonSystem.h"
 #include "game/run/LevelController.h"
+#include "game/story/HomewardDirector.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/ui/hud/DoorChip.h"
 #include "game/ui/hud/HpBarFill.h"
@@ -174,6 +175,7 @@ void LevelHpBarController::Update() {
     const double now = Time::Real();
     // Nobody tells of a boss's last blow until its zoom ends.
     if (const bool killing = fruit->IsKilling(); killing != std::exchange(bossFalls, killing) && killing) OnHpChanged();
+    if (const bool rewards = !HomewardDirector::NoRewards(); rewards != std::exchange(rewarded, rewards)) textsDirty = true;
     if (std::exchange(textsDirty, false)) RefreshTexts();
     number.Tick(Time::RealDelta());
     RefreshDps(now);
@@ -193,8 +195,9 @@ void LevelHpBarController::FadeUnderPointer() {
         inside = std::abs(at.x) <= barWidth / 2 + pad && at.y <= pad + NameLineHeight && at.y >= -(pad + RewardLine + BarHeight + RewardGap);
     }
     hoverInside = inside;
-    const float target = inside ? hoverMinAlpha : 1, speed = target < group->Alpha() ? hoverFadeSpeed : hoverRestoreSpeed;
-    group->SetAlpha(MoveTowards(group->Alpha(), target, speed * Time::RealDelta()));
+    const float target = inside ? hoverMinAlpha : 1, speed = target < hoverAlpha ? hoverFadeSpeed : hoverRestoreSpeed;
+    hoverAlpha = MoveTowards(hoverAlpha, target, speed * Time::RealDelta());
+    group->SetAlpha(hoverAlpha * (1 - Veiled));
 }
 
 } // namespace Marrowvane

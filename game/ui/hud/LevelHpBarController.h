@@ -22,6 +22,7 @@ class LevelHpBarController final : public Component {
 public:
     static inline Ref<LevelHpBarController> Instance;
     static inline bool DoorChipHidden = false;  // on the way home
+    static inline float Veiled = 0;             // so much of it is in the dark there
     static constexpr float BarHeight = 45, NameLineHeight = 45;
     static constexpr Color TextOutline{0.04f, 0.03f, 0.03f, 0.95f};
 
@@ -82,8 +83,8 @@ private:
     Ref<Node> bossTag;
     Ref<SurfaceRenderer> hookedSurface;
 
-    bool killPending = false, bankedKill = false, bossFalls = false, textsDirty = false, hoverInside = false;
-    float underGap = 0;
+    bool killPending = false, bankedKill = false, bossFalls = false, textsDirty = false, hoverInside = false, rewarded = true;
+    float underGap = 0, hoverAlpha = 1;
 
     LevelNumber number;
     std::string fullName;

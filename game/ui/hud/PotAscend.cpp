@@ -27,7 +27,7 @@ namespace {
 
 constexpr float HoldSeconds = 0.8f, MobileHoldSeconds = 1.5f, HomewardHoldSeconds = 1.5f, SlipMm = 6, DrainRate = 3, BarHeight = 6, BarGap = 3;
 constexpr double TipInterval = 0.25;
-constexpr Color BarBack{0.14f, 0.21f, 0.24f}, BarInk{1, 0.93f, 0.7f};
+constexpr Color BarBack{0.14f, 0.21f, 0.24f}, BarInk{0.86f, 0.22f, 0.28f};
 
 } // namespace
 
