@@ -125,37 +125,62 @@ def capsules():
 def gacha_machine():
     """A glass dome over a red base; the handle is a sprite of its own around (24, 14) from below."""
     p = Picture(48, 48)
-    base = p.polygon((9, 26), (39, 26), (42, 45), (6, 45))
-    p.fill(base, "red.2")
-    p.fill(base & (p.x < 13), "red.3")
-    p.fill(base & (p.x > 34), "red.1")
-    p.fill((p.x >= 4) & (p.x <= 43) & (p.y >= 43) & (p.y <= 46), "red.1")
-    p.fill((p.x >= 4) & (p.x <= 43) & (p.y == 43), "red.3")
-    p.fill((p.x >= 6) & (p.x <= 41) & (p.y >= 25) & (p.y <= 27), "gold.2")
-    p.fill((p.x >= 6) & (p.x <= 41) & (p.y == 25), "gold.4")
-    p.fill((p.x >= 6) & (p.x <= 41) & (p.y == 27), "gold.1")
+    dither = (p.x + p.y) % 2 == 0
+
+    def rounded(shape, *edges):
+        """Red that turns from the light at the left into the shade, with a dithered column at every edge."""
+        p.fill(shape, "red.4")
+        for edge, shade in zip(edges, ("red.3", "red.2", "red.1", "red.0")):
+            p.fill(shape & ((p.x > edge) | (p.x == edge) & dither), shade)
+
+    for left in (8, 33):
+        foot = (p.x >= left) & (p.x <= left + 6) & (p.y >= 45) & (p.y <= 46)
+        p.fill(foot, "steel.1").fill(foot & (p.x < left + 3), "steel.2").fill(foot & (p.y == 46), "steel.0")
+    base = p.polygon((9, 26), (39, 26), (42, 43), (6, 43))
+    rounded(base, 9, 13, 32, 38)
+    p.fill(base & (p.y == 28), "red.1")
+    ledge = (p.x >= 5) & (p.x <= 42) & (p.y >= 42) & (p.y <= 44)
+    rounded(ledge, 7, 16, 30, 39)
+    p.fill(ledge & (p.y == 42) & (p.x < 39), "red.3").fill(ledge & (p.y == 44), "red.0")
+    belt = (p.x >= 6) & (p.x <= 41) & (p.y >= 25) & (p.y <= 27)
+    p.fill(belt, "gold.2").fill(belt & (p.y == 25), "gold.4").fill(belt & (p.y == 27) | belt & (p.x > 38), "gold.1")
+    p.dots("gold.0", "10,26 17,26 24,26 31,26 38,26").dots("cream.4", "9,25 16,25 23,25 30,25")
     plate = p.ellipse(23.5, 33.5, 7.4, 5.4)
+    p.fill(p.ellipse(24, 34.4, 7.8, 5.6) & base, "red.1")
     p.fill(plate, "gold.1")
     p.fill(p.ellipse(23.2, 33.1, 6.6, 4.6), "gold.3")
     p.fill(p.ellipse(23.5, 33.6, 5.4, 3.6), "gold.2")
-    # The tickets' slot.
-    p.fill((p.x >= 9) & (p.x <= 14) & (p.y >= 31) & (p.y <= 34), "gold.2")
-    p.fill((p.x >= 9) & (p.x <= 14) & (p.y == 31), "gold.3")
-    p.fill((p.x >= 10) & (p.x <= 13) & (p.y >= 32) & (p.y <= 33), "ink")
-    p.fill((p.x >= 18) & (p.x <= 29) & (p.y >= 40) & (p.y <= 43), "ink")
-    p.fill((p.x >= 19) & (p.x <= 28) & (p.y == 40), "steel.1")
+    # The tickets' slot, and a heart like the pot's.
+    p.fill((p.x >= 10) & (p.x <= 15) & (p.y >= 31) & (p.y <= 34), "red.1")
+    p.rows("""
+444443
+4iiii2
+4iiii2
+322221
+""", {str(shade): f"gold.{shade}" for shade in range(5)} | {"i": "ink"}, 9, 30)
+    p.rows("""
+.ww.ww
+wwwwwc
+wwwwwc
+.wwwc.
+..wc..
+""", {"w": "cream.4", "c": "cream.2"}, 34, 37)
+    # The chute: dark above, where its flap hangs.
+    chute = (p.x >= 17) & (p.x <= 30) & (p.y >= 39) & (p.y <= 43)
+    p.fill(chute, "gold.1").fill(chute & (p.y == 39), "gold.3")
+    p.fill(chute & (p.x > 17) & (p.x < 30) & (p.y > 39), "ink")
+    p.fill(chute & (p.x > 18) & (p.x < 29) & (p.y > 41), "steel.0").fill(chute & (p.x > 19) & (p.x < 28) & (p.y == 43), "steel.1")
     cap = p.ellipse(23.5, 8, 13, 5) & (p.y <= 7)
-    p.fill(cap, "red.2")
-    p.fill(cap & (p.x < 17), "red.3")
-    p.fill(cap & (p.x > 30), "red.1")
-    p.fill(p.ellipse(23.5, 2.4, 2.6, 1.8), "gold.3")
-    # Only the frame of the dome: the capsules are seen through it.
+    rounded(cap, 15, 19, 28, 33)
+    p.fill(cap & (p.y == 7), "red.1")
+    p.fill(p.ellipse(23.5, 2.4, 2.6, 1.8), "gold.3").dots("gold.4", "22-23,1").dots("gold.1", "24-26,3")
+    # Only the frame of the dome: the capsules and the wall behind them are seen through it.
     dome = (abs(p.x - 23.5) / 18.6) ** 4 + (abs(p.y - 17.5) / 11.5) ** 4 <= 1
     dome &= (p.y >= 8) & (p.y <= 24)
     glass = dome & ((abs(p.x - 23.5) / 17.4) ** 4 + (abs(p.y - 17.5) / 11) ** 4 <= 1)
-    p.fill(dome & ~glass, "water.3")
+    p.fill(dome, "water.0").fill(dome & ~glass, "water.3").fill(dome & ~glass & (p.x > 35), "water.2")
     p.outline()
-    p.clear(glass)
+    p.clear(glass & (p.x >= 8) & (p.x <= 39) & (p.y >= 9))
     p.dots("water.4", "9,13 9,14 9,15 9,16 9,17 10,11 10,12 11,10 12,10 12,13 12,14 12,15")
     return p
 

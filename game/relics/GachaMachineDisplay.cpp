@@ -5,6 +5,7 @@
 #include "game/input/TouchHaptics.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/audio/AudioPool.h"
+#include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiSprites.h"
 
@@ -15,6 +16,7 @@ namespace {
 constexpr Rect Chamber{8, 22, 32, 17};
 constexpr Vec2 HandleCentre{24, 14}, HandleSize{16, 6}, ArtCentre{24, 24}, BaseCentre{24, 3};
 constexpr float CapsuleRadius = 4, HitMargin = 2;
+constexpr Color WallBlue{0.141f, 0.251f, 0.486f};  // behind the capsules
 
 constexpr int MostPendingTickets = 16, CapsulePixels = 8;
 constexpr float ReducedKick = 0.35f, LongestFrame = 1 / 30.f;
@@ -102,6 +104,7 @@ void GachaMachineDisplay::BuildCapsules() {
 
     glass = Node::CreateRect("CapsuleGlass", motionRoot);
     glass->Add<RectClip>();
+    backWall = MakePart(glass, "BackWall", PixelSprites::Solid());
     for (std::size_t i = 0; i < capsules.size(); ++i) capsules[i] = MakePart(glass, "Capsule" + std::to_string(i), CapsuleSprite(int(i)));
 }
 
@@ -282,6 +285,8 @@ void GachaMachineDisplay::LayOut() {
     origin = node.LocalPosition().XY() + drawn.Min() * node.LocalScale();
 
     PlaceAt(*glass, At(Chamber.Centre()), Chamber.Size() * scale);
+    PlaceAt(backWall->GetNode(), {}, Chamber.Size() * scale);
+    backWall->SetColor(WallBlue * body->GetColor());
     for (std::size_t i = 0; i < capsules.size(); ++i) {
         PlaceAt(capsules[i]->GetNode(), (physics->Position(int(i)) - Chamber.Centre()) * scale, scale * (2 * CapsuleRadius));
         capsules[i]->SetAngle(physics->Angle(int(i)));

@@ -71,6 +71,7 @@ private:
 
     Ref<Image> body, hit, handleHit;
     Ref<Node> motionRoot, glass;
+    Ref<GachaMachinePartImage> backWall;
     std::array<Ref<GachaMachinePartImage>, 6> capsules;
     std::array<Owned<Sprite>, 4> frames;
     Ref<GachaMachinePartImage> handle, ring, flashRing;
