@@ -2,6 +2,7 @@
 
 import numpy
 
+import fruit
 from cutlery import METAL, outlined
 from hamster import CELL, cell, figure
 from pixels import Picture, sheet
@@ -237,6 +238,60 @@ def jar(width, height, lid):
     return p.fill(p.solid & (p.y == lid) & (p.x > 0) & (p.x <= right), "ink")
 
 
+def large_jar():
+    """One jar of the rain of jars that fills the screen: seen close, on the field's own grid."""
+    p = Picture(96, 116)
+    p.fill(p.blob((9, 38), (48, 34), (87, 38), (92, 50), (92, 100), (86, 112), (48, 114), (10, 112), (4, 100), (4, 50)), "rose.3")
+    jam = p.blob((11, 46), (48, 44), (85, 46), (89, 54), (89, 99), (84, 109), (48, 111), (12, 109), (7, 99), (7, 54))
+    p.fill(jam, "red.2")
+    dither = (p.x + p.y) % 2 == 0
+    for edge, shade in ((76, "red.1"), (85, "red.0")):
+        p.fill(jam & ((p.x > edge + 2) | (p.x > edge) & dither), shade)
+    p.fill(jam & ((p.y > 103) | (p.y > 101) & dither) & (p.x <= 86), "red.1")
+    p.fill(jam & ((p.x < 15) | (p.x < 17) & dither) & (p.y < 100), "red.3")
+    # Seeds, and bubbles with a glint.
+    for x, y in ((21, 54), (37, 50), (63, 51), (76, 58), (15, 70), (80, 74), (14, 90), (78, 92), (24, 104), (47, 106), (66, 103)):
+        p.dots("gold.3", f"{x}-{x + 1},{y} {x}-{x + 1},{y + 1} {x},{y + 2}").dots("red.0", f"{x + 1},{y + 2} {x},{y + 3}")
+    for x, y, r in ((29, 57, 2.4), (72, 66, 2.4), (52, 48, 1.5), (18, 82, 1.5), (80, 84, 2.4), (35, 107, 1.5), (74, 102, 1.5)):
+        p.fill(p.ellipse(x, y, r, r), "red.3")
+        p.dots("rose.4", f"{int(x - r / 2)},{int(y - r / 2)}")
+    # The glint of the glass.
+    p.fill(p.line(11, 54, 11, 84, 3), "rose.4").fill(p.line(11, 90, 11, 94, 3), "rose.4")
+    p.fill(p.line(84, 52, 84, 66, 1), "red.3")
+
+    label = p.ellipse(47.5, 78, 27, 22)
+    p.fill(p.ellipse(49, 80, 27, 22) & jam, "red.0")
+    p.fill(label, "brown.3")
+    p.fill(p.ellipse(47.5, 78, 25.5, 20.5), "cream.3")
+    p.fill(p.ellipse(47.5, 78, 23, 18) & ~p.ellipse(47.5, 78, 22, 17), "red.3")
+    p.fill(p.ellipse(47.5, 78, 25.5, 20.5) & ~p.ellipse(46, 76, 25.5, 20.5), "cream.2")
+    p.stamp(fruit.strawberry(), 36, 66)
+
+    # The cloth: checked, with folds that run to the string and fan out below it.
+    top = p.blob((8, 28), (12, 10), (30, 3), (48, 2), (66, 3), (84, 10), (88, 28), (48, 32))
+    hem = 41 + numpy.round(2.4 * numpy.sin(p.x / 4.2))
+    skirt = (p.y >= 28) & (p.y <= hem) & (abs(p.x - 47.5) < 40 + (p.y - 28) * 0.45)
+    fold = (p.x - 47.5) / (1 + abs(p.y - 28) * 0.014)
+    cloth = top | skirt
+    p.fill(cloth, "cream.4")
+    checks = (numpy.floor(fold / 7) % 2 == 0).astype(int) + (p.y // 7 % 2 == 0)
+    p.fill(cloth & (checks == 1), "red.4")
+    p.fill(cloth & (checks == 2), "red.3")
+    crease = cloth & (numpy.round(fold) % 13 == 5) & (p.y > 17) & (p.y < 39)
+    p.fill(crease, "cream.1").fill(crease & (checks > 0), "red.1")
+    shade = cloth & ((p.x > 80) | (p.x > 77) & dither | (p.y >= hem - 1))
+    p.fill(shade, "cream.2").fill(shade & (checks == 1), "red.3").fill(shade & (checks == 2), "red.2")
+    p.fill(p.rim(skirt) & (p.y > hem) & jam, "red.0")
+    string = (p.y >= 27) & (p.y <= 30) & (abs(p.x - 47.5) < 41)
+    p.fill(string, "gold.2").fill(string & (p.y == 27), "gold.4").fill(string & (p.y == 30), "gold.0").fill(string & ((p.x + p.y) % 5 == 0), "gold.1")
+    for side in (-1, 1):
+        bow = p.ellipse(70 + side * 6, 28 - side * 0.5, 5.5, 3.6)
+        end = p.line(70, 29, 70 + side * 5, 40, 2)
+        p.fill(p.rim(bow | end), "ink").fill(bow | end, "gold.3").fill(p.ellipse(70 + side * 6, 28 - side * 0.5, 2.6, 1.2), "gold.0")
+    p.fill(p.ellipse(70, 28.5, 2.6, 2.6), "gold.4")
+    return p.outline()
+
+
 def stretch(p, x0, y0, x1, y1):
     """An arm held out."""
     arm = p.line(x0, y0, x1, y1, 3.8)
@@ -340,7 +395,7 @@ def make():
     icon().enlarged(8).save("Art/icon")
     biscuit("red").save("Art/Title/start", ppu=20, border=[40, 0, 6, 0])
     biscuit("brown").save("Art/Title/button", ppu=20, border=[40, 0, 6, 0])
-    jar(24, 29, 7).save("UI/title_jam")
+    large_jar().save("UI/title_jam")
     jar(14, 16, 4).save("UI/jamjar_mid")
     studio().save("UI/quillory_logo")
     sheet([surfing(step) for step in range(8)]).save("Art/Title/surf")
