@@ -13,8 +13,8 @@ enum class Kind { Background, Window, Cage, Wheel, Bowl, Hamster };
 // The straw of the cage shines in its own colours.
 std::optional<Js::Rgb> MoonlitStraw(const std::uint8_t* c) {
     struct Straw { Js::Rgb own, lit; };
-    constexpr Straw straws[] = {{Js::Hex("#8e7749"), Js::Hex("#9ec887")}, {Js::Hex("#83653a"), Js::Hex("#91b26d")}, {Js::Hex("#7a5b2f"), Js::Hex("#8aad65")},
-                                {Js::Hex("#866f40"), Js::Hex("#97bc76")}, {Js::Hex("#a68a53"), Js::Hex("#b5e09a")}};
+    constexpr Straw straws[] = {{Js::Hex("#8e7749"), Js::Hex("#b9a9a0")}, {Js::Hex("#83653a"), Js::Hex("#a5938e")}, {Js::Hex("#7a5b2f"), Js::Hex("#978583")},
+                                {Js::Hex("#866f40"), Js::Hex("#ae9c96")}, {Js::Hex("#a68a53"), Js::Hex("#d2c2b4")}};
     for (const Straw& straw : straws)
         if (straw.own == Js::Rgb{c[0], c[1], c[2]}) return straw.lit;
     return std::nullopt;
