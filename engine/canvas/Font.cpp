@@ -57,11 +57,13 @@ Font::Data::~Data() {
     if (face) FT_Done_Face(face);
 }
 
+// "Fonts/Galmuri14+" is the same pixel font with strokes one font pixel wider; it takes no more room.
 Font* Font::FromFile(const std::string& file, bool pixel) {
     static auto& known = *new std::map<std::pair<std::string, bool>, Ref<Font>>;
     Ref<Font>& font = known[{file, pixel}];
     if (font) return font;
-    const std::string path = Assets::Find(file, {"", ".ttf", ".otf", ".ttc", ".pcf", ".bdf", ".woff2"});
+    const bool heavy = pixel && file.ends_with('+');
+    const std::string path = Assets::Find(file.substr(0, file.size() - heavy), {"", ".ttf", ".otf", ".ttc", ".pcf", ".bdf", ".woff2"});
     if (path.empty()) return nullptr;
     auto data = std::make_unique<Data>();
     if (const FT_Error error = FT_New_Face(Library(), path.c_str(), 0, &data->face)) {
@@ -69,6 +71,7 @@ Font* Font::FromFile(const std::string& file, bool pixel) {
         return nullptr;
     }
     data->strike = !FT_IS_SCALABLE(data->face);
+    data->heavy = heavy;
     if (data->strike && (data->face->num_fixed_sizes < 1 || FT_Select_Size(data->face, 0))) {
         Log::Error("[Font] {} holds neither outlines nor pictures", path);
         return nullptr;
@@ -270,11 +273,15 @@ const GlyphPicture* GlyphSheet::Find(const FontGlyph& glyph, int size) {
             int first = 0, last = int(bitmap.rows);
             while (first < last && blank(first)) ++first;
             while (first < last && blank(last - 1)) --last;
-            picture.width = int(bitmap.width);
+            // Wider strokes leave the gaps within a letter open.
+            const bool heavy = glyph.source->data->heavy && bitmap.width > 0;
+            const auto lit = [&](int x, int y) { return x >= 0 && x < int(bitmap.width) && alphaAt(x, y) > 0; };
+            const auto heavyAt = [&](int x, int y) { return std::uint8_t(lit(x, y) || (lit(x - 1, y) && !lit(x + 1, y)) ? 255 : 0); };
+            picture.width = int(bitmap.width) + heavy;
             picture.height = last - first;
             picture.left = slot->bitmap_left;
             picture.top = slot->bitmap_top - first;
-            written = write([&](int x, int y) { return alphaAt(x, y + first); });
+            written = write([&](int x, int y) { return heavy ? heavyAt(x, y + first) : alphaAt(x, y + first); });
         }
     }
     if (!written) return nullptr;

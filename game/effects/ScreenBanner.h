@@ -18,7 +18,7 @@ class ScreenBanner {
 public:
     // Sizes are shares of the screen's height.
     float fontScreen = 0.07f, subFontScreen = 0.032f, fromTop = 0.24f;
-    Color ink{1, 0.85f, 0.3f}, outline{0.25f, 0.12f, 0.02f};
+    Color ink{1, 0.85f, 0.3f}, outline{0.16f, 0.08f, 0.13f};
 
     void Build(Node* canvas);
     // Answers whether the subtitle found room; without it the title stands alone.

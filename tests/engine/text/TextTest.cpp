@@ -67,6 +67,21 @@ TEST(Text, IsExactAtWholeMultiplesOfTheEm) {
         for (int x = 0; x < 72; ++x) ASSERT_EQ(thrice[std::size_t(y * 73 + x)], once[std::size_t(y / 3 * 25 + x / 3)]) << x << ' ' << y;
 }
 
+TEST(Text, AHeavyFontIsWiderInItsStrokesAlone) {
+    Font* heavy = Font::FromFile("Fonts/Galmuri11+", true);
+    ASSERT_TRUE(heavy);
+    Label *plain = MakeLabel("lA"), *bold = MakeLabel("lA");
+    bold->SetFont(heavy);
+    EXPECT_EQ(bold->PreferredWidth(), plain->PreferredWidth());
+    const std::string thin = Drawn(plain, 16, 14), thick = Drawn(bold, 16, 14);
+    for (std::size_t i = 1; i + 1 < thin.size(); ++i) {
+        if (thin[i] == '\n') continue;
+        // Ink spreads to the right by one, and never closes a gap of one.
+        const bool ink = thin[i] == '#' || (thin[i - 1] == '#' && thin[i + 1] != '#');
+        EXPECT_EQ(thick[i], ink ? '#' : '.') << i << '\n' << thick;
+    }
+}
+
 TEST(Text, IsMeasuredAtOnce) {
     struct Case { const char* text; float room; float width; int lines; };
     for (const Case& c : {Case{"", 0, 0, 1}, {"가나", 0, 24, 1}, {"가나", 24, 24, 1}, {"가나", 23, 24, 2}, {"가나 다라", 30, 53, 2}, {"a\nb\n", 0, 8, 3},
