@@ -65,8 +65,8 @@ constexpr Look WindowLooks[] = {
 } // namespace
 
 Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft) {
-    // On the screen itself, and in the small picture of its texels, while it is wiped away and while it isn't: drivers make a
-    // program for each.
+    // In small previews, whose masks are of another kind, and in the picture of the field's texels, while it is wiped away and
+    // while it isn't: drivers make a program for each.
     const bool floats = !Platform::IsMobile() && Texture::Supports(TextureFormat::RgbaFloat, true);
     const TextureFormat texels = floats ? TextureFormat::RgbaFloat : TextureFormat::RgbaHalf;
     struct Way { TextureFormat format; int pass; };
@@ -79,6 +79,8 @@ Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style
         copy->SetFloat(SurfaceShader::Style, float(style));
         copy->SetKeyword(SurfaceShader::SoftKeyword, soft);
         SurfaceStyleVariant::Apply(copy, style, soft);
+        const Owned<Texture> previewMask = Texture::Create(3, 5);
+        if (way.format == TextureFormat::Rgba8) copy->SetTexture(SurfaceShader::ErosionMaskTex, previewMask.Get());
         DrawOnce(*copy, *quad, way.format, way.pass);
         done.insert(key);
     }

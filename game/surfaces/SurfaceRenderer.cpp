@@ -31,7 +31,8 @@ Color TintOf(const SurfaceDef* surface) { return surface ? surface->tint : Color
 Texture* Untorn() {
     static Ref<Texture> black;
     if (!black) {
-        Texture* made = Texture::Create(4, 4);
+        // Of the same kind as torn ones (also in whether its sides are powers of two): some drivers make a program for each kind.
+        Texture* made = Texture::Create(4, 3, TextureFormat::Rgba8, Filter::Bilinear);
         made->name = "Untorn";
         std::ranges::fill(made->Pixels(), Color32{0, 0, 0, 255});
         made->Apply();
@@ -272,6 +273,7 @@ Routine SurfaceRenderer::PreparePrograms() {
     constexpr std::size_t urgent = 2;  // the others come after the windows
     const auto soft = [] { return SurfaceTier::CurrentId() == SurfaceTierId::C; };
     for (;;) {
+        const int level = fruit ? fruit->LevelIndex() : 0;
         const auto styles = StylesAhead();
         const bool wasSoft = soft();
         for (std::size_t i = 0; i < styles.size(); ++i) {
@@ -279,7 +281,7 @@ Routine SurfaceRenderer::PreparePrograms() {
             co_await FirstUseWarmup::Surface(material.Get(), quad.Get(), styles[i], wasSoft);
         }
         co_await FirstUseWarmup::Windows(quad.Get());
-        co_await Until([this, level = fruit ? fruit->LevelIndex() : 0, wasSoft, soft] { return (fruit && fruit->LevelIndex() != level) || soft() != wasSoft; });
+        co_await Until([this, level, wasSoft, soft] { return (fruit && fruit->LevelIndex() != level) || soft() != wasSoft; });
     }
 }
 

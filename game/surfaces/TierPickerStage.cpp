@@ -84,6 +84,7 @@ void TierPickerStage::Build(Node& canvas) {
     stage = Node::Create("SurfaceTierPickerStage");
     square = Mesh::Create();
     square->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+    square->bounds = {0, 0, 1, 1};  // so that no other camera draws it
     square->Changed();
 
     const std::array<Pair, Tiles> pairs = ChoosePairs(*LevelController::Instance->Table());

@@ -26,6 +26,7 @@ void DepthStage::Build() {
 
     quad = Mesh::Create();
     quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+    quad->bounds = {0, 0, 1, 1};  // so that no other camera draws it
     quad->Changed();
     shaft = Texture::Create(Width * MaskPixels, Height * MaskPixels);
     shaft->name = "DepthDrawerShaft";
