@@ -3,12 +3,16 @@
 #include "engine/core/AssetFolder.h"
 #include "engine/core/Files.h"
 #include "engine/core/Text.h"
+#include "engine/core/Unloading.h"
 
 #include <algorithm>
 #include <map>
 #include <unordered_map>
 
 namespace Engine::Assets {
+
+Event<> OnUnload;
+
 namespace {
 
 std::map<std::string, Loader, std::less<>> loaders;
@@ -92,6 +96,7 @@ void UnloadUnused() {
         Destroy(entry.second.object);
         return true;
     });
+    OnUnload();
 }
 
 } // namespace Engine::Assets

@@ -3,6 +3,7 @@
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Records.h"
+#include "engine/core/Unloading.h"
 #include "engine/picture/Png.h"
 #include "engine/picture/driver/PictureDriver.h"
 
@@ -23,6 +24,8 @@ struct SpriteTable {
     void Fields(auto& f) { f("sprites", sprites); }
 };
 
+std::vector<Ref<Texture>> fromFiles;
+
 Object* LoadTexture(const std::string& path) {
     const std::string file = Assets::Find(path, {".png"});
     if (file.empty()) return nullptr;
@@ -34,6 +37,7 @@ Object* LoadTexture(const std::string& path) {
     }
     Texture* texture = Texture::Create(width, height);
     texture->UploadBottomFirst(pixels);
+    fromFiles.push_back(texture);
     return texture;
 }
 
@@ -98,7 +102,15 @@ Object* LoadMaterial(const std::string& path) {
 
 } // namespace
 
+// The driver's copies go. Those that are still seen are sent again with the next frame.
+void PictureDriver::ReleaseLoaded() {
+    std::erase_if(fromFiles, [](const Ref<Texture>& texture) { return !texture; });
+    for (const Ref<Texture>& texture : fromFiles)
+        if (!texture->pixels.empty()) Release(*texture);
+}
+
 void PictureDriver::RegisterAssets() {
+    Assets::OnUnload.Add(ReleaseLoaded);
     Assets::RegisterLoader(Texture::AssetType, LoadTexture);
     Assets::RegisterLoader(Sprite::AssetType, LoadSprite);
     Assets::RegisterLoader(Shader::AssetType, LoadShader);

@@ -2,6 +2,7 @@
 #include "engine/core/Jobs.h"
 #include "engine/core/Log.h"
 #include "engine/core/Maths.h"
+#include "engine/core/Unloading.h"
 #include "engine/sound/ClipData.h"
 #include "engine/sound/Driver.h"
 #include "engine/sound/Stream.h"
@@ -61,6 +62,24 @@ void Clip::LoadNow() {
     Data::DecodeLater(data);
 }
 
+static std::vector<Ref<Clip>> fromFiles;
+
+// They are read again when the clip is next played.
+void SoundDriver::ForgetUnheard() {
+    std::erase_if(fromFiles, [](const Ref<Clip>& clip) { return !clip; });
+    for (const Ref<Clip>& clip : fromFiles) {
+        const Clip::Data& known = *clip->data;
+        if (known.stream || !known.decoded || clip->data.use_count() > 1) continue;
+        auto unread = std::make_shared<Clip::Data>();
+        unread->path = known.path;
+        unread->rate = known.rate;
+        unread->channels = known.channels;
+        unread->length = known.length;
+        unread->scale = known.scale;
+        clip->data = std::move(unread);
+    }
+}
+
 constexpr float LongSeconds = 30;  // music; what is shorter stands ready as a whole
 
 Object* SoundDriver::LoadClip(const std::string& path) {
@@ -84,6 +103,7 @@ Object* SoundDriver::LoadClip(const std::string& path) {
         clip->data->stream = std::make_shared<Stream>(file, int(length), vorbis.Channels());
         clip->data->decoded = true;
     }
+    fromFiles.push_back(clip);
     return clip;
 }
 

@@ -24,6 +24,7 @@ struct SoundDriver {
     static void FollowDevices();
 
     static Object* LoadClip(const std::string& path);
+    static void ForgetUnheard();  // samples, when memory is short
     static void OfferRecorder();  // to scripted runs
 };
 

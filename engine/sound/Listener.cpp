@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/core/Unloading.h"
 #include "engine/sound/Driver.h"
 
 #include <SDL.h>
@@ -109,6 +110,7 @@ void Install() {
     static bool installed = false;
     if (std::exchange(installed, true)) return;
     Assets::RegisterLoader(Clip::AssetType, SoundDriver::LoadClip);
+    Assets::OnUnload.Add(SoundDriver::ForgetUnheard);
     Frame::PollInput.Add(SoundDriver::FollowDevices);
     Frame::BeforeCanvases.Add(Advance);
     SoundDriver::OfferRecorder();

@@ -116,6 +116,7 @@ struct PictureDriver {
     static bool masksCleared;  // in this frame; most frames have no masks
 
     static void LookForReadings();  // those that have arrived are done
+    static void ReleaseLoaded();    // when memory is short
     static void RegisterAssets();  // how textures, sprites, materials and shaders are loaded
     static Picture::Counters counters;  // of this frame
 

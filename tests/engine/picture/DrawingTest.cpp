@@ -1,4 +1,6 @@
+#include "engine/core/Assets.h"
 #include "engine/picture/CanvasDrawing.h"
+#include "engine/picture/driver/PictureDriver.h"
 #include "tests/engine/picture/Fixture.h"
 
 namespace Engine {
@@ -38,6 +40,28 @@ TEST_F(Drawing, TexturesTakeRowsInBothOrdersAndComeBack) {
     EXPECT_EQ(copy->Pixel(1, 1), None);
     texture->CopyTo(*copy, 0, 0, 2, 2, 3, -1);
     EXPECT_EQ(copy->Pixel(3, 0), Red);
+}
+
+TEST_F(Drawing, WhenMemoryIsShortPicturesStayAndAreSentAgain) {
+    auto* apple = Assets::Load<Texture>("Art/Fruit/apple");
+    Owned<Material> material = Material::DefaultSprite()->Copy();
+    material->SetTexture("_MainTex", apple);
+    Texture* target = Texture::CreateTarget(16, 16);
+    DirectDrawing(*target).Clear(Color::Clear());
+    const auto draw = [&] {
+        const int before = PictureDriver::counters.uploads;
+        DirectDrawing drawing(*target);
+        drawing.Clear(Color::Clear());
+        drawing.Draw(*Square({0, 0, 1, 1}, White), *material);
+        return PictureDriver::counters.uploads - before;
+    };
+    EXPECT_EQ(draw(), 1);
+    const std::vector<Color32> seen = target->ReadBack();
+    EXPECT_NE(seen, std::vector<Color32>(16 * 16));
+    EXPECT_EQ(draw(), 0);
+    Assets::UnloadUnused();
+    EXPECT_EQ(draw(), 1) << "the driver's copy was kept";
+    EXPECT_EQ(target->ReadBack(), seen);
 }
 
 TEST_F(Drawing, TargetsAreDrawnIntoAtOnce) {

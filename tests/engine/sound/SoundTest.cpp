@@ -229,6 +229,20 @@ TEST_F(SoundTest, EveryClipOfTheGameIsWhole) {
     EXPECT_GT(clips, 40);
 }
 
+TEST_F(SoundTest, WhenMemoryIsShortOnlyWhatSoundsKeepsItsSamples) {
+    auto *heard = Assets::Load<Clip>("Sfx/ascend"), *unheard = Assets::Load<Clip>("Sfx/ascend_burst");
+    for (Clip* clip : {heard, unheard}) ASSERT_TRUE(clip && clip->data->Decode());
+    const std::vector<std::int16_t> samples = unheard->data->samples;
+    source->clip = heard;
+    source->Play();
+    Assets::UnloadUnused();
+    EXPECT_FALSE(heard->data->samples.empty());
+    EXPECT_TRUE(unheard->data->samples.empty());
+    EXPECT_EQ(unheard->LoadState(), Clip::State::NotLoaded);
+    EXPECT_TRUE(unheard->data->Decode());
+    EXPECT_EQ(unheard->data->samples, samples);
+}
+
 // Music is decoded where it plays. It sounds as if it stood there as a whole, also across its end, after a jump and when slowed.
 TEST_F(SoundTest, ALongClipIsHeardPieceByPiece) {
     const auto hear = [&](bool whole) {
