@@ -51,15 +51,22 @@ vec4 Cloth() {
 }
 
 #if PASS == 1
-// Above the pot lies only what has come over its rim, and it thins out, texel by texel, as it goes under.
+vec2 PlaceOnPot(vec2 at) { return (at - _PotRect.xy) / _PotRect.zw; }
+
+vec4 PotAt(vec2 place) {
+    bool within = all(greaterThanEqual(place, vec2(0))) && all(lessThan(place, vec2(1)));
+    return within ? texture(_PotTex, vec2(place.x, 1.0 - place.y)) : vec4(0);
+}
+
+// Above the pot lies only what has come over its far rim, and it thins out, texel by texel, as it goes under.
 bool SeenOverPot(vec2 at) {
-    vec2 place = (at - _PotRect.xy) / _PotRect.zw, size = vec2(textureSize(_PotTex, 0));
-    vec4 pot = texture(_PotTex, vec2(place.x, 1.0 - place.y));
+    vec2 place = PlaceOnPot(at), size = vec2(textureSize(_PotTex, 0));
+    vec4 pot = PotAt(place);
     vec2 texel = floor(place * size);
     float depth = 1.0 - length(((texel + 0.5) / size * _PotRect.zw + _PotRect.xy - _Ell.xy) / _Ell.zw);
     float threshold = fract(dot(texel, vec2(0.5, 0.25)) + 0.125);
-    bool cameFromOutside = length((source - _Ell.xy) / _Ell.zw) > 1.15;
-    return pot.r > 0.5 && pot.b < 0.5 && cameFromOutside && depth < 0.12 + 0.4 * threshold;
+    bool cameFromOutside = PotAt(PlaceOnPot(source)).r < 0.5, behindJam = at.y < _Ell.y + 0.35 * _Ell.w;
+    return pot.r > 0.5 && pot.b < 0.5 && cameFromOutside && behindJam && depth < 0.12 + 0.4 * threshold;
 }
 #endif
 

@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Texture.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeNodeView.h"
 #include "game/input/TouchBrushes.h"
 #include "game/platform/GameSettings.h"
@@ -62,7 +63,7 @@ void GameCursor::LateUpdate() {
         return Show(false);
     }
     touchPlay = false;
-    const bool hide = Hidden && !SettingsOverlay::PopupOpen();
+    const bool hide = (Hidden || AscensionCeremony::Active()) && !SettingsOverlay::PopupOpen();
     Show(!hide);
     OverActionable = !hide && IsActionable(Pointers::LastHit());
     if (!hide && focused) Refresh(Input::MouseHeld());

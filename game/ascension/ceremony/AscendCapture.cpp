@@ -43,7 +43,9 @@ private:
 
 bool Seen(const Graphic& graphic) {
     constexpr float faintest = 0.02f;
-    return graphic.ActiveAndEnabled() && !graphic.Culled() && graphic.GetColor().a * graphic.RenderAlpha() * graphic.InheritedAlpha() > faintest;
+    const Rect place = graphic.GetNode().WorldRect();
+    const bool drawsNothing = !graphic.Is<Label>() && (place.width <= 0 || place.height <= 0);
+    return !drawsNothing && graphic.ActiveAndEnabled() && !graphic.Culled() && graphic.GetColor().a * graphic.RenderAlpha() * graphic.InheritedAlpha() > faintest;
 }
 
 bool Clips(const Node& node) {

@@ -64,7 +64,7 @@ private:
     void DrawStars();
 
     int total = 10;
-    float size = 0;  // of the whole party: 0 up to 10 tickets, 1 for 20
+    float size = 0;  // of the whole party: 0 for 10 tickets, 1 for 20, less for fewer
     Rect from;       // the card in texels of the overlay
     const TexelImage* ticket = nullptr;
     std::vector<Paper> papers;
@@ -89,7 +89,7 @@ bool JackpotScene::TakeTickets(int count) {
 void JackpotScene::Begin() {
     from = stage.ToOverlay(card);
     ticket = TexelImage::Of(GardenSprites::Ticket());
-    size = std::max(0.f, std::log2(float(total) / 10));
+    size = std::log2(float(std::max(total, 1)) / 10);
     stage.Sound("jackpot", "burst");
     stage.Shake(0.3f);
     ThrowPapers();
