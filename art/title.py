@@ -199,15 +199,6 @@ def icon():
 
 
 BERRY = """
-.gg.gg..
-gggggg..
-ssrrrr..
-srrrrd..
-.rrrd...
-..rd....
-"""
-
-SMALL_BERRY = """
 .gg.
 srrd
 .rd.
@@ -215,7 +206,7 @@ srrd
 
 
 def jar(width, height, lid):
-    """A jam jar with a cloth over its lid."""
+    """A jam jar with a cloth over its lid, as small as an icon."""
     p = Picture(width, height)
     right, bottom = width - 2, height - 2
     middle = (width - 1) / 2
@@ -229,8 +220,7 @@ def jar(width, height, lid):
     p.fill(glass & (p.x >= 2) & (p.x < 2 + max(width // 12, 1)) & (p.y > lid + 2) & (p.y < bottom - 2), "red.4")
     label = p.ellipse(middle, (lid + bottom) / 2 + 1, width * 0.3, (bottom - lid) * 0.3)
     p.fill(label, "cream.3")
-    p.rows(BERRY if width > 20 else SMALL_BERRY, {"g": "green.2", "r": "red.2", "s": "red.3", "d": "red.1"},
-           int(middle) - (3 if width > 20 else 1), int((lid + bottom) / 2) - (2 if width > 20 else 0))
+    p.rows(BERRY, {"g": "green.2", "r": "red.2", "s": "red.3", "d": "red.1"}, int(middle) - 1, int((lid + bottom) / 2))
     cloth = (p.x >= 2) & (p.x <= right - 1) & (p.y >= 1) & (p.y <= lid - 1) | (p.x >= 1) & (p.x <= right) & (p.y == lid - 1)
     p.fill(cloth, "cream.4")
     p.fill(cloth & (p.x // 2 % 2 == p.y // 2 % 2), "red.3")
