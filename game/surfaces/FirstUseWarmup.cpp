@@ -2,6 +2,7 @@
 
 #include "engine/core/Assets.h"
 #include "engine/picture/Drawing.h"
+#include "engine/picture/Particles.h"
 #include "engine/script/Script.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/Platform.h"
@@ -84,6 +85,22 @@ Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style
         DrawOnce(*copy, *quad, way.format, way.pass);
         done.insert(key);
     }
+}
+
+Routine FirstUseWarmup::Debris() {
+    if (done.contains("debris")) co_return;
+    co_await Until(Turn());
+    done.insert("debris");
+    // Particles are drawn as no mesh is, so it takes one of them; it has no size.
+    const Ref<Node> node = Node::Create("DebrisWarmup");
+    auto* particles = node->Add<ParticleSystem>();
+    particles->SetMaterial(Assets::Load<Material>("Materials/FxSdf"));
+    particles->custom = true;
+    particles->capacity = 1;
+    particles->Emit({.size = {0, 0}});
+    co_await NextFrame();
+    co_await NextFrame();
+    Destroy(node);
 }
 
 bool FirstUseWarmup::SurfaceReady(int style, bool soft) {

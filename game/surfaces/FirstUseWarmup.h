@@ -17,6 +17,8 @@ struct FirstUseWarmup {
     static Routine Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft);
     // Whoever shows many surfaces at once waits with each until then.
     static bool SurfaceReady(int style, bool soft);
+    // What the first landing throws up.
+    static Routine Debris();
     // The materials of ceremonies and windows.
     static Routine Windows(Ref<Mesh> quad);
     static void ResetStatics();

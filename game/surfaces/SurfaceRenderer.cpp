@@ -272,6 +272,7 @@ std::vector<int> SurfaceRenderer::StylesAhead() const {
 Routine SurfaceRenderer::PreparePrograms() {
     constexpr std::size_t urgent = 2;  // the others come after the windows
     const auto soft = [] { return SurfaceTier::CurrentId() == SurfaceTierId::C; };
+    co_await FirstUseWarmup::Debris();
     for (;;) {
         const int level = fruit ? fruit->LevelIndex() : 0;
         const auto styles = StylesAhead();
