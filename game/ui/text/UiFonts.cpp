@@ -94,7 +94,6 @@ Font* GroupFont(const std::string& group, const RoleFont& row) {
         return role ? BaseFont(*role) : nullptr;
     }
     if (row.font.empty()) return nullptr;
-    if (row.font.starts_with("Fonts/")) return Font::FromFile(row.font, row.pixel);
     return Font::FromFile("LangFonts/" + (row.font.find('/') == row.font.npos ? group + "/" : "") + row.font, row.pixel);
 }
 
