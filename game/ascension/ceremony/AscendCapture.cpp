@@ -134,7 +134,8 @@ void AscendCapture::DrawInto(Camera& camera, Texture& target) {
     values.SetTexture("_MainTex", small);
     DirectDrawing drawing(target);
     drawing.Clear(Color::Clear());
-    drawing.Draw(*quad, *Material::DefaultSprite(), 0, {}, &values);
+    const Owned<Material> copy = Material::Create("Marrowvane/SpriteCopy");  // blending would darken soft edges once more
+    drawing.Draw(*quad, *copy, 0, {}, &values);
 }
 
 // --- The interface ---
