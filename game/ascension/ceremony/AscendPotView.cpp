@@ -119,7 +119,7 @@ void AscendPotView::DrawHamster(float t) {
 
 // It goes on stirring from where it was, and is drawn in with the first cloth.
 void AscendPotView::DrawSpoon(float t, float dt, float heat) {
-    constexpr float cruise = 0.8f, sinkSeconds = 0.6f, sinkDepth = 24, orbitX = 0.3f, orbitY = 0.09f, tipAlongWidth = 0.75f;
+    constexpr float cruise = 0.8f, sinkSeconds = 0.6f, sinkDepth = 34, orbitX = 0.3f, orbitY = 0.09f, tipAlongWidth = 0.75f;
     if (!spoon) return;
     spoonPhase += dt * cruise * ((heat - 1) / 2 + 1);
     const float sinking = Ease::InCubic(Ease::Seg(t, AscendTimes::Suck, AscendTimes::Suck + sinkSeconds)), side = std::cos(spoonPhase) >= 0 ? 1 : -1;
