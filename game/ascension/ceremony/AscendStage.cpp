@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Assets.h"
 #include "engine/core/Ease.h"
+#include "engine/device/Device.h"
 #include "engine/picture/Drawing.h"
 #include "game/ascension/ceremony/AscendCapture.h"
 #include "game/effects/art/FxBaking.h"
@@ -68,7 +69,10 @@ AscendPose AscendPose::At(float t, const AscendPot& pot, Vec2 screen) {
 
 AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std::function<void()> onPress)
     : capture(capture), fabric(fabric), screen(float(capture.width), float(capture.height)), scale(AscendScale(screen.y)) {
-    root = &Canvas::Make("AscendStage", SortingOrder)->GetNode();
+    canvas = &Canvas::Make("AscendStage", SortingOrder)->GetNode();
+    root = Node::CreateRect("Picture", canvas);
+    root->SetAnchor({0.5f, 0.5f});
+    root->SetSizeDelta(screen);
     ground = AddFlat(root, "Void", Color(Void));
     cover = AddPicture(root, "Cover", capture.cover);
     under = AddPicture(root, "Under", fabric ? fabric->Under() : nullptr);
@@ -98,7 +102,7 @@ AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std
     over->SetEnabled(false);
 }
 
-AscendStage::~AscendStage() { Destroy(root); }
+AscendStage::~AscendStage() { Destroy(canvas); }
 
 Image* AscendStage::AddFlat(Node* parent, const char* name, Color color) {
     Image* image = UiKit::MakeImage(parent, name, PixelSprites::Solid(), color);
@@ -145,6 +149,7 @@ void AscendStage::Uncover() {
 void AscendStage::Draw(float t, const CurtainTiming& timing, bool uncovered) {
     const float dt = lastTime < 0 ? 0 : std::max(0.f, t - lastTime);
     lastTime = t;
+    root->SetLocalScale({float(Screen::Width()) / screen.x, float(Screen::Height()) / screen.y});  // it plays on in the pixels that it began with
     if (!uncovered) {
         const AscendPose pose = AscendPose::At(t, capture.pot, screen);
         const float sinceBurst = t - AscendTimes::Burst;

@@ -40,7 +40,7 @@ private:
     float lastTime = -1;
     bool clothLies = false;  // and needs no new picture until it is pulled
 
-    Ref<Node> root, shaken, brightFrame;
+    Ref<Node> canvas, root, shaken, brightFrame;
     Ref<Graphic> ground, cover, under, brightJam;
     Ref<RawImage> over;
     Ref<Image> heatGlow, dark, jamGlow, flash;
