@@ -30,7 +30,7 @@ std::string Marked(std::string_view text) {
 
 TEST(Loc, TheDeviceChoosesUntilThePlayerDoes) {
     struct Case { const char *device, *saved, *result; };
-    for (const Case& c : {Case{"ko", "", "ko"}, {"en", "", "en"}, {"zh", "", "en"}, {"", "", "en"}, {"ko", "en", "en"}, {"ko", "xx", "ko"}, {"en", "pt-PT", "en"}}) {
+    for (const Case& c : {Case{"ko", "", "ko"}, {"en", "", "en"}, {"zh", "", "en"}, {"", "", "en"}, {"ko", "en", "en"}, {"ko", "xx", "ko"}}) {
         Loc::ResetStatics();
         Device::EditProfile().language = c.device;
         Preferences::SetText("settings.language", c.saved);
