@@ -79,11 +79,11 @@ void FindCutTexts(const Look& look) {
     }
 }
 
-// A plate is the nearest picture around a text.
+// A plate is the nearest picture around a text. What a list cuts for now is looked at where it is whole.
 void FindTextsBesideTheirPlate(const Look& look) {
     for (const Sight& sight : look.sights) {
         const Label* text = TextOf(sight);
-        if (!text || !Readable(sight) || look.Free(text->GetNode())) continue;
+        if (!text || !Readable(sight) || look.Free(text->GetNode()) || !Within(sight.whole, sight.seen)) continue;
         const Node* plate = nullptr;
         for (const Node* at = &text->GetNode(); at && !plate; at = at->Parent()) {
             const Image* picture = at->Get<Image>();
