@@ -38,8 +38,9 @@ void VoidTexts::LabelTrunk(const Board::TrunkDef& node) {
     const std::string id(node.Id), text = node.Depth > 0 ? fmt::format("L{}", node.Depth) : "×" + NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.N));
     constexpr float LetterGap = 1;  // behind the last one
     PutLabel("trunk." + id, text, look == Look::Lit ? TT::Ink : look == Look::Next && node.N > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
-    if (look == Look::Blocked) PutOnInk("trunk.sub." + id, VoidWords::AfterDoor(node), TT::Mid, x, y + 11);
-    else if (look == Look::Next && node.HasSub) PutOnInk("trunk.sub." + id, Loc::T("void.trunk." + id + ".sub"), TT::Mid, x, y + 11);
+    constexpr float Above = 11;  // nothing higher up has a name yet, while those of the branches hang below
+    if (look == Look::Blocked) PutOnInk("trunk.sub." + id, VoidWords::AfterDoor(node), TT::Mid, x, y - Above);
+    else if (look == Look::Next && node.HasSub) PutOnInk("trunk.sub." + id, Loc::T("void.trunk." + id + ".sub"), TT::Mid, x, y - Above);
 }
 
 // The gate is as wide as its name; broken, each half has one.
