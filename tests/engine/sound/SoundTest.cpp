@@ -45,6 +45,7 @@ struct SoundTest : testing::Test {
     SoundSource* source = nullptr;
     void SetUp() override {
         Listener::Install();
+        Listener::Render(Rate / 50);  // what the limiter still holds of the test before
         source = Node::Create("source")->Add<SoundSource>();
     }
 };
