@@ -45,8 +45,12 @@ struct SoundTest : testing::Test {
     SoundSource* source = nullptr;
     void SetUp() override {
         Listener::Install();
-        Listener::Render(Rate / 50);  // what the limiter still holds of the test before
         source = Node::Create("source")->Add<SoundSource>();
+    }
+    // The limiter forgets a loud moment only slowly.
+    void TearDown() override {
+        source->Stop();
+        Listener::Render(Rate / 2);
     }
 };
 
