@@ -1,13 +1,11 @@
 #include "game/companion/DiVirDialog.h"
 
 #include "engine/core/Scene.h"
-#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "game/boons/BoonTip.h"
 #include "game/companion/Attention.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/companion/TutorialSpot.h"
-#include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/run/AscensionSystem.h"
 #include "game/ui/kit/HudTip.h"
