@@ -1,9 +1,12 @@
 #include "game/Scenes.h"
 
+#include "engine/core/Scene.h"
 #include "engine/picture/Camera.h"
 #include "game/Engine.h"
 
 namespace Marrowvane {
+
+bool IsGameplayScene(const Scene* scene) { return scene && scene->name == GameplayScene; }
 
 Camera* AddMainCamera() {
     auto* camera = Node::Create("Main Camera")->Add<Camera>();

@@ -1,9 +1,17 @@
 #pragma once
 // What stands in each scene when it is loaded.
 
-namespace Engine { class Camera; }
+#include <string_view>
+
+namespace Engine {
+class Camera;
+class Scene;
+}
 
 namespace Marrowvane {
+
+constexpr std::string_view TitleScene = "TitleScene", GameplayScene = "SampleScene";  // the names by which they are loaded
+bool IsGameplayScene(const Engine::Scene* scene);
 
 void BuildTitleScene();
 void BuildSampleScene();   // the game itself

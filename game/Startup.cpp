@@ -5,12 +5,17 @@
 #include "engine/core/Records.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
+#include "engine/device/Options.h"
 #include "engine/picture/Camera.h"
 #include "engine/script/Script.h"
-#include "engine/device/Options.h"
 #include "game/Engine.h"
 #include "game/Scenes.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/boons/BoonCardOverlay.h"
 #include "game/companion/DiVirDialog.h"
+#include "game/companion/TutorialDirector.h"
+#include "game/companion/TutorialSpot.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutleryOutline.h"
 #include "game/cutlery/CutleryShadow.h"
@@ -38,39 +43,80 @@
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/MobilePerf.h"
 #include "game/platform/MobileRenderScale.h"
+#include "game/platform/Moment.h"
 #include "game/platform/PerfMarks.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioMute.h"
 #include "game/platform/audio/MusicDirector.h"
 #include "game/progression/SkillTreeSystem.h"
+#include "game/relics/RelicCollectionWindow.h"
 #include "game/run/Contribution.h"
 #include "game/run/LandingResolver.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
+#include "game/story/ending/CreditsData.h"
+#include "game/story/ending/EndingSequence.h"
+#include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/surfaces/FirstUseWarmup.h"
 #include "game/surfaces/SurfaceLooks.h"
 #include "game/surfaces/SurfaceTier.h"
 #include "game/surfaces/SurfaceTierPicker.h"
 #include "game/surfaces/TexelPass.h"
-#include "game/story/ending/CreditsData.h"
-#include "game/story/ending/EndingSequence.h"
 #include "game/title/startup/BootLogo.h"
 #include "game/title/startup/FirstLanguagePicker.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/startup/StartScreens.h"
+#include "game/title/transition/TiledSceneTransition.h"
+#include "game/transcend/TranscendCeremony.h"
+#include "game/transcend/TranscendCeremonySounds.h"
 #include "game/transcend/TranscendStash.h"
+#include "game/ui/hud/PotAscend.h"
 #include "game/ui/kit/UiDragThreshold.h"
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/settings/FpsCounter.h"
+#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/text/Glossary.h"
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
+namespace {
+
+// Whom the rest of the game asks about what is going on.
+void AnswerMoments() {
+    Moment::Answer(Moment::Tree, SkillTreeWindow::PanelOpen);
+    Moment::Answer(Moment::Relics, RelicCollectionWindow::IsOpen);
+    Moment::Answer(Moment::Pause, SettingsOverlay::PopupOpen);
+    Moment::Answer(Moment::StoryPicture, StoryPictureOverlay::IsOpen);
+    Moment::Answer(Moment::TestRoom, TestRoom::IsOpen);
+    Moment::Answer(Moment::Curtain, TiledSceneTransition::IsRunning);
+    Moment::Answer(Moment::CurtainClosed, TiledSceneTransition::Closed);
+    Moment::Answer(Moment::BootLogo, BootLogo::Showing);
+    Moment::Answer(Moment::Ascension, AscensionCeremony::Active);
+    Moment::Answer(Moment::AscensionCovers, AscensionCeremony::Covering);
+    Moment::Answer(Moment::Transcend, TranscendCeremony::Active);
+    Moment::Answer(Moment::TranscendCovers, TranscendCeremony::Covering);
+    Moment::Answer(Moment::Goal, TranscendCeremony::GoalReached);
+    Moment::Answer(Moment::VoidHushesSounds, TranscendCeremony::HushesScene);
+    Moment::Answer(Moment::VoidHushesMusic, TranscendCeremony::SilencesMusic);
+    Moment::Answer(Moment::Ending, EndingSequence::Playing);
+    Moment::Answer(Moment::EndingMusic, EndingSequence::PlaysMusic);
+    Moment::Answer(Moment::Lesson, [] { return bool(TutorialDirector::Instance); });
+    Moment::Answer(Moment::BeforeFirstHop, TutorialDirector::BeforeFirstHop);
+    Moment::Answer(Moment::PotFramed, [] { return PotAscend::Instance && TutorialSpot::Frames(PotAscend::Instance->Spot()); });
+
+    PlayfieldBounds::CardsTop = BoonCardOverlay::CardsTop;
+    PlayfieldBounds::Offer = BoonCardOverlay::OnScreen;
+    PlayfieldBounds::Speech = DiVirDialog::SpeechPlace;
+}
+
+} // namespace
 
 void Startup() {
+    AnswerMoments();
+
     // The first one is where the program begins.
-    Scenes::Define("TitleScene", BuildTitleScene);
-    Scenes::Define("SampleScene", BuildSampleScene);
+    Scenes::Define(std::string(TitleScene), BuildTitleScene);
+    Scenes::Define(std::string(GameplayScene), BuildSampleScene);
     Scenes::Define("Gallery", BuildGalleryScene);
     Scenes::Define("Debris", BuildDebrisScene);
     Scenes::Define("Workbench", BuildWorkbenchScene);
@@ -145,6 +191,7 @@ void Startup() {
     Application::OnQuitting.Add(PerfMarks::Report);
     StartScreens::OfferToScripts();
     ScriptedMoments::Offer();
+    FirstUseWarmup::Done.Add(&TranscendCeremonySounds::Preload);
 
     // What scripted runs can tell of the game.
     Script::AddState("save", [](JsonWriter& writer) {

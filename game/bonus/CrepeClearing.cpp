@@ -3,7 +3,6 @@
 #include "game/bonus/CrepeDimension.h"
 
 #include "engine/picture/Camera.h"
-#include "game/boons/BoonCardOverlay.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/minions/MiniFruitController.h"
 #include "game/run/PlayfieldBounds.h"
@@ -33,7 +32,7 @@ bool InClearingOf(Vec2 door, Vec2 p, float column) {
 // On phones the cards of a boon offer cover the lower part of the field.
 float LowestShare(const Rect& field) {
     if (!UiScale::Active()) return BandLow;
-    const float cards = UiScale::CameraRest().y - UiScale::Ortho() + BoonCardOverlay::CardsTop() * 2 * UiScale::Ortho() / UiScale::CanvasHeight();
+    const float cards = UiScale::CameraRest().y - UiScale::Ortho() + PlayfieldBounds::CardsTop() * 2 * UiScale::Ortho() / UiScale::CanvasHeight();
     return Clamp((cards + AboveCards - field.Bottom()) / std::max(field.height, 0.01f), BandLow, BandLowest);
 }
 

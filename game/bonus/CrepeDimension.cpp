@@ -14,8 +14,8 @@
 #include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/LevelController.h"
-#include "game/story/HomewardDirector.h"
 #include "game/ui/kit/TexelArt.h"
 
 namespace Marrowvane {
@@ -42,7 +42,7 @@ void CrepeDimension::ScheduleNext() {
 
 bool CrepeDimension::FieldIsFree() {
     const LevelController* level = LevelController::Instance;
-    return !HomewardDirector::Quiet() && !CrepeSlam::Running() && level && !level->InPreview();
+    return !Homeward::Quiet() && !CrepeSlam::Running() && level && !level->InPreview();
 }
 
 bool CrepeDimension::CanOpenNow() const {
@@ -102,7 +102,7 @@ void CrepeDimension::StepImplosion() {
 void CrepeDimension::StepPortal() {
     const auto age = float(Time::Now() - portalOpenedAt);
     const float left = portalSeconds - age;
-    if (left <= 0 || HomewardDirector::Quiet()) {
+    if (left <= 0 || Homeward::Quiet()) {
         HidePortal();
         return ScheduleNext();
     }

@@ -16,10 +16,10 @@
 #include "game/platform/audio/AudioPool.h"
 #include "game/platform/audio/MusicDirector.h"
 #include "game/run/AscensionSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
-#include "game/story/HomewardDirector.h"
 #include "game/ui/kit/HideWhenCovered.h"
 #include "game/ui/kit/TexelArt.h"
 #include "game/ui/kit/UiMotion.h"
@@ -138,7 +138,7 @@ void CrepeSlam::Update() {
 }
 
 void CrepeSlam::Step() {
-    if (HomewardDirector::Quiet()) return ClearNow();
+    if (Homeward::Quiet()) return ClearNow();
     run.Advance(Time::Delta());
     PlayTower();
     if (run.Reached(run.burst)) Impact();

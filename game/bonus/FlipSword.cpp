@@ -18,9 +18,9 @@
 #include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
-#include "game/story/HomewardDirector.h"
 #include "game/surfaces/ErosionMask.h"
 #include "game/ui/kit/UiMotion.h"
 
@@ -64,7 +64,7 @@ void FlipSword::Update() {
 // --- It comes ---
 
 void FlipSword::StepDormant() {
-    if (!Unlocked() || TimeDirector::IsPaused() || HomewardDirector::Quiet() || CrepeSlam::Running()) return;
+    if (!Unlocked() || TimeDirector::IsPaused() || Homeward::Quiet() || CrepeSlam::Running()) return;
     if (boonSummonQueued) return Summon();
     const auto waited = float(Time::Now() - waitingSince);
     if (waited < MinWait) return;

@@ -13,8 +13,8 @@
 #include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/PlayfieldBounds.h"
-#include "game/story/HomewardDirector.h"
 #include "game/ui/hud/HoneyTimeChip.h"
 
 #include <array>
@@ -51,7 +51,7 @@ void HotTime::Update() {
     const double now = Time::Now();
     StepBonus(now);
     if ((now >= nextSpawnAt || boonJarQueued) && MayLaunch()) LaunchFromEdge();
-    if (gardenJarQueued && !HomewardDirector::Quiet() && CanLaunchFromGarden()) {
+    if (gardenJarQueued && !Homeward::Quiet() && CanLaunchFromGarden()) {
         gardenJarQueued = false;
         Vec2 at;
         if (TryReserveGardenJar(PlayfieldBounds::PlayfieldRect.Centre().y, at)) ReleaseGardenJar();
@@ -80,7 +80,7 @@ void HotTime::ScheduleNext() {
 }
 
 bool HotTime::MayLaunch() const {
-    return IsUnlocked() && !jarOut && !gardenJarPending && !active && !TimeDirector::IsPaused() && !HomewardDirector::Quiet() && !CrepeSlam::Running();
+    return IsUnlocked() && !jarOut && !gardenJarPending && !active && !TimeDirector::IsPaused() && !Homeward::Quiet() && !CrepeSlam::Running();
 }
 
 // From one side of the field to the opposite one.

@@ -1,9 +1,9 @@
 #include "game/boons/BoonCardOverlay.h"
 
 #include "game/boons/BoonTip.h"
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/run/AscensionSystem.h"
@@ -38,6 +38,12 @@ float BoonCardOverlay::CardPitch() {
 float BoonCardOverlay::CardScale() {
     if (Platform::IsMobile()) return 1;
     return std::min(1.f, PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() / (Slots * BoonCard::Size.x));
+}
+
+Rect BoonCardOverlay::OnScreen() {
+    if (!Showing()) return {};
+    const Rect first = Instance->Card(0).OnScreen(), last = Instance->Card(Slots - 1).OnScreen();
+    return {first.x, first.y, last.Right() - first.x, first.height};
 }
 
 void BoonCardOverlay::PlaceRow() {
@@ -112,8 +118,8 @@ void BoonCardOverlay::Update() {
     if (!boons) return;
     if (!prewarmed && !boons->Defs().empty()) Prewarm();
     UpdateCovered();
-    if (TestRoom::IsOpen() && !testRoomWasOpen) flights.Discard();
-    testRoomWasOpen = TestRoom::IsOpen();
+    if (Moment::Is(Moment::TestRoom) && !testRoomWasOpen) flights.Discard();
+    testRoomWasOpen = Moment::Is(Moment::TestRoom);
 
     FollowModel();
     WaitForNext(dt);

@@ -22,6 +22,7 @@ public:
     float nextOfferGap = 0.5f;  // seconds between two offers
 
     static bool Showing() { return Instance && Instance->offer; }
+    static Rect OnScreen();  // its cards, while they show
     static float CardsTop() { return CardBottom() + BoonCard::Size.y * CardScale(); }  // canvas units from the screen's lower edge
     static bool CoveredNow();  // by a window, a ceremony or a notice
     void HideForHomeward() { if (offer) Hide(); }

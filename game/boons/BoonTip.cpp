@@ -2,21 +2,16 @@
 
 #include "engine/canvas/Layout.h"
 #include "engine/device/Device.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/boons/BoonCardOverlay.h"
 #include "game/boons/BoonTray.h"
-#include "game/devtools/testroom/TestRoom.h"
-#include "game/platform/FieldExit.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/progression/BoonSystem.h"
-#include "game/relics/RelicCollectionWindow.h"
 #include "game/run/AscensionSystem.h"
-#include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/kit/UiScale.h"
-#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/text/Glossary.h"
 #include "game/ui/text/Loc.h"
 
@@ -29,10 +24,7 @@ constexpr Color PlateColor{0.1f, 0.145f, 0.16f}, OwnedInk{0.66f, 0.64f, 0.6f};
 } // namespace
 
 // Each window that can cover the field adds its question here.
-bool BoonTip::IsCovered() {
-    return SkillTreeWindow::PanelOpen() || RelicCollectionWindow::IsOpen() || SettingsOverlay::PopupOpen() || StoryPictureOverlay::IsOpen()
-        || TestRoom::IsOpen() || FieldExit::UnderWay();
-}
+bool BoonTip::IsCovered() { return Moment::Covered(); }
 
 void BoonTip::Ensure() {
     if (!Instance) Node::Create("BoonTip")->Add<BoonTip>();

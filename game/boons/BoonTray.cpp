@@ -5,8 +5,8 @@
 #include "game/boons/BoonListPopup.h"
 #include "game/boons/BoonSlot.h"
 #include "game/boons/BoonTip.h"
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/effects/art/GardenSprites.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/BoonSystem.h"
@@ -239,7 +239,7 @@ void BoonTray::TickHolds() {
 }
 
 bool BoonTray::Quiet() const {
-    return resetFrame == Time::Frame() || boons != BoonSystem::Instance || TestRoom::IsOpen()
+    return resetFrame == Time::Frame() || boons != BoonSystem::Instance || Moment::Is(Moment::TestRoom)
         || AscensionCeremony::Active()
         || (AscensionSystem::Instance && AscensionSystem::Instance->AwaitingReentry());
 }
@@ -277,7 +277,7 @@ void BoonTray::UpdatePunches() {
 void BoonTray::LateUpdate() {
     if (!EnsureBuilt()) return;
     BindBoons();
-    if (TestRoom::IsOpen() != testRoomWasOpen) {
+    if (Moment::Is(Moment::TestRoom) != testRoomWasOpen) {
         testRoomWasOpen = !testRoomWasOpen;
         holds.clear();
         dirty = true;

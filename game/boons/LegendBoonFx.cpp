@@ -13,6 +13,7 @@ LegendBoonFx::~LegendBoonFx() = default;
 
 void LegendBoonFx::Created() {
     Instance = this;
+    Taker = this;
     stage = std::make_unique<LegendStage>();
     stage->Build(&GetNode());
     AscensionSystem::OnRunReset.Add(this, &LegendBoonFx::AbortAll);
@@ -56,11 +57,11 @@ std::optional<LegendBoonFx::Launched> LegendBoonFx::Launch() {
     return Launched{scene.Length(), scene.CardGoneAt()};
 }
 
-bool LegendBoonFx::TakeTickets(int added) { return added > 0 && Instance && Instance->armed && Instance->armed->TakeTickets(added); }
+bool LegendBoonFx::TakeTickets(int added) { return added > 0 && armed && armed->TakeTickets(added); }
 bool LegendBoonFx::TakeLegion(const Tiers& tiers, int count, const SpawnBatch& spawn) {
-    return count > 0 && !tiers.empty() && spawn && Instance && Instance->armed && Instance->armed->TakeLegion(tiers, count, spawn);
+    return count > 0 && !tiers.empty() && spawn && armed && armed->TakeLegion(tiers, count, spawn);
 }
-bool LegendBoonFx::TakePortal() { return Instance && Instance->armed && Instance->armed->TakePortal(); }
+bool LegendBoonFx::TakePortal() { return armed && armed->TakePortal(); }
 
 // Every frame. Below a window the scenes stand still, and nothing of them shows.
 

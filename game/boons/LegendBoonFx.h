@@ -1,22 +1,19 @@
 #pragma once
 
-#include "game/Engine.h"
+#include "game/progression/BoonGifts.h"
 
-#include <functional>
 #include <memory>
 #include <optional>
-#include <vector>
 
 namespace Marrowvane {
 
 class LegendScene;
 class LegendStage;
 struct BoonDef;
-struct CutleryDef;
 
 // Plays the short scenes of legendary boons. A card arms its scene just before it is picked, so that the scene can take over
 // what the card gives, and launches it when the pick counts. Several run side by side.
-class LegendBoonFx final : public Component {
+class LegendBoonFx final : public BoonGifts {
 public:
     static inline Ref<LegendBoonFx> Instance;
     static bool Playing() { return Instance && !Instance->running.empty(); }
@@ -35,12 +32,10 @@ public:
         return u < 0 ? 0.94f : 1 + 0.1f * std::exp(-9 * u) * std::cos(24 * u);
     }
 
-    // What the card gives, offered to the armed scene. Refused, it is given at once.
-    using Tiers = std::vector<const CutleryDef*>;
-    using SpawnBatch = std::function<void(const Tiers& tiers, int each)>;
-    static bool TakeTickets(int added);
-    static bool TakeLegion(const Tiers& tiers, int count, const SpawnBatch& spawn);
-    static bool TakePortal();
+    // What the card gives goes to the armed scene.
+    bool TakeTickets(int added) override;
+    bool TakeLegion(const Tiers& tiers, int count, const SpawnBatch& spawn) override;
+    bool TakePortal() override;
 
     LegendBoonFx();
     ~LegendBoonFx() override;

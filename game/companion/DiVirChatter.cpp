@@ -7,7 +7,7 @@
 #include "game/companion/TutorialDirector.h"
 #include "game/companion/TutorialSpot.h"
 #include "game/cutlery/CutleryInstance.h"
-#include "game/devtools/testroom/TestRoom.h"
+#include "game/platform/Moment.h"
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/progression/TranscendSystem.h"
@@ -194,7 +194,7 @@ void DiVirChatter::Update() {
     if (std::exchange(wasScripted, scripted) && !scripted) quietUntil = std::max(quietUntil, now + AfterScript);
     if (now < nextPoll) return;
     nextPoll = now + PollSeconds;
-    if (TestRoom::IsOpen() || TiledSceneTransition::IsRunning()) return;
+    if (Moment::Is(Moment::TestRoom) || TiledSceneTransition::IsRunning()) return;
 
     HookGarden();
     const bool between = BetweenRuns();

@@ -10,12 +10,12 @@
 #include "game/companion/HamsterCompanion.h"
 #include "game/companion/TutorialKeys.h"
 #include "game/cutlery/CutleryInstance.h"
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/effects/MergeFx.h"
 #include "game/garden/Garden.h"
 #include "game/input/PointerSource.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/Achievements.h"
+#include "game/platform/Moment.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
@@ -182,7 +182,7 @@ void DiVirChatter::PollTips() {
 void DiVirChatter::OnKill(const LevelController::KillInfo& kill) {
     constexpr double within = 8;
     const LevelTable* table = LevelController::Instance ? LevelController::Instance->Table() : nullptr;
-    if (!table || TestRoom::IsOpen()) return;
+    if (!table || Moment::Is(Moment::TestRoom)) return;
     noKillFor = 0;
     wallSaid = false;
     kills.push_back(Time::Real());
@@ -243,7 +243,7 @@ void DiVirChatter::OnRunReset() {
 }
 
 void DiVirChatter::OnEnterGame() {
-    if (TestRoom::IsOpen()) return;
+    if (Moment::Is(Moment::TestRoom)) return;
     noKillFor = 0;
     wallSaid = false;
     levelSince = Time::Real();

@@ -10,12 +10,11 @@
 #include "game/companion/TutorialSpot.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/persistence/PlayLog.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/FieldExit.h"
+#include "game/platform/Moment.h"
 #include "game/progression/RelicSystem.h"
-#include "game/relics/RelicCollectionWindow.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/AutoBuyer.h"
 #include "game/run/CutleryTable.h"
@@ -111,7 +110,7 @@ void TutorialDirector::Destroyed() {
 
 void TutorialDirector::Update() {
     curtain.Tick();
-    if (TestRoom::IsOpen() || TiledSceneTransition::IsRunning()) {
+    if (Moment::Is(Moment::TestRoom) || TiledSceneTransition::IsRunning()) {
         if (step == Step::IntroWait) stepAt = Time::Real();
         return;
     }
@@ -245,7 +244,7 @@ void TutorialDirector::BeginTree() {
 void TutorialDirector::TickTree() {
     constexpr double lead = 0.6;
     if (!BetweenRuns() || !SkillTreeWindow::Instance) return EndTree();
-    if (RelicCollectionWindow::IsOpen() || SettingsOverlay::PopupOpen()) {
+    if (Moment::OverTree()) {
         TutorialSpot::Hide();
         DiVirDialog::Hide();
         ringed = nullptr;

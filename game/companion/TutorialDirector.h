@@ -21,7 +21,6 @@ public:
 
     static bool Teaching() { return Instance && Instance->step != Step::None; }
     static bool BeforeFirstHop() { return Instance && Instance->step >= Step::IntroWait && Instance->step <= Step::Throw; }
-    static bool HoldsMusic() { return BeforeFirstHop(); }
     Step Now() const { return step; }
 
     // A tip about a control of the skill tree, once in a game; whether it was shown. Using the control takes it away.

@@ -144,7 +144,7 @@ bool TutorialSpot::TargetBox(Rect& box) const {
 
 // It breathes by a texel, and never touches the screen's edge.
 Rect TutorialSpot::HoleAround(const Rect& box) const {
-    const float breath = !UiMotion::Reduced() && std::sin(Time::Real() * double(2 * Pi)) > 0 ? UiMotion::Texel : 0, grown = Pad + breath;
+    const float breath = !UiMotion::Reduced() && std::sin(Time::Real() * double(2 * Pi)) > 0 ? UiMotion::Texel : 0, grown = UiKit::FramePad + breath;
     const Vec2 screen = GetNode().Size();
     return Rect::FromEdges(std::max(Snap(box.Left() - grown), ScreenMargin), std::max(Snap(box.Bottom() - grown), ScreenMargin),
                            std::min(Snap(box.Right() + grown), Snap(screen.x - ScreenMargin)), std::min(Snap(box.Top() + grown), Snap(screen.y - ScreenMargin)));

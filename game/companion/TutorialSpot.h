@@ -16,7 +16,6 @@ class TutorialSpot final : public Component {
 public:
     static inline Ref<TutorialSpot> Instance;
     static constexpr int SortingOrder = 56;
-    static constexpr float Pad = 9;  // between a thing and its frame
 
     static void ShowSoft(Node* target, bool overCover = false);  // `overCover`: also above windows
     static void ShowSoftWorld(Vec2 world, float radius);

@@ -15,16 +15,15 @@
 #include "game/input/PointerSource.h"
 #include "game/persistence/PlayLog.h"
 #include "game/platform/FieldExit.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
-#include "game/relics/RelicCollectionWindow.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/EconomyManager.h"
 #include "game/run/LevelController.h"
 #include "game/run/UpgradeSystem.h"
 #include "game/ui/hud/RightPanelController.h"
-#include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {
 
@@ -34,7 +33,6 @@ namespace Keys = TutorialKeys;
 
 // Later in the story nobody needs a tip any more.
 bool TipsAllowed() { return DiVirChatter::Stage() == 0; }
-bool WindowOverTree() { return RelicCollectionWindow::IsOpen() || SettingsOverlay::PopupOpen(); }
 const CutleryDef* FirstTier() { return CutlerySpawner::Instance && CutlerySpawner::Instance->Table() ? CutlerySpawner::Instance->Table()->Get(0) : nullptr; }
 
 } // namespace
@@ -194,7 +192,7 @@ void TutorialDirector::PointAtRetrace() {
     constexpr double delay = 0.6;
     if (Seen(Keys::Retrace) || soft != Soft::None || TutorialSpot::Showing() || FieldExit::UnderWay()) return;
     const SkillTreeWindow* tree = SkillTreeWindow::Instance;
-    Node* button = tree && SkillTreeWindow::PanelOpen() && !WindowOverTree() ? tree->RetraceButtonRect() : nullptr;
+    Node* button = tree && SkillTreeWindow::PanelOpen() && !Moment::OverTree() ? tree->RetraceButtonRect() : nullptr;
     if (!button || !tree->RetraceWouldBuy()) retraceReadyAt = -1;
     else if (retraceReadyAt < 0) retraceReadyAt = Time::Real() + delay;
     else if (Time::Real() >= retraceReadyAt && !tree->Retracing()) {
@@ -205,7 +203,7 @@ void TutorialDirector::PointAtRetrace() {
 
 void TutorialDirector::TellOfFeature() {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    if (!tree || !TipsAllowed() || !SkillTreeWindow::PanelOpen() || FieldExit::UnderWay() || DiVirDialog::Visible() || Time::Real() < quietUntil || WindowOverTree()) return;
+    if (!tree || !TipsAllowed() || !SkillTreeWindow::PanelOpen() || FieldExit::UnderWay() || DiVirDialog::Visible() || Time::Real() < quietUntil || Moment::OverTree()) return;
     for (const Keys::Feature& feature : Keys::Features) {
         const TreeNodeDef* node = tree->Find(feature.node);
         if (Seen(feature.key) || !node) continue;
@@ -224,7 +222,7 @@ bool TutorialDirector::TryControlTip(std::string_view key, Node* chip) {
     constexpr float seconds = 7;
     TutorialDirector* self = Instance;
     if (!self || !chip || Seen(key) || !TipsAllowed() || Teaching() || self->soft != Soft::None || DiVirDialog::Visible() || TutorialSpot::Showing()
-        || FieldExit::UnderWay() || Time::Real() < self->quietUntil || WindowOverTree()) return false;
+        || FieldExit::UnderWay() || Time::Real() < self->quietUntil || Moment::OverTree()) return false;
     if (!DiVirDialog::Tip(nullptr, key, seconds, true, true)) return false;
     Mark(key, true);
     self->Point(Soft::Control, chip, seconds, true);
@@ -263,7 +261,7 @@ bool TutorialDirector::SoftDone() const {
         case Soft::Jar: return !HotTime::Instance || !HotTime::Instance->JarOut();
         case Soft::UpgradeTab: return !shop || shop->UpgradeTabSelected() || !shop->UpgradeTabRect();
         case Soft::Retrace: return !SkillTreeWindow::PanelOpen() || tree->Retracing() || !tree->RetraceButtonRect();
-        case Soft::Control: return !SkillTreeWindow::PanelOpen() || WindowOverTree();
+        case Soft::Control: return !SkillTreeWindow::PanelOpen() || Moment::OverTree();
         case Soft::None: break;
     }
     return true;

@@ -5,9 +5,9 @@
 #include "game/cutlery/CutleryInstance.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/CutleryTable.h"
+#include "game/run/Homeward.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/SpecialKeys.h"
-#include "game/story/HomewardDirector.h"
 
 namespace Marrowvane {
 
@@ -29,7 +29,7 @@ void CutlerySpawner::GrowMiniPool() {
 }
 
 int CutlerySpawner::LendTemporary(int count, Vec2 near, float seconds, std::string_view cutleryId) {
-    if (HomewardDirector::Quiet() || !cutlery || count < 1) return 0;
+    if (Homeward::Quiet() || !cutlery || count < 1) return 0;
     const CutleryDef* def = cutlery->Find(cutleryId);
     if (!def) def = cutlery->Get(0);
     if (!def) return 0;

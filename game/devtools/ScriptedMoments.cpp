@@ -8,6 +8,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "engine/script/Script.h"
+#include "game/Scenes.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/bonus/CrepeDimension.h"
@@ -160,7 +161,7 @@ void EndInBackground() {
     Application::TellPaused(true);
     SaveStore::Drain();
     Frame::Restart();
-    Scenes::Load("SampleScene");
+    Scenes::Load(GameplayScene);
     Wait(0.5);
 }
 
@@ -172,7 +173,7 @@ void VisitTitle() {
     if (!SettingsOverlay::PopupOpen()) return;
     SettingsOverlay::Instance->ToTitle();
     Wait(BehindTheCurtain);
-    Scenes::Load("SampleScene");
+    Scenes::Load(GameplayScene);
     Wait(0);
 }
 

@@ -1,7 +1,6 @@
 #include "game/effects/BossZoomFx.h"
 
 #include "engine/core/Ease.h"
-#include "engine/picture/Camera.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/TimeDirector.h"
 #include "game/run/AscensionSystem.h"
@@ -28,6 +27,7 @@ float WithinFruit(float size, float rest, const Camera& camera) {
 void BossZoomFx::Created() {
     Instance = this;
     AscensionSystem::OnRunReset.Add(this, &BossZoomFx::Cancel);
+    UiScale::CameraMoves.Add(this, &BossZoomFx::MoveBaseSize);
 }
 
 void BossZoomFx::Play(std::function<void()> explode, bool firstSight) {
@@ -101,9 +101,11 @@ void BossZoomFx::Cancel() {
     if (IsPlaying()) Finish();
 }
 
-void BossZoomFx::MoveBaseSize(float halfHeight) {
-    if (baseSize > 0) target *= halfHeight / baseSize;
-    baseSize = halfHeight;
+// The screen changed while it plays.
+void BossZoomFx::MoveBaseSize(UiScale::CameraRested& rested) {
+    if (!IsPlaying() || !camera) return;
+    if (baseSize > 0) target *= rested.halfHeight / baseSize;
+    baseSize = std::exchange(rested.halfHeight, camera->halfHeight);
 }
 
 float BossZoomFx::ZoomFactor(const Camera* camera) {

@@ -1,12 +1,8 @@
 #pragma once
 
-#include "game/Engine.h"
+#include "game/ui/kit/UiScale.h"
 
 #include <functional>
-
-namespace Engine {
-class Camera;
-}
 
 namespace Marrowvane {
 
@@ -22,7 +18,6 @@ public:
     virtual void Play(std::function<void()> explode, bool firstSight);
     void Cancel();
     bool IsPlaying() const { return phase != Phase::Idle; }
-    void MoveBaseSize(float halfHeight);  // the screen changed while it plays
     static float ZoomFactor(const Camera* camera);  // how much more it sees than at rest
 
     void Created() override;
@@ -30,6 +25,7 @@ public:
 
 private:
     enum class Phase { Idle, Out, Hold, In, Punch };
+    void MoveBaseSize(UiScale::CameraRested& rested);
     void Begin(Phase next) { phase = next, elapsed = 0; }
     void BeginZoom(float timing, float inwards, float amplitude);
     void Explode();

@@ -1,8 +1,8 @@
 #include "game/effects/LevelBurstFx.h"
 
-#include "game/minions/MiniFruitController.h"
 #include "game/effects/FxBits.h"
 #include "game/effects/SurfaceDebris.h"
+#include "game/minions/MiniFruitController.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/IntensityDirector.h"
 #include "game/platform/TimeDirector.h"
@@ -49,6 +49,7 @@ const SurfaceDef* CurrentSurface() {
 void LevelBurstFx::Created() {
     Instance = this;
     AscensionSystem::OnRunReset.Add(this, &LevelBurstFx::ClearAll);
+    UiScale::CameraMoves.Add(this, [this](UiScale::CameraRested& rested) { MoveCameraBase(rested.place); });
 
     Node& node = GetNode();
     const FxArt::Sheet large = FxArt::Splash(true), small = FxArt::Splash(false), droplets = FxArt::Drops();

@@ -3,9 +3,9 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/TextGraphic.h"
 #include "engine/picture/Camera.h"
-#include "game/boons/BoonTip.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/cutlery/CutlerySpawner.h"
+#include "game/platform/Moment.h"
 #include "game/platform/audio/AudioPool.h"
 #include "game/platform/audio/ProceduralClips.h"
 #include "game/run/AscensionSystem.h"
@@ -102,7 +102,7 @@ void MergeFx::PlayChord(int grade) {
 
 void MergeFx::ShowTag(Vec2 top, int grade, const CutleryDef& def) {
     const auto free = std::find_if(tags.begin(), tags.end(), [](const Tag& tag) { return !tag.live; });
-    if (BoonTip::IsCovered() || free == tags.end()) return;
+    if (Moment::Covered() || free == tags.end()) return;
     PrewarmFonts();
     Tag& tag = *free;
     tag.caption.text->SetText(Loc::T("merge.label"));
@@ -168,7 +168,7 @@ void MergeFx::LateUpdate() {
     for (Tag& tag : tags) {
         if (!tag.live) continue;
         const float age = float(Time::Real() - tag.born);
-        if (age >= TagSeconds || BoonTip::IsCovered()) Hide(tag);
+        if (age >= TagSeconds || Moment::Covered()) Hide(tag);
         else StepTag(tag, age);
     }
 }

@@ -12,10 +12,9 @@
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/TranscendSystem.h"
 #include "game/run/AscensionSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/LevelController.h"
-#include "game/story/HomewardDirector.h"
 #include "game/ui/kit/UiScale.h"
-#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/text/NumberFormat.h"
 
 namespace Marrowvane {
@@ -145,7 +144,7 @@ void NumberPopup::OnTierReached(int tier) {
 // --- Gold ---
 
 void NumberPopup::ReportGold(double gold) {
-    if (!(gold > 0) || !std::isfinite(gold) || TranscendSystem::OneBlade() || HomewardDirector::NoRewards()) return;
+    if (!(gold > 0) || !std::isfinite(gold) || TranscendSystem::OneBlade() || Homeward::NoRewards()) return;
     const double now = Time::Now();
     const float bucket = GoldBucketAtDensity1 * Clamp01(IntensityDirector::Density());
     if (bucket > 0 && lastGold >= 0)
@@ -217,9 +216,8 @@ Rect NumberPopup::GoldBox() const {
             if (column == 2) centre = area.Right() - width / 2;
         }
         bottom = digitsTop + GoldBoxGap * screen.y;
-        // Not out of the panel in which the counter stands, nor over the pause button in its corner.
-        const Node* pause = SettingsOverlay::Instance ? SettingsOverlay::Instance->PauseButton() : nullptr;
-        if (pause && pause->WorldRect().Bottom() < bottom + size.y) right = pause->WorldRect().Left();
+        // Not out of the panel in which the counter stands, nor over the button in its corner.
+        if (CornerButton && CornerButton->WorldRect().Bottom() < bottom + size.y) right = CornerButton->WorldRect().Left();
         size.x = std::min(size.x, right - area.Left() - GoldCornerGap * screen.y);
         centre = std::max(centre, area.Left() + size.x / 2);
     }

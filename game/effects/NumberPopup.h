@@ -23,6 +23,7 @@ public:
     static inline Ref<NumberPopup> Instance;
     enum class Mark : std::uint8_t { None, Emphasis, Crit, SuperCrit };  // an emphasised one looks a step larger, crits bear a badge
 
+    static inline Ref<Node> CornerButton;  // in the panel of the counter: it stays free
     Ref<Node> goldAnchor;  // the gold counter; none: the upper right corner
 
     // Damage at a point of the world. One with a least tier never merges.

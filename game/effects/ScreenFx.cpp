@@ -1,11 +1,10 @@
 #include "game/effects/ScreenFx.h"
 
 #include "game/platform/GameSettings.h"
-#include "game/relics/RelicCollectionWindow.h"
+#include "game/platform/Moment.h"
 #include "game/run/AscensionSystem.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
-#include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {
 
@@ -78,7 +77,7 @@ void ScreenFx::QueueBanner(const std::string& title, const std::string& subtitle
 
 // Banners wait while the player reads a window.
 void ScreenFx::PumpQueue() {
-    if (queue.empty() || SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen()) return;
+    if (queue.empty() || Moment::OverTree()) return;
     if (banner.Shown() || Time::Real() - banner.ShownAt() < double(bannerQueueMinGap)) return;
     const auto strongest = std::ranges::max_element(queue, {}, &Queued::priority);
     const Queued next = *strongest;

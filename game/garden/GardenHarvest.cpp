@@ -9,13 +9,13 @@
 #include "game/run/AscensionSystem.h"
 #include "game/run/Contribution.h"
 #include "game/run/EconomyManager.h"
+#include "game/run/Homeward.h"
 #include "game/run/JamPot.h"
 #include "game/run/LandingResolver.h"
 #include "game/run/LandingSpecials.h"
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/RunRecord.h"
-#include "game/story/HomewardDirector.h"
 
 namespace Marrowvane {
 namespace {
@@ -52,19 +52,19 @@ double Garden::HarvestGoldNow() const {
 // --- Who picks ---
 
 bool Garden::TryHarvest(int slot) {
-    if (!unlocked || HomewardDirector::Quiet() || !IsRipe(slot) || GetPlant(slot).waveAt >= 0) return false;
+    if (!unlocked || Homeward::Quiet() || !IsRipe(slot) || GetPlant(slot).waveAt >= 0) return false;
     Pick(slot, true);
     return true;
 }
 
 void Garden::CollectTicket(int slot) {
-    if (!HomewardDirector::Quiet()) Pick(slot, false);
+    if (!Homeward::Quiet()) Pick(slot, false);
 }
 
 // One fruit at a time, going on where it stopped, so that every plant gets its turn.
 void Garden::TickAutoHarvest(float seconds) {
     const SkillTreeSystem* skills = SkillTreeSystem::Instance;
-    if (!skills || !skills->GardenAutoHarvest() || !AutoHarvestEnabled || HomewardDirector::Quiet()) return;
+    if (!skills || !skills->GardenAutoHarvest() || !AutoHarvestEnabled || Homeward::Quiet()) return;
     autoHarvestTimer -= seconds;
     if (autoHarvestTimer > 0) return;
     autoHarvestTimer = AutoHarvestInterval;

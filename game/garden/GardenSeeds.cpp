@@ -4,11 +4,11 @@
 #include "game/garden/GardenView.h"
 #include "game/progression/RelicCatalog.h"
 #include "game/progression/SkillTreeSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/LevelController.h"
 #include "game/run/PickupSystem.h"
 #include "game/run/PlayfieldBounds.h"
 #include "game/run/SpecialKeys.h"
-#include "game/story/HomewardDirector.h"
 
 namespace Marrowvane {
 namespace {
@@ -48,7 +48,7 @@ void Garden::FillGauge(float seconds) {
 }
 
 bool Garden::ReportLanding(Vec2 at, int weight) {
-    if (!unlocked || HomewardDirector::Quiet()) return false;
+    if (!unlocked || Homeward::Quiet()) return false;
     lastLanding = at, lastLandingAt = Time::Now();
     state.gauge = std::min(GaugeCap, state.gauge + SeedDropChance() * float(std::max(1, weight)));
     return TryReleaseSeed();
@@ -57,7 +57,7 @@ bool Garden::ReportLanding(Vec2 at, int weight) {
 // What fails leaves the gauge charged.
 bool Garden::TryReleaseSeed() {
     const double now = Time::Now();
-    if (state.gauge < state.threshold || HomewardDirector::Quiet() || now - state.lastSeedAt < double(SeedCooldown())) return false;
+    if (state.gauge < state.threshold || Homeward::Quiet() || now - state.lastSeedAt < double(SeedCooldown())) return false;
 
     const bool fromLanding = now - lastLandingAt <= LandingMemory;
     const Rect field = PlayfieldBounds::PlayfieldRect;
@@ -84,7 +84,7 @@ bool Garden::TryAddSeed(SeedSource source, Vec2 from) {
 }
 
 void Garden::OnLevelKilled() {
-    if (!level || level->InPreview() || !unlocked || HomewardDirector::Quiet()) return;
+    if (!level || level->InPreview() || !unlocked || Homeward::Quiet()) return;
     const LevelDef* killed = level->CurrentLevel();
     const bool boss = killed && killed->isBoss;
     const float seeds = std::max(0.f, SkillTreeSystem::Relic(RelicStat::KillSeedExtra)) + (boss ? 2.f : 1.f) * SeedPower();

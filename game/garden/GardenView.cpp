@@ -1,7 +1,6 @@
 #include "game/garden/GardenView.h"
 
 #include "engine/core/Ease.h"
-#include "game/companion/DiVirDialog.h"
 #include "game/effects/art/GardenFruitArt.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/garden/GardenSheet.h"
@@ -10,8 +9,9 @@
 #include "game/platform/audio/AudioPool.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/JamPot.h"
-#include "game/story/HomewardDirector.h"
+#include "game/run/PlayfieldBounds.h"
 #include "game/ui/hud/KitchenStripController.h"
 #include "game/ui/hud/PurchaseRow.h"
 #include "game/ui/kit/UiKit.h"
@@ -215,7 +215,7 @@ void GardenView::UpdateAutoSwitch() {
 void GardenView::UpdateTally() {
     if (!tally) tally = Node::Create("GardenTally", &GetNode())->Add<GardenTally>();
     Vec2 at = space.ToScreen(ShelfSpace::Bed + Vec2{33, 84});
-    const Rect speech = DiVirDialog::SpeechPlace();
+    const Rect speech = PlayfieldBounds::Speech();
     const float unit = UiScale::ScreenPerCanvas();
     if (Rect{at.x, at.y - GardenTally::Size.y * unit, GardenTally::Size.x * unit, GardenTally::Size.y * unit}.Overlaps(speech)) at.y = speech.Bottom() - 12 * unit;
     tally->SetAnchor(at);
@@ -308,7 +308,7 @@ bool GardenView::TryGetPlantWorldPoint(int slot, Vec2& world) const {
     return true;
 }
 
-bool GardenView::CanShowToast() const { return root && root->Active() && shown && !HarvestHand::Covered() && !HomewardDirector::Quiet(); }
+bool GardenView::CanShowToast() const { return root && root->Active() && shown && !HarvestHand::Covered() && !Homeward::Quiet(); }
 void GardenView::ShowToast(std::string_view text, int nearSlot) {
     if (!EnsureBuilt()) return;
     const bool placed = garden && garden->GetPlant(nearSlot).placed;

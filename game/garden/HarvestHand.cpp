@@ -1,7 +1,6 @@
 #include "game/garden/HarvestHand.h"
 
 #include "engine/canvas/Graphic.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/effects/art/GardenSprites.h"
 #include "game/garden/Garden.h"
 #include "game/garden/GardenToast.h"
@@ -11,13 +10,12 @@
 #include "game/input/PointerSource.h"
 #include "game/input/SweepMath.h"
 #include "game/input/TouchBrushes.h"
+#include "game/platform/Moment.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/SkillTreeSystem.h"
-#include "game/relics/RelicCollectionWindow.h"
-#include "game/story/HomewardDirector.h"
+#include "game/run/Homeward.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiScale.h"
-#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
@@ -60,7 +58,7 @@ void MovingFingers::EndFrame() {
 // --- The hand ---
 
 bool HarvestHand::Covered() {
-    return TimeDirector::IsPaused() || SkillTreeWindow::PanelOpen() || RelicCollectionWindow::IsOpen() || SettingsOverlay::PopupOpen();
+    return TimeDirector::IsPaused() || Moment::Window();
 }
 
 void HarvestHand::Build(Node* bed) {
@@ -90,7 +88,7 @@ float HarvestHand::Radius() {
 }
 
 void HarvestHand::Update(const ShelfSpace& space, Garden& garden, const PlantPictures& plants, GardenToast& toast) {
-    if (Covered() || HomewardDirector::Quiet()) return Rest();
+    if (Covered() || Homeward::Quiet()) return Rest();
     const Reach reach{space, garden, plants, Radius()};
     if (TouchBrushes::Active()) UpdateFingers(reach, toast);
     else UpdatePointer(reach, toast);

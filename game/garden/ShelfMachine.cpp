@@ -3,7 +3,6 @@
 #include "game/effects/art/GardenSprites.h"
 #include "game/progression/RelicSystem.h"
 #include "game/relics/GachaMachineDisplay.h"
-#include "game/relics/RelicCollectionWindow.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiSprites.h"
@@ -28,7 +27,7 @@ void ShelfMachine::Build(Node* shelf) {
     Image* plate = UiKit::MakeImage(root, "Plate", nullptr, Color::Clear());
     plate->takesPointers = true;
     plate->GetNode().Stretch();
-    plate->GetNode().Add<Button>()->OnClick.Add(plate, [this] { OpenGacha(); });
+    plate->GetNode().Add<Button>()->OnClick.Add(plate, [this] { Tap(); });
 
     artBox = Node::CreateRect("ArtBox", root);
     Sprite* machine = GardenSprites::GachaMachine();
@@ -66,9 +65,9 @@ void ShelfMachine::Jostle() {
     if (display) display->Jostle(1);
 }
 
-void ShelfMachine::OpenGacha() {
+void ShelfMachine::Tap() {
     Jostle();
-    if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->OpenGacha();
+    Tapped();
 }
 
 // --- Every frame ---

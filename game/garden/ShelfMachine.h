@@ -12,6 +12,7 @@ class GachaMachineDisplay;
 class ShelfMachine {
 public:
     static constexpr float Height = 180;
+    static inline Event<> Tapped;
 
     void Build(Node* shelf);
     void Show(bool shown, bool pop = false);
@@ -31,7 +32,7 @@ public:
     bool TryGetScreenRect(Rect& onScreen) const;
 
 private:
-    void OpenGacha();
+    void Tap();
     void ShowTickets(int count);
     void UpdateLegend();
     Color TextInk() const;

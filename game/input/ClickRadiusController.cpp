@@ -13,7 +13,7 @@
 #include "game/persistence/PlayLog.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/CutleryTable.h"
-#include "game/story/HomewardDirector.h"
+#include "game/run/Homeward.h"
 
 namespace Marrowvane {
 namespace {
@@ -190,7 +190,7 @@ void ClickRadiusController::HopByCursors(float radius) {
     std::array<Way, MobileCursors::MaxSweeps> all;
     const std::span ways = std::span(all).first(sweeps.size());
     for (std::size_t i = 0; i < sweeps.size(); ++i) ways[i] = {cursors.PathOf(sweeps[i]), SweepMath::Bounds(cursors.PathOf(sweeps[i]), radius)};
-    const bool homeward = HomewardDirector::DrivesHops();
+    const bool homeward = Homeward::DrivesHops();
 
     ForEachStanding([&](CutleryInstance& piece) {
         const Way* way = FirstTouching(piece, ways, radius);
@@ -223,7 +223,7 @@ Vec2 ClickRadiusController::PokePoint(const CutleryInstance& piece, std::span<co
 void ClickRadiusController::HopByChance() {
     const auto rateOf = [&](const CutleryInstance& piece) { return piece.def ? skillTree->AutoTriggerRateFor(piece.def->target) : 0; };
     float rate = 0;
-    if (!HomewardDirector::DrivesHops()) ForEachStanding([&](const CutleryInstance& piece) { rate += rateOf(piece); });
+    if (!Homeward::DrivesHops()) ForEachStanding([&](const CutleryInstance& piece) { rate += rateOf(piece); });
     if (rate <= 0) {
         autoHops = 0;
         return;

@@ -4,7 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/effects/BossZoomFx.h"
-#include "game/story/HomewardDirector.h"
+#include "game/run/Homeward.h"
 #include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
@@ -104,7 +104,7 @@ void CursorRings::Place(Vec2 world, float radius, Color color) {
 }
 
 void CursorRings::Finish() {
-    if (HomewardDirector::HandRests()) placed = 0;
+    if (Homeward::HandRests()) placed = 0;
     if (const Camera* camera = Camera::Main()) PlaceAll(*camera);
     if (placed == 0 && mainRing) mainRing->SetEnabled(false);
     for (std::size_t i = std::size_t(std::max(placed - 1, 0)); i < extraRings.size(); ++i)

@@ -6,11 +6,10 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Texture.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/ascension/tree/SkillTreeNodeView.h"
 #include "game/input/TouchBrushes.h"
+#include "game/input/Usable.h"
 #include "game/platform/GameSettings.h"
-#include "game/ui/settings/SettingsOverlay.h"
+#include "game/platform/Moment.h"
 
 namespace Marrowvane {
 
@@ -63,7 +62,7 @@ void GameCursor::LateUpdate() {
         return Show(false);
     }
     touchPlay = false;
-    const bool hide = (Hidden || AscensionCeremony::Active()) && !SettingsOverlay::PopupOpen();
+    const bool hide = (Hidden || Moment::Is(Moment::Ascension)) && !Moment::Is(Moment::Pause);
     Show(!hide);
     OverActionable = !hide && IsActionable(Pointers::LastHit());
     if (!hide && focused) Refresh(Input::MouseHeld());
@@ -77,7 +76,7 @@ void GameCursor::Show(bool visible) {
 
 bool GameCursor::IsActionable(Node* node) {
     if (!node || !node->Active()) return false;
-    if (const auto* view = node->InParents<SkillTreeNodeView>()) return view->CanPurchase();
+    if (const auto* thing = node->InParents<Usable>()) return thing->CanUse();
     return Control::Nearest(node) != nullptr;
 }
 

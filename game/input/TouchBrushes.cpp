@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Pointer.h"
 #include "engine/picture/Camera.h"
-#include "game/companion/TutorialDirector.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/input/AndroidEdgeGuard.h"
 #include "game/input/PadCursor.h"
@@ -10,6 +9,7 @@
 #include "game/input/SweepMath.h"
 #include "game/input/TouchHaptics.h"
 #include "game/platform/GameSettings.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/LandingSpecials.h"
@@ -275,7 +275,7 @@ float TouchBrushes::NearestCursorSq(Vec2 p) { return CursorCount() < 1 ? SweepMa
 // Rings that stay by themselves come after the first lesson: they would take the fork from the newcomer's hand.
 int TouchBrushes::CursorTarget() {
     const int rings = !SkillTreeSystem::Instance ? 0 : Tune.CursorMode == 1 ? 1 : 2;
-    return TutorialDirector::BeforeFirstHop() ? std::min(rings, BrushCount()) : rings;
+    return Moment::Is(Moment::BeforeFirstHop) ? std::min(rings, BrushCount()) : rings;
 }
 
 Vec2 TouchBrushes::ScreenToWorld(Vec2 screen) {

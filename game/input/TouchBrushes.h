@@ -4,6 +4,7 @@
 #include "game/input/MobileCursors.h"
 #include "game/input/TouchTracker.h"
 #include "game/input/TouchTuning.h"
+#include "game/ui/kit/UiScale.h"
 
 #include <span>
 
@@ -70,7 +71,7 @@ public:
     static int CircleNodeRingPercent();
     static float UnitsPerMmFor(float halfHeight, int pixelHeight, float dpi, int screenW, int screenH);
     // Of a screen that doesn't tell its density: one with a diagonal of 6.1 inches.
-    static float FallbackDpi(int screenW, int screenH) { return std::hypot(float(screenW), float(screenH)) / 6.1f; }
+    static float FallbackDpi(int screenW, int screenH) { return UiScale::FallbackDpi(screenW, screenH); }
     static float DeltaUnits(float unitsPerMm, float ringMm, float baseRadius) { return std::max(0.f, unitsPerMm * ringMm - baseRadius); }
 
     static Vec2 ScreenToWorld(Vec2 screen);

@@ -5,7 +5,7 @@
 #include "engine/device/Device.h"
 #include "game/input/TouchBrushes.h"
 #include "game/platform/GameSettings.h"
-#include "game/transcend/TranscendCeremony.h"
+#include "game/platform/Moment.h"
 
 #include <array>
 
@@ -94,7 +94,7 @@ void TouchHaptics::Tick(double now, bool touch) {
     constexpr float StrongHit = 0.9f;
     constexpr double LeastGap = 0.02;
     if (timing.pendingHit <= 0) return;
-    if (!touch || Gain() <= 0 || !Focused() || TranscendCeremony::Covering() || !HasVibrator()) {
+    if (!touch || Gain() <= 0 || !Focused() || Moment::Is(Moment::TranscendCovers) || !HasVibrator()) {
         timing.pendingHit = 0;
         return;
     }

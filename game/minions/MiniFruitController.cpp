@@ -8,8 +8,8 @@
 #include "game/minions/MiniFruitManager.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/SkillTreeSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/PlayfieldBounds.h"
-#include "game/story/HomewardDirector.h"
 
 namespace Marrowvane {
 namespace {
@@ -86,7 +86,7 @@ bool MiniFruitController::Seek() {
 
     if (!target && now >= nextSearchAt) {
         nextSearchAt = now + double(idleSearchSeconds);
-        if (CutleryInstance* piece = HomewardDirector::DrivesHops() ? nullptr : NearestPiece(current, clearing)) Claim(piece);
+        if (CutleryInstance* piece = Homeward::DrivesHops() ? nullptr : NearestPiece(current, clearing)) Claim(piece);
         else if (Distance(current, wanderTarget) <= arriveDistance) PickWander(clearing);
     }
 

@@ -2,13 +2,13 @@
 
 #include "engine/core/Records.h"
 #include "engine/core/Text.h"
-#include "game/companion/TutorialDirector.h"
 #include "game/cutlery/CutlerySpawner.h"
 #include "game/garden/Garden.h"
 #include "game/persistence/SaveMigration.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveStore.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/Moment.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -112,7 +112,7 @@ void SaveSystem::Import(SaveData&& data) {
 
 void SaveSystem::LoadFresh() {
     loadedFresh = true;
-    CutlerySpawner::HoldForIntro = bool(TutorialDirector::Instance);  // it lets the first forks go
+    CutlerySpawner::HoldForIntro = Moment::Is(Moment::Lesson);  // it lets the first forks go
     held = {};
     held.version = SaveData::CurrentVersion;
     fruit->LoadState(0, 0, -1);

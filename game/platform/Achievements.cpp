@@ -2,10 +2,10 @@
 
 #include "engine/core/Preferences.h"
 #include "engine/device/Device.h"
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/platform/FieldExit.h"
-#include "game/story/HomewardDirector.h"
+#include "game/platform/Moment.h"
+#include "game/run/Homeward.h"
 
 #include <bitset>
 
@@ -27,14 +27,14 @@ std::string_view KeyOf(Achievements::Counter counter) { return CounterKeys[std::
 std::bitset<std::size(ApiNames)> sentThisSession;
 
 bool SpectaclePlays() {
-    return FieldExit::UnderWay() || HomewardDirector::Active();
+    return FieldExit::UnderWay() || Homeward::Active();
 }
 
 } // namespace
 
 std::string_view Achievements::ApiName(AchId id) { return ApiNames[std::size_t(id)]; }
 
-bool Achievements::Enabled() { return !SaveSystem::Suspended && !TestRoom::IsOpen(); }
+bool Achievements::Enabled() { return !SaveSystem::Suspended && !Moment::Is(Moment::TestRoom); }
 
 void Achievements::Unlock(AchId id) {
     if (sentThisSession[std::size_t(id)] || !Enabled()) return;

@@ -11,7 +11,6 @@ namespace Marrowvane {
 // ceremonies and windows come to life this way; one that stands in the scene by hand is used instead.
 struct EffectsBootstrap {
     static constexpr const char* RootName = "[Auto] Effects";
-    static constexpr const char* GameplaySceneName = "SampleScene";
 
     struct System {
         std::string_view name;

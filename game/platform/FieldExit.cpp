@@ -1,18 +1,12 @@
 #include "game/platform/FieldExit.h"
 
 #include "engine/canvas/Canvas.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/story/ending/EndingSequence.h"
-#include "game/title/transition/TiledSceneTransition.h"
-#include "game/transcend/TranscendCeremony.h"
+#include "game/platform/Moment.h"
 #include "game/ui/kit/UiKit.h"
 
 namespace Marrowvane {
 
-bool FieldExit::UnderWay() {
-    return AscensionCeremony::Active() || TranscendCeremony::Active() || TranscendCeremony::GoalReached() || EndingSequence::Playing()
-        || TiledSceneTransition::IsRunning();
-}
+bool FieldExit::UnderWay() { return Moment::Leaving(); }
 
 void FieldExit::Created() {
     constexpr int aboveWindows = 60;  // and below every ceremony
@@ -23,6 +17,6 @@ void FieldExit::Created() {
     plate->SetActive(false);
 }
 
-void FieldExit::LateUpdate() { plate->SetActive(AscensionCeremony::Active() || TranscendCeremony::Covering()); }
+void FieldExit::LateUpdate() { plate->SetActive(Moment::Is(Moment::Ascension) || Moment::Is(Moment::TranscendCovers)); }
 
 } // namespace Marrowvane

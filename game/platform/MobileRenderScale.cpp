@@ -3,9 +3,9 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
+#include "game/Scenes.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/MobilePerf.h"
-#include "game/platform/MobileScreenSleep.h"
 #include "game/platform/Platform.h"
 #include "game/ui/kit/UiScale.h"
 
@@ -45,7 +45,7 @@ int MobileRenderScale::DivisorFor(int level, int width, int height) {
 void MobileRenderScale::Apply() {
     if (!Platform::IsMobile()) return;
     const int width = Screen::Width(), height = Screen::Height();
-    appliedDivisor = MobileScreenSleep::IsGameplayScene(Scenes::Active()) ? DivisorFor(Level(), width, height) : 1;
+    appliedDivisor = IsGameplayScene(Scenes::Active()) ? DivisorFor(Level(), width, height) : 1;
     UiScale::SetBufferDivisor(appliedDivisor);
     Camera::worldDivisor = appliedDivisor;
     Log::Info("[MobileRenderScale] 단계 {} · 나눗셈 {} · {}x{} → {}x{}", Level(), appliedDivisor, width, height, width / appliedDivisor, height / appliedDivisor);

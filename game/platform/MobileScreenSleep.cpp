@@ -3,10 +3,11 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
+#include "game/Scenes.h"
 #include "game/input/PadCursor.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/MobilePerf.h"
-#include "game/story/HomewardDirector.h"
+#include "game/run/Homeward.h"
 #include "game/story/ending/EndingSequence.h"
 #include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/title/startup/BootLogo.h"
@@ -15,8 +16,6 @@
 #include "game/ui/settings/SettingsWindow.h"
 
 namespace Marrowvane {
-
-bool MobileScreenSleep::IsGameplayScene(const Scene* scene) { return scene && scene->name == "SampleScene"; }
 
 void MobileScreenSleep::Created() {
     MarkInput();
@@ -45,7 +44,7 @@ bool MobileScreenSleep::AnyInput() {
 
 void MobileScreenSleep::Update() {
     if (AnyInput()) MarkInput();
-    const bool cinematic = EndingSequence::Playing() || StoryPictureOverlay::IsOpen() || TranscendCeremony::Covering() || HomewardDirector::Active();
+    const bool cinematic = EndingSequence::Playing() || StoryPictureOverlay::IsOpen() || TranscendCeremony::Covering() || Homeward::Active();
     if (cinematic && !std::exchange(cinematicWas, cinematic)) MarkInput();
     cinematicWas = cinematic;
 

@@ -13,7 +13,6 @@ public:
 
     void MarkInput();
 
-    static bool IsGameplayScene(const Scene* scene);
     enum class SleepTimeout { Never, System };
     static SleepTimeout Decide(bool gameplay, bool menuOpen, double idleSeconds, bool charging) {
         return gameplay && !menuOpen && (idleSeconds < IdleLimitSeconds || charging) ? SleepTimeout::Never : SleepTimeout::System;

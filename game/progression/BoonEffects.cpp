@@ -3,10 +3,10 @@
 #include "game/bonus/CrepeDimension.h"
 #include "game/bonus/FlipSword.h"
 #include "game/bonus/HotTime.h"
-#include "game/boons/LegendBoonFx.h"
 #include "game/cutlery/CutlerySpawner.h"
-#include "game/minions/MiniFruitManager.h"
 #include "game/garden/GardenView.h"
+#include "game/minions/MiniFruitManager.h"
+#include "game/progression/BoonGifts.h"
 #include "game/progression/BoonSystem.h"
 #include "game/progression/RelicSystem.h"
 #include "game/run/CutleryTable.h"
@@ -38,7 +38,7 @@ void BoonSystem::Apply(const BoonDef& def) {
             if (FlipSword::Instance) FlipSword::Instance->RequestSummon();
             break;
         case CrepeNow:
-            if (!LegendBoonFx::TakePortal() && CrepeDimension::Instance) CrepeDimension::Instance->RequestOpen();
+            if (!(BoonGifts::Taker && BoonGifts::Taker->TakePortal()) && CrepeDimension::Instance) CrepeDimension::Instance->RequestOpen();
             break;
         case DoublePick: run.doubleNext = true; break;
         case TicketBundle: GrantTickets(count); break;
@@ -74,10 +74,10 @@ void BoonSystem::GrantCutlery(const CutleryDef& def, int count) {
 // A scene may hand the pieces out later; they belong to this run and to no other.
 void BoonSystem::GrantAll(int count) {
     const std::vector<const CutleryDef*> tiers = UnlockedTiers();
-    const auto spawn = [self = Ref<BoonSystem>(this), promised = runNumber](const LegendBoonFx::Tiers& batch, int each) {
+    const auto spawn = [self = Ref<BoonSystem>(this), promised = runNumber](const BoonGifts::Tiers& batch, int each) {
         if (self && self->runNumber == promised && CutlerySpawner::Instance) CutlerySpawner::Instance->SpawnBonusMany(batch, each, true);
     };
-    const bool later = count > 0 && LegendBoonFx::TakeLegion(tiers, count, spawn);
+    const bool later = count > 0 && BoonGifts::Taker && BoonGifts::Taker->TakeLegion(tiers, count, spawn);
     for (const CutleryDef* def : tiers) {
         if (later) run.cutlery[def->id] = AddSat(run.cutlery[def->id], count);
         else GrantCutlery(*def, count);
@@ -86,7 +86,7 @@ void BoonSystem::GrantAll(int count) {
 
 void BoonSystem::GrantTickets(int count) {
     const int added = RelicSystem::Instance ? RelicSystem::Instance->AddTickets(count) : 0;
-    if (!LegendBoonFx::TakeTickets(added) && GardenView::Instance) GardenView::Instance->TryLaunchTicket({}, 2);
+    if (!(BoonGifts::Taker && BoonGifts::Taker->TakeTickets(added)) && GardenView::Instance) GardenView::Instance->TryLaunchTicket({}, 2);
 }
 
 // Those that grow.

@@ -2,18 +2,16 @@
 
 #include "engine/core/Ease.h"
 #include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/effects/LevelBurstFx.h"
 #include "game/effects/ScreenFx.h"
 #include "game/garden/GardenView.h"
+#include "game/platform/Moment.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
-#include "game/relics/RelicCollectionWindow.h"
 #include "game/relics/RelicIcons.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiSprites.h"
-#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/text/Loc.h"
 
 namespace Marrowvane {
@@ -56,7 +54,7 @@ void RelicCeremony::OnGranted(const RelicGrant& grant) {
     queue.push_back(grant);
 }
 
-bool RelicCeremony::Covered() const { return RelicCollectionWindow::IsOpen() || SettingsOverlay::PopupOpen() || SkillTreeWindow::PanelOpen(); }
+bool RelicCeremony::Covered() const { return Moment::Window(); }
 
 void RelicCeremony::CompleteNow() {
     if (Busy()) PunchMachine();

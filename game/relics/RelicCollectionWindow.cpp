@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "engine/core/Ease.h"
+#include "game/garden/ShelfMachine.h"
 #include "game/platform/FieldExit.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
@@ -33,6 +34,7 @@ void RelicCollectionWindow::Created() {
     Instance = this;
     UiScale::InsetsChanged.Add(this, &RelicCollectionWindow::OnScreenChanged);
     UiScale::Resized.Add(this, &RelicCollectionWindow::OnScreenChanged);
+    ShelfMachine::Tapped.Add(this, &RelicCollectionWindow::OpenGacha);
 }
 
 void RelicCollectionWindow::Destroyed() {

@@ -13,13 +13,13 @@
 #include "game/progression/TranscendSystem.h"
 #include "game/run/Contribution.h"
 #include "game/run/EconomyManager.h"
+#include "game/run/Homeward.h"
 #include "game/run/LandingSpecials.h"
 #include "game/run/LevelController.h"
 #include "game/run/PickupSystem.h"
 #include "game/run/ProjectileFx.h"
 #include "game/run/RunRecord.h"
 #include "game/run/UpgradeSystem.h"
-#include "game/story/HomewardDirector.h"
 #include "game/surfaces/ErosionMask.h"
 #include "game/transcend/toys/VoidGrab.h"
 
@@ -44,7 +44,7 @@ Blow RollBlow(const SkillTreeSystem& tree, const CutleryDef& def, double& damage
 
 void PayGold(Vec2 at, double gold) {
     const PerfMarks::Stage stage(PerfMarks::Pickup);
-    if (HomewardDirector::NoRewards()) return;
+    if (Homeward::NoRewards()) return;
     if (PickupSystem::Instance) PickupSystem::Instance->SpawnGold(at, gold);
     else if (EconomyManager::Instance) EconomyManager::Instance->AddGold(gold);
 }
@@ -58,8 +58,8 @@ void ShowDamage(const LevelController& level, Vec2 at, double damage, Blow blow)
     NumberPopup* popup = NumberPopup::Instance;
     if (!popup) return;
     using Mark = NumberPopup::Mark;
-    if (!HomewardDirector::Quiet()) popup->Report(at, damage, blow == Blow::SuperCrit ? Mark::SuperCrit : blow == Blow::Crit ? Mark::Crit : Mark::None);
-    else if (level.SeedMode() && !HomewardDirector::SilencesMusic()) popup->ReportZero(at);
+    if (!Homeward::Quiet()) popup->Report(at, damage, blow == Blow::SuperCrit ? Mark::SuperCrit : blow == Blow::Crit ? Mark::Crit : Mark::None);
+    else if (level.SeedMode() && !Homeward::SilencesMusic()) popup->ReportZero(at);
 }
 
 float DamageFraction(const LevelController* level, double damage) {
@@ -148,7 +148,7 @@ void LandingResolver::Resolve(const CutleryDef* def, Vec2 position, bool manual,
     if (!def || !level) return;
     if (level->HomewardReturn()) {
         IntensityDirector::ReportLanding();
-        return level->TakeDamageAt(position, HomewardDirector::ReturnLandingDamage());
+        return level->TakeDamageAt(position, Homeward::ReturnLandingDamage());
     }
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!tree) return;

@@ -16,12 +16,12 @@
 #include "game/run/AscensionSystem.h"
 #include "game/run/Contribution.h"
 #include "game/run/CutleryTable.h"
+#include "game/run/Homeward.h"
 #include "game/run/LandingResolver.h"
 #include "game/run/LevelController.h"
 #include "game/run/PickupSystem.h"
 #include "game/run/RunRecord.h"
 #include "game/run/SpecialKeys.h"
-#include "game/story/HomewardDirector.h"
 #include "game/surfaces/ErosionMask.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/transcend/toys/VoidRift.h"
@@ -110,7 +110,7 @@ void LandingSpecials::OnLanding(const CutleryDef& by, Vec2 at, double gold, doub
     static const EffectTarget Shockwave(SpecialKeys::Shockwave), GoldBurst(SpecialKeys::GoldBurst), Mine(SpecialKeys::Mine),
         Lightning(SpecialKeys::Lightning), MiniCutlery(SpecialKeys::MiniCutlery);
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    if (HomewardDirector::Quiet() || !tree) return;
+    if (Homeward::Quiet() || !tree) return;
 
     if (manual)
         for (int mine = 0; mine < Mines::Count; ++mine)

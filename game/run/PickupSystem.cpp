@@ -8,12 +8,12 @@
 #include "game/platform/audio/AudioPool.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/EconomyManager.h"
+#include "game/run/Homeward.h"
 #include "game/run/JamMath.h"
 #include "game/run/JamPot.h"
 #include "game/run/JamShards.h"
 #include "game/run/PickupSink.h"
 #include "game/run/PlayfieldBounds.h"
-#include "game/story/HomewardDirector.h"
 #include "game/surfaces/SurfaceRenderer.h"
 
 namespace Marrowvane {
@@ -61,7 +61,7 @@ Vec2 PickupSystem::RandomCurve() const {
 }
 
 void PickupSystem::SpawnGold(Vec2 at, double gold) {
-    if (!(gold > 0) || HomewardDirector::NoRewards()) return;
+    if (!(gold > 0) || Homeward::NoRewards()) return;
     if (Room() < 1 || !goldTarget) return CreditGold(gold);
     // On a full field a coin stands for all landings of a moment, or coins would cover the fruit.
     constexpr std::size_t Crowd = 100;  // pieces

@@ -23,6 +23,12 @@ public:
     // while they don't.
     static bool FloorCropSpan(float& x0, float& x1);
 
+    // What stands over the field, in questions to those who put it there: the upper edge of the boon cards, in canvas units above
+    // the screen's lower one; and on the screen the cards of an offer, and what the hamster says. Without an answer there is none.
+    static inline float (*CardsTop)() = [] { return 0.f; };
+    static inline Rect (*Offer)() = [] { return Rect(); };
+    static inline Rect (*Speech)() = [] { return Rect(); };
+
     // What the scene sets. Missing panels take no room.
     Ref<Canvas> canvas;
     Ref<Node> leftPanel, rightPanel;

@@ -40,6 +40,7 @@ int HomewardDirector::SeedIndex() { return TranscendSystem::HomewardLevel - 1; }
 void HomewardDirector::Created() {
     if (Instance) return Destroy(this);
     Instance = this;
+    Lead();
 }
 
 void HomewardDirector::Start() {

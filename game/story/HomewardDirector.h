@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Engine.h"
+#include "game/run/Homeward.h"
 
 #include <memory>
 #include <optional>
@@ -28,21 +28,9 @@ class LevelController;
 // takes itself apart, until one fork is left on the first fruit. Then the hamster leaves, and the ending plays.
 //
 // How far it has come is kept with the transcend record: a game that is closed on the way goes on there.
-class HomewardDirector final : public Component {
+class HomewardDirector final : public Homeward {
 public:
     static inline Ref<HomewardDirector> Instance;
-    enum class Phase { Off, Forward, Seed, Invite, Pouch, Return, Final, Ending };
-    static Phase Now() { return Instance ? Instance->phase : Phase::Off; }
-
-    // What the rest of the game asks.
-    static bool Active() { return Now() != Phase::Off; }
-    static bool DiVirLeft() { return Instance && Instance->hamsterLeft; }  // the hamster is gone, and with it all life, until the next cycle
-    static bool Quiet() { return Now() > Phase::Forward || DiVirLeft(); }  // nothing new happens on the field
-    static bool NoRewards() { return Quiet(); }
-    static bool SilencesMusic() { return Now() > Phase::Seed || DiVirLeft(); }
-    static bool HandRests() { return Now() == Phase::Invite || Now() == Phase::Pouch || Now() == Phase::Ending; }  // it has nothing to do on the field
-    static bool DrivesHops() { return Now() > Phase::Pouch; }  // it alone makes the cutlery hop, but for the player's hand
-    static double ReturnLandingDamage() { return Instance ? Instance->LandingDamage() : 0; }
     static int SeedIndex();  // the level where the road ends
 
     // Out of line: its parts are known only there.
@@ -104,7 +92,7 @@ private:
     void BeginStop(std::size_t next, double when);
     void SkipStops();
     void BeginFinal();
-    double LandingDamage() const;
+    double LandingDamage() const override;
     float FarewellProgress() const { return float(farewellDone) / float(std::max(1, farewellTotal)); }
     Routine HideErasedLater();
 
@@ -118,7 +106,6 @@ private:
     void LeaveField();
     void ReleaseGame();
 
-    Phase phase = Phase::Off;
     double phaseAt = 0;   // real time, as all but the road's own clocks
     double menuSeconds = 0;  // spent in menus
     bool begun = false;   // at most once in the life of a scene
@@ -147,7 +134,6 @@ private:
 
     Owned<Texture> droppedTexture;
     Ref<RawImage> droppedSeed;
-    bool hamsterLeft = false;
 };
 
 } // namespace Marrowvane

@@ -5,11 +5,10 @@
 #include "engine/picture/Particles.h"
 #include "engine/script/Script.h"
 #include "game/platform/IntensityDirector.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/surfaces/SurfaceShader.h"
-#include "game/title/transition/TiledSceneTransition.h"
-#include "game/transcend/TranscendCeremonySounds.h"
 
 #include <set>
 
@@ -20,11 +19,6 @@ std::set<std::string> done;
 double lastMade = 0;              // real time
 std::int64_t lastMadeFrame = -1;
 
-bool CurtainClosed() {
-    const TiledSceneTransition* curtain = TiledSceneTransition::Current();
-    return curtain && curtain->Tiles() && curtain->Tiles()->CurrentPhase() == TiledTransitionGraphic::Phase::Covered;
-}
-
 // True when the next program may be made.
 class Turn {
 public:
@@ -34,7 +28,7 @@ public:
         const bool still = IntensityDirector::LandingsPerSecond() < 0.1f && !(SurfaceRenderer::Instance && SurfaceRenderer::Instance->IsWiping());
         quiet = still ? quiet + 1 : 0;
         if (!Picture::DrawsThisFrame() || lastMadeFrame == Time::Frame()) return false;
-        if (!CurtainClosed() && quiet <= quietFrames && Time::Real() - lastMade < longestWait) return false;
+        if (!Moment::Is(Moment::CurtainClosed) && quiet <= quietFrames && Time::Real() - lastMade < longestWait) return false;
         lastMade = Time::Real();
         lastMadeFrame = Time::Frame();
         return true;
@@ -118,7 +112,7 @@ Routine FirstUseWarmup::Windows(Ref<Mesh> quad) {
         copy->SetInt("_Mode", look.mode);
         DrawOnce(*copy, *quad, TextureFormat::Rgba8, look.pass);
     }
-    TranscendCeremonySounds::Preload();
+    Done();
 }
 
 void FirstUseWarmup::ResetStatics() {

@@ -21,6 +21,7 @@ struct FirstUseWarmup {
     static Routine Debris();
     // The materials of ceremonies and windows.
     static Routine Windows(Ref<Mesh> quad);
+    static inline Event<> Done;  // with all of them: whoever has sounds to prepare may begin
     static void ResetStatics();
 };
 

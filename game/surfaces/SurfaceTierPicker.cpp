@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Camera.h"
+#include "game/Scenes.h"
 #include "game/platform/DevArgs.h"
 #include "game/platform/GameSettings.h"
 #include "game/run/LevelController.h"
@@ -21,7 +22,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr std::string_view GameplayScene = "SampleScene", Switch = "-tierpicker";
+constexpr std::string_view Switch = "-tierpicker";
 constexpr float PreviewShare = 0.64f;      // of the screen's height
 constexpr int LoadingLead = 2, LoadingTail = 3;  // frames that the player reads that it loads
 constexpr double KeyGrace = 0.5;           // seconds in which keys meant for something else do nothing
@@ -39,7 +40,7 @@ void SurfaceTierPicker::Init() {
 
 void SurfaceTierPicker::TryCreate(Scene* scene) {
     const bool wanted = DevArgs::Has(Switch) || (!GameSettings::TierPickerSeen() && StartScreens::Wanted());
-    if (scene && scene->name == GameplayScene && wanted && !instance) Node::CreateRect("SurfaceTierPicker")->Add<SurfaceTierPicker>();
+    if (IsGameplayScene(scene) && wanted && !instance) Node::CreateRect("SurfaceTierPicker")->Add<SurfaceTierPicker>();
 }
 
 void SurfaceTierPicker::Update() {

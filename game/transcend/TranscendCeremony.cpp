@@ -1,21 +1,18 @@
 #include "game/transcend/TranscendCeremony.h"
 
 #include "engine/core/Scene.h"
+#include "game/Scenes.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/companion/TutorialSpot.h"
-#include "game/devtools/testroom/TestRoom.h"
-#include "game/platform/EffectsBootstrap.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
-#include "game/relics/RelicCollectionWindow.h"
-#include "game/story/overlay/StoryPictureOverlay.h"
 #include "game/title/transition/TiledSceneTransition.h"
 #include "game/transcend/TranscendCeremonySounds.h"
 #include "game/transcend/stage/TranscendSettle.h"
 #include "game/transcend/stage/TranscendStage.h"
 #include "game/transcend/void/TranscendVoid.h"
 #include "game/ui/kit/UiScale.h"
-#include "game/ui/settings/SettingsOverlay.h"
 
 namespace Marrowvane {
 namespace {
@@ -24,8 +21,7 @@ constexpr float LongestStep = 1 / 30.f, SoundFade = 0.3f;
 
 // One that the player opened in the very moment of a door's goal has to be closed first.
 bool WindowWaits() {
-    return SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen() || TutorialSpot::Blocking() || StoryPictureOverlay::IsOpen()
-        || TiledSceneTransition::IsRunning();
+    return Moment::OverTree() || TutorialSpot::Blocking() || Moment::Is(Moment::StoryPicture) || Moment::Is(Moment::Curtain);
 }
 
 } // namespace
@@ -56,7 +52,7 @@ void TranscendCeremony::Destroyed() {
     CloseStage();
 }
 
-bool TranscendCeremony::InGameplay() { return Scenes::Active()->name == EffectsBootstrap::GameplaySceneName; }
+bool TranscendCeremony::InGameplay() { return IsGameplayScene(Scenes::Active()); }
 
 bool TranscendCeremony::VoidMenuReady() {
     return Now() == Mode::Void && Instance->stage && Instance->stage->Void() && !Instance->stage->Void()->ConfirmOpen() && !TiledSceneTransition::IsRunning();
@@ -92,7 +88,7 @@ void TranscendCeremony::TickIdle() {
     else if (TranscendSystem::DoorAnnouncePending) TryAnnounceDoor();
 }
 
-bool TranscendCeremony::GoalReached() { return TranscendSystem::DoorGoalPending && InGameplay() && !TestRoom::IsOpen() && !WindowWaits(); }
+bool TranscendCeremony::GoalReached() { return TranscendSystem::DoorGoalPending && InGameplay() && !Moment::Is(Moment::TestRoom) && !WindowWaits(); }
 
 // Only the new cycle's own scene is a part of the journey. In any other one it ends, and the save remembers how far it had come.
 void TranscendCeremony::SceneLoaded(Scene*) {

@@ -29,7 +29,7 @@ public:
     static inline Ref<AscensionCeremony> Instance;
     bool Playing = false;
     static bool Active() { return Instance && Instance->Playing; }
-    bool BlocksWindow() const { return Playing && !revealed; }  // until what comes next may be seen
+    static bool Covering() { return Active() && !Instance->revealed; }  // until what comes next may be seen
 
     // `wipe` ends the run, `done` opens what comes next. Each is called once, whatever happens to the picture.
     void Play(std::function<void()> wipe, std::function<void()> done);

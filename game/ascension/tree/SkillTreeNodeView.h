@@ -16,7 +16,7 @@ struct TreeNodeDef;
 // A node of the skill tree on its screen: a plate in a socket with a picture, its rank, its price, and how near the player is
 // to affording it. It shows what it is told and moves by itself; it decides nothing.
 // Its pieces are made when it is first seen, so that a young tree costs little.
-class SkillTreeNodeView final : public Component {
+class SkillTreeNodeView final : public Usable {
 public:
     using State = TreeNodeState;
     static constexpr float PastScale = 0.8f;
@@ -27,6 +27,7 @@ public:
     const TreeNodeDef& Def() const { return *def; }
     State Current() const { return state; }
     int Level() const { return level; }
+    bool CanUse() const override { return CanPurchase(); }
     bool CanPurchase() const { return ActiveAndEnabled() && state == State::Open && affordable; }
 
     // A refresh, in this order.

@@ -1,6 +1,7 @@
+#include "game/ascension/tree/SkillTreeWindow.h"
+
 // How the screen of the skill tree is built, opened and closed.
 
-#include "game/ascension/tree/SkillTreeWindow.h"
 
 #include "game/ascension/ceremony/AscensionCeremony.h"
 #include "game/ascension/tree/SkillTreeNodeView.h"
@@ -158,8 +159,7 @@ void SkillTreeWindow::SetPanelOffset(float y) {
 }
 
 void SkillTreeWindow::Open() {
-    const AscensionCeremony* ceremony = AscensionCeremony::Instance;
-    if (!panelRoot || (ceremony && ceremony->BlocksWindow())) return;
+    if (!panelRoot || AscensionCeremony::Covering()) return;
     const bool fresh = !panelRoot->ActiveSelf() || closing || prewarmed;
     prewarmed = closing = false;
     panelRoot->SetActive(true);

@@ -5,8 +5,8 @@
 #include "game/ascension/tree/TreeCamera.h"
 #include "game/ascension/tree/TreeHeader.h"
 #include "game/ascension/tree/TreeTouch.h"
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/persistence/PlayLog.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioPool.h"
@@ -209,7 +209,7 @@ void TreeRetrace::PaintRetraceBorders(float rate) {
 void TreeRetrace::UpdateFlow() {
     const double now = Time::Real();
     if (!TranscendSystem::FlowingTree() || !window->ascension || !window->skillTree || window->RunAwaited() || TimeDirector::IsPaused()
-        || TranscendCeremony::Active() || TestRoom::IsOpen() || now < flowAt) return;
+        || TranscendCeremony::Active() || Moment::Is(Moment::TestRoom) || now < flowAt) return;
     flowAt = now + FlowTick;
     if (const int run = window->ascension->TotalAscensions(); !flowWalker || flowRun != run) {
         flowWalker.emplace(TranscendSystem::LastPath());

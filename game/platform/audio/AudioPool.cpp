@@ -2,10 +2,10 @@
 
 #include "engine/core/Assets.h"
 #include "game/platform/IntensityDirector.h"
+#include "game/platform/Moment.h"
 #include "game/platform/audio/MusicDirector.h"
 #include "game/run/CutleryTable.h"
 #include "game/run/LevelTable.h"
-#include "game/transcend/TranscendCeremony.h"
 
 namespace Marrowvane {
 namespace {
@@ -25,10 +25,11 @@ Clip* AudioPool::Sfx(std::string_view name) {
     return clip;
 }
 
-bool AudioPool::Hushed() const { return !hushBypass && TranscendCeremony::HushesScene(); }
+bool AudioPool::Hushed() const { return !hushBypass && Moment::Is(Moment::VoidHushesSounds); }
 
 void AudioPool::Created() {
     Instance = this;
+    UiSfx::Pool = this;
     GameSettings::OnChanged.Add(this, &AudioPool::ApplySfxVolume);
     pool.resize(std::size_t(sourceCount < 3 ? 2 : sourceCount));
     for (std::size_t i = 0; i < pool.size(); ++i) pool[i].source = AddSource(fmt::format("Source {}", i));

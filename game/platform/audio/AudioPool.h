@@ -3,6 +3,7 @@
 #include "game/platform/GameSettings.h"
 #include "game/platform/audio/KillVoices.h"
 #include "game/platform/audio/LandingVoices.h"
+#include "game/ui/kit/UiSfx.h"
 
 #include <array>
 #include <span>
@@ -14,7 +15,7 @@ namespace Marrowvane {
 
 // The player of all sound effects in the game scene. Every event of the game has its cue here; a cue never fails, at worst
 // it is silent. Landings and kills, of which there may be hundreds, have voices of their own.
-class AudioPool final : public Component {
+class AudioPool final : public UiSfx::Voice {
 public:
     static inline Ref<AudioPool> Instance;
     enum class Channel { Landing, Launch, Pickup, Kill, UI };  // all but UI are sounds of the field
@@ -81,16 +82,18 @@ public:
     static float LegendLead(std::string_view boon, std::string_view layer);  // seconds from its start to its accent
 
     // Windows, cards and purchases.
-    void RequestClick();      // the click of any button, at the end of this frame …
-    void MarkButtonResult();  // … unless the press had a sound of its own
-    void PlayPurchase();      // by hand, so it is heard however busy the field is
+    void RequestClick() override;  // the click of any button, at the end of this frame …
+    void MarkButtonResult();       // … unless the press had a sound of its own
+    void PlayPurchase();           // by hand, so it is heard however busy the field is
     void PlayTreeBuy();
     void PlayRetraceStep(float speed01);
     void PlayDeny();
     void PlayTicket();
     void PlayHamsterTalk();
-    void PlayWindowOpen();
-    void PlayToggle(bool on);
+    void PlayWindowOpen() override;
+    void PlayToggle(bool on) override;
+    void PlayHamsterPet() override;
+    void PlayClip(Clip* clip, float volume, float pitch, bool force) override { Play(clip, volume, Channel::UI, pitch, false, force); }
     void PlayRelic(int rarity);
     void PlayBoonPick();
     void PlayBoonPickStep(int step);
@@ -170,6 +173,7 @@ private:
 
     std::array<Ref<Clip>, std::size_t(Sound::Count)> sounds;
     std::vector<Owned<Clip>> made;  // clips that stand in for missing files
+    Owned<Clip> hamsterPet;
     std::unordered_map<std::string, std::vector<Ref<Clip>>> layers;  // of legendary boons and the slam
     const std::vector<Ref<Clip>>& Layer(std::string path);
     bool slamLoaded = false;

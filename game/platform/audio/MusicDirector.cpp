@@ -2,22 +2,16 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/Scene.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
+#include "game/Scenes.h"
 #include "game/bonus/CrepeDimension.h"
 #include "game/bonus/HotTime.h"
-#include "game/companion/TutorialDirector.h"
 #include "game/persistence/PlayLog.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/platform/TimeDirector.h"
 #include "game/platform/audio/AudioMute.h"
-#include "game/relics/RelicCollectionWindow.h"
 #include "game/run/AscensionSystem.h"
-#include "game/story/HomewardDirector.h"
-#include "game/story/ending/EndingSequence.h"
-#include "game/title/startup/BootLogo.h"
-#include "game/transcend/TranscendCeremony.h"
-#include "game/ui/settings/SettingsOverlay.h"
+#include "game/run/Homeward.h"
 
 namespace Marrowvane {
 namespace {
@@ -63,8 +57,8 @@ void MusicDirector::Destroyed() {
 }
 
 void MusicDirector::SceneLoaded(Scene*) {
-    titleScene = Scenes::Active()->name == "TitleScene";
-    gameplayScene = Scenes::Active()->name == "SampleScene";
+    titleScene = Scenes::Active()->name == TitleScene;
+    gameplayScene = IsGameplayScene(Scenes::Active());
     honeyWas = crepeWas = prologueWasHeld = endingWas = false;
     ClearDucks();
     emitted = activityAge = activity = 0;
@@ -107,19 +101,18 @@ void MusicDirector::LateUpdate() {
 }
 
 void MusicDirector::ChooseRole() {
-    const bool prologueHeld = gameplayScene && TutorialDirector::HoldsMusic();
+    const bool prologueHeld = gameplayScene && Moment::Is(Moment::BeforeFirstHop);
     const bool prologueEnds = prologueWasHeld && !prologueHeld;
-    blocked = (AscensionCeremony::Instance && AscensionCeremony::Instance->BlocksWindow()) || TranscendCeremony::SilencesMusic()
-              || HomewardDirector::SilencesMusic() || prologueHeld;
+    blocked = Moment::Is(Moment::AscensionCovers) || Moment::Is(Moment::VoidHushesMusic) || Homeward::SilencesMusic() || prologueHeld;
     const MusicState::Facts now{
-        .title = titleScene && !BootLogo::HoldsMusic(),
+        .title = titleScene && !Moment::Is(Moment::BootLogo),
         .gameplay = gameplayScene,
         .ceremonyBlocks = blocked,
         .shopping = AscensionSystem::Instance && AscensionSystem::Instance->AwaitingReentry(),
         .paused = TimeDirector::IsPaused(),
         .honey = gameplayScene && HotTime::Active(),
         .crepe = gameplayScene && CrepeDimension::Active(),
-        .ending = gameplayScene && EndingSequence::PlaysMusic(),
+        .ending = gameplayScene && Moment::Is(Moment::EndingMusic),
     };
 
     // What begins anew begins at its beginning.
@@ -133,7 +126,7 @@ void MusicDirector::ChooseRole() {
     prologueWasHeld = prologueHeld;
 
     const MusicRole next = MusicState::Resolve(now, role);
-    Transition(next, prologueEnds ? PrologueEntrySeconds : MusicState::TransitionSeconds(role, next, now.shopping, HomewardDirector::SilencesMusic()));
+    Transition(next, prologueEnds ? PrologueEntrySeconds : MusicState::TransitionSeconds(role, next, now.shopping, Homeward::SilencesMusic()));
 }
 
 void MusicDirector::Transition(MusicRole next, float seconds) {
@@ -192,11 +185,11 @@ void MusicDirector::FollowContext(float dt) {
         db = -2 * busy;
         if (role == MusicRole::Honey) db -= 1;
         if (role == MusicRole::Crepe) db -= 1.5f;
-        if (SkillTreeWindow::PanelOpen() || RelicCollectionWindow::IsOpen()) db -= 3;
+        if (Moment::Is(Moment::Tree) || Moment::Is(Moment::Relics)) db -= 3;
         wanted = Lerp(OpenCutoff, BusyCutoff, busy);
     }
     const bool shopping = AscensionSystem::Instance && AscensionSystem::Instance->AwaitingReentry();
-    if (gameplayScene && !blocked && (SettingsOverlay::PopupOpen() || (TimeDirector::IsPaused() && !shopping))) db -= 6;
+    if (gameplayScene && !blocked && (Moment::Is(Moment::Pause) || (TimeDirector::IsPaused() && !shopping))) db -= 6;
     contextGain = Approach(contextGain, MusicState::Db(db), dt, 0.6f);
     cutoff = Approach(cutoff, wanted, dt, 0.35f);
 }

@@ -234,6 +234,12 @@ void AudioPool::PlayToggle(bool on) {
     PlayForced(Of(on ? Sound::ToggleOn : Sound::ToggleOff), 0.4f, Channel::UI);
 }
 
+void AudioPool::PlayHamsterPet() {
+    MarkButtonResult();
+    if (!hamsterPet) hamsterPet = ProceduralClips::HamsterPet();
+    Play(hamsterPet, UiSfx::HamsterPetVolume, Channel::UI);
+}
+
 void AudioPool::PlayRelic(int rarity) {
     rarity = Clamp(rarity, 0, 4);
     if (rarity > 1) MusicDirector::Duck(Music::Reveal, -4, 0.5f);

@@ -2,7 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
-#include "game/input/TouchBrushes.h"
+#include "game/Scenes.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/platform/Platform.h"
 #include "game/title/menu/TitleBackToQuit.h"
@@ -31,8 +31,7 @@ float UpToPixel(float units) { return std::ceil(units / TitleSceneController::Ca
 // Takes presses in a band that a thumb can hit.
 void PressTall(Button* button) {
     if (!button || !button->target) return;
-    const float reported = Screen::Density();
-    const float dpi = reported > 1 ? reported : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
+    const float dpi = UiScale::Dpi();
     const float wanted = dpi * TitleSceneController::ButtonPressMm / 25.4f * CanvasUnitsAPixel();
     const float more = std::max(0.f, (wanted - button->target->GetNode().Size().y) / 2);
     button->target->hitPadding = {0, -more, 0, -more};
@@ -121,7 +120,7 @@ void TitleSceneController::QuitGame() {
 
 void TitleSceneController::LoadGameplay(int slot) {
     SaveSlots::Select(slot);
-    TiledSceneTransition::TryLoadScene(GameplaySceneName);
+    TiledSceneTransition::TryLoadScene(GameplayScene);
 }
 
 void TitleSceneController::RefreshContinue() {

@@ -11,7 +11,6 @@ namespace Marrowvane {
 // The title's menu: start, continue, options, quit.
 class TitleSceneController final : public Component {
 public:
-    static constexpr const char* GameplaySceneName = "SampleScene";
     static constexpr float CanvasPerPixel = 5;      // of the title's art: all shifts are whole ones
     static constexpr float ReferenceHalfWidth = 960, Margin = 20, ButtonWidth = 300, Gap = 15;
     static constexpr float ButtonPressMm = 8;

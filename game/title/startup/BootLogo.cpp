@@ -7,6 +7,7 @@
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
+#include "game/Scenes.h"
 #include "game/input/PadCursor.h"
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
@@ -55,7 +56,7 @@ void BootLogo::MarkShown(bool isMobile) {
 
 void BootLogo::Boot() {
     if (std::exchange(shownThisRun, true)) return;
-    if (Scenes::Active()->name != "TitleScene" || !StartScreens::Wanted() || ShouldSkip(Platform::IsMobile())) return;
+    if (Scenes::Active()->name != TitleScene || !StartScreens::Wanted() || ShouldSkip(Platform::IsMobile())) return;
     auto* picture = Assets::Load<Texture>("UI/quillory_logo");
     if (!picture) return Log::Warning("BootLogo: Resources/UI/quillory_logo가 없다 — 로고 없이 시작한다.");
     MarkShown(Platform::IsMobile());

@@ -14,7 +14,6 @@ public:
     static constexpr std::int64_t MobileSkipHours = 6;
 
     static bool Showing() { return instance; }
-    static bool HoldsMusic() { return Showing(); }
     static bool IsAutomation();  // a run that nobody watches
     static void Boot();
     static void ResetStatics() { shownThisRun = false; }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Preferences.h"
 #include "engine/core/Scene.h"
+#include "game/Scenes.h"
 #include "game/platform/TimeDirector.h"
 #include "game/title/startup/PhotosensitivityNotice.h"
 #include "game/title/startup/StartScreens.h"
@@ -37,7 +38,7 @@ void FirstLanguagePicker::Start() {
     UiKit::MakeOverlayCanvas(&GetNode(), CanvasOrder, true);
     Build();
     UiScale::Resized.Add(this, &FirstLanguagePicker::Rebuild);
-    if (Scenes::Active()->name == "SampleScene") TimeDirector::Pause(this);
+    if (IsGameplayScene(Scenes::Active())) TimeDirector::Pause(this);
 }
 
 void FirstLanguagePicker::Destroyed() { TimeDirector::Resume(this); }

@@ -1,6 +1,7 @@
 #include "game/title/startup/PhotosensitivityNotice.h"
 
 #include "engine/core/Scene.h"
+#include "game/Scenes.h"
 #include "game/platform/GameSettings.h"
 #include "game/platform/TimeDirector.h"
 #include "game/title/startup/FirstLanguagePicker.h"
@@ -23,7 +24,7 @@ void PhotosensitivityNotice::ShowIfNeeded() {
 
 void PhotosensitivityNotice::Start() {
     Build();
-    if (Scenes::Active()->name == "SampleScene") TimeDirector::Pause(this);
+    if (IsGameplayScene(Scenes::Active())) TimeDirector::Pause(this);
 }
 
 void PhotosensitivityNotice::Destroyed() { TimeDirector::Resume(this); }

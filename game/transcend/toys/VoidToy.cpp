@@ -3,8 +3,8 @@
 #include "game/cutlery/CutleryInstance.h"
 #include "game/effects/NumberPopup.h"
 #include "game/run/AscensionSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/LevelController.h"
-#include "game/story/HomewardDirector.h"
 #include "game/transcend/toys/VoidToys.h"
 
 namespace Marrowvane {
@@ -50,7 +50,7 @@ double VoidToy::Strike(Vec2 at, double seconds, RunRecord::Source source) {
 
 void VoidToy::ShowDamage(Vec2 at, double damage) {
     constexpr int LeastTier = 2;
-    if (damage > 0 && NumberPopup::Instance && !HomewardDirector::Quiet())
+    if (damage > 0 && NumberPopup::Instance && !Homeward::Quiet())
         NumberPopup::Instance->Report(at, damage, NumberPopup::Mark::Emphasis, LeastTier);
 }
 

@@ -1,10 +1,12 @@
 #include "game/transcend/toys/VoidToys.h"
 
+#include "game/platform/Moment.h"
+#include "game/run/Homeward.h"
+
 #include "game/bonus/CrepeDimension.h"
 #include "game/bonus/CrepeSlam.h"
 #include "game/bonus/FlipSword.h"
 #include "game/bonus/HotTime.h"
-#include "game/boons/BoonTip.h"
 #include "game/cutlery/CutleryInstance.h"
 #include "game/platform/TimeDirector.h"
 #include "game/progression/TranscendBoard.h"
@@ -12,7 +14,6 @@
 #include "game/run/LandingSpecials.h"
 #include "game/run/LevelController.h"
 #include "game/run/PlayfieldBounds.h"
-#include "game/story/HomewardDirector.h"
 #include "game/transcend/toys/VoidFork.h"
 #include "game/transcend/toys/VoidGrab.h"
 #include "game/transcend/toys/VoidMagnet.h"
@@ -34,11 +35,11 @@ constexpr VoidToys::Margins DenseMargins{0.8f, 0.3f, 0.6f};
 // --- The field ---
 
 bool VoidToys::FieldLive() {
-    return !CrepeDimension::Active() && !HomewardDirector::Quiet() && !(LevelController::Instance && LevelController::Instance->InPreview());
+    return !CrepeDimension::Active() && !Homeward::Quiet() && !(LevelController::Instance && LevelController::Instance->InPreview());
 }
 
 bool VoidToys::FieldOff() {
-    return !LevelController::Instance || !FieldLive() || TimeDirector::IsPaused() || BoonTip::IsCovered();
+    return !LevelController::Instance || !FieldLive() || TimeDirector::IsPaused() || Moment::Covered();
 }
 
 bool VoidToys::FieldBusy() {

@@ -32,17 +32,6 @@ std::string VoidWords::AfterDoor(const Board::TrunkDef& node) {
     return door ? Loc::F("void.node.after_door", door->Roman) : std::string();
 }
 
-std::string VoidWords::DoorBrief(const Board::DoorDef& door) {
-    std::string brief = DoorRule(door);
-    if (Loc::Has(fmt::format("void.door.{}.rule2", door.Id))) brief += "\n" + DoorText(door, "rule2");
-    brief += "\n" + Loc::F("void.card.goal_level_line", door.GoalLevel);
-    brief += "\n" + Loc::F("void.card.reward_line", DoorText(door, "reward_fx"));
-    const DoorRecord* record = TranscendSystem::RecordOf(door.Id);
-    if (record && record->clear > 0) brief += "\n" + Loc::F("void.card.record_clear", Clock(record->clear));
-    else if (record && record->best >= 1) brief += "\n" + Loc::F("void.card.record_best", record->best);
-    return brief;
-}
-
 // --- The shop ---
 
 std::string VoidWords::ItemName(const Board::ShopDef& item) {
@@ -102,7 +91,5 @@ std::string VoidWords::CycleTimes() {
     if (before <= 0) return Loc::F("void.hud.last", Clock(last));
     return Loc::F(last <= before ? "void.hud.last_faster" : "void.hud.last_slower", Clock(last), Clock(std::abs(before - last)));
 }
-
-std::string VoidWords::Clock(double seconds) { return UiKit::Clock(Round(seconds)); }
 
 } // namespace Marrowvane

@@ -1,22 +1,16 @@
 #pragma once
 
-#include "game/progression/TranscendBoard.h"
+#include "game/progression/DoorWords.h"
 #include "game/transcend/void/VoidKey.h"
 #include "game/transcend/void/VoidPopup.h"
-#include "game/ui/text/Loc.h"
 
 #include <string>
 
 namespace Marrowvane {
 
 // What everything in the void is called, and what it says about itself.
-struct VoidWords {
-    // Doors.
-    static std::string DoorName(const TranscendBoard::DoorDef& door) { return DoorText(door, "name"); }
-    static std::string DoorLabel(const TranscendBoard::DoorDef& door) { return Loc::F("void.door.label", door.Roman, DoorName(door)); }
-    static std::string DoorRule(const TranscendBoard::DoorDef& door) { return DoorText(door, "rule1"); }
-    static std::string DoorReward(const TranscendBoard::DoorDef& door) { return DoorText(door, "reward"); }
-    static std::string DoorBrief(const TranscendBoard::DoorDef& door);    // its rules, goal, reward and record, in lines
+struct VoidWords : DoorWords {
+    // Doors, beside what the rest of the game knows of them.
     static std::string DoorAppears(const TranscendBoard::DoorDef& door);  // when it opens
     static std::string AfterDoor(const TranscendBoard::TrunkDef& node);   // … and what waits for it
     // The way home isn't told before it opens; of the other doors only the name.
@@ -32,15 +26,11 @@ struct VoidWords {
 
     static std::string DepthName(int level);
     static std::string CycleTimes();  // of the last cycle, and how much faster it was
-    static std::string Clock(double seconds);  // to the nearest second
 
     // For the popup (VoidTelling.cpp): nothing where a thing says all by itself. Phones are told what a second tap does.
     static VoidPopup::Content Told(VoidKey key, bool touch, bool peek);
     // The glossary's words for all terms that occur, one a line.
     static std::string Terms(VoidKey key, const VoidPopup::Content& told);
-
-private:
-    static std::string DoorText(const TranscendBoard::DoorDef& door, std::string_view what) { return Loc::T(fmt::format("void.door.{}.{}", door.Id, what)); }
 };
 
 } // namespace Marrowvane

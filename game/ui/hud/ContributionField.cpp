@@ -3,7 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/core/Preferences.h"
-#include "game/boons/BoonCardOverlay.h"
+#include "game/run/PlayfieldBounds.h"
 #include "game/ui/hud/PanelBar.h"
 #include "game/ui/hud/RightPanelController.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -61,11 +61,11 @@ ContributionField* ContributionField::Build(Node* panel, const CutleryTable* tab
 // At the screen's lower edge, and above the boon cards while they would cover it.
 void ContributionField::Place() {
     const double now = Time::Real();
-    if (BoonCardOverlay::Showing()) {
-        const Rect last = BoonCardOverlay::Instance->Card(BoonCardOverlay::Slots - 1).OnScreen(), own = open ? GetNode().WorldRect() : key->GetNode().WorldRect();
-        if (last.Right() + Gap * GetNode().WorldScale().x > own.Left()) upUntil = now + StaysUpFor;  // the next cards may follow at once
+    if (const Rect offer = PlayfieldBounds::Offer(); offer.width > 0) {
+        const Rect own = open ? GetNode().WorldRect() : key->GetNode().WorldRect();
+        if (offer.Right() + Gap * GetNode().WorldScale().x > own.Left()) upUntil = now + StaysUpFor;  // the next cards may follow at once
     }
-    const float bottom = now < upUntil ? BoonCardOverlay::CardsTop() + Gap : Bottom + Round(UiScale::BottomCanvas());
+    const float bottom = now < upUntil ? PlayfieldBounds::CardsTop() + Gap : Bottom + Round(UiScale::BottomCanvas());
     if (const Vec2 at{-Gap, bottom}; at != GetNode().AnchoredPosition()) GetNode().SetAnchoredPosition(at);
 }
 

@@ -4,8 +4,8 @@
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
 #include "game/platform/Platform.h"
+#include "game/progression/DoorWords.h"
 #include "game/progression/TranscendSystem.h"
-#include "game/transcend/void/TranscendVoid.h"
 #include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/kit/HudTip.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -35,7 +35,7 @@ void DoorChip::Refresh() {
     if (!chip) Build();
     chip->SetActive(door != nullptr);
     if (!door) return Tell(false);
-    text->SetText(Loc::F("transcend.door.chip", TranscendVoid::DoorLabel(*door)));
+    text->SetText(Loc::F("transcend.door.chip", DoorWords::DoorLabel(*door)));
     Fit();
 }
 
@@ -73,7 +73,7 @@ void DoorChip::Update() {
 void DoorChip::Tell(bool on) {
     const TranscendSystem::DoorDef* door = TranscendSystem::ActiveDoor();
     hovered = on;
-    if (on && door) HudTip::Show(this, chip, HudTip::Side::Right, Loc::F("transcend.door.banner", TranscendVoid::DoorLabel(*door)), TranscendVoid::DoorBrief(*door));
+    if (on && door) HudTip::Show(this, chip, HudTip::Side::Right, Loc::F("transcend.door.banner", DoorWords::DoorLabel(*door)), DoorWords::DoorBrief(*door));
     else HudTip::Hide(this);
 }
 

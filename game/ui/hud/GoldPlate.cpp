@@ -4,8 +4,8 @@
 #include "game/garden/Garden.h"
 #include "game/garden/GardenTally.h"
 #include "game/run/EconomyManager.h"
+#include "game/run/Homeward.h"
 #include "game/run/PickupSink.h"
-#include "game/story/HomewardDirector.h"
 #include "game/ui/hud/GoldVoidHole.h"
 #include "game/ui/kit/CounterText.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -104,7 +104,7 @@ void GoldPlate::ShowDrain(double now) {
 }
 
 void GoldPlate::ShowIncome(double now) {
-    if (HomewardDirector::DrivesHops()) return incomeText->SetEnabled(false);
+    if (Homeward::DrivesHops()) return incomeText->SetEnabled(false);
     if (now - incomeAt < double(IncomeInterval)) return;
     incomeAt = now;
     const double income = Garden::Instance ? Round(Garden::Instance->LandingGoldPerSecond()) : 0;

@@ -2,6 +2,8 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Assets.h"
+#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "game/ascension/tree/SkillTreeWindow.h"
 #include "game/companion/HamsterCompanion.h"
 #include "game/persistence/SaveSystem.h"
 #include "game/progression/SkillTreeSystem.h"
@@ -39,6 +41,19 @@ Node* MakeSide(Node* canvas, const char* name, float side, float width) {
     return node;
 }
 
+// The pot was held: the run ends in it, and the next one begins from the tree.
+void EndRun(Ref<AscensionSystem> run) {
+    const auto end = [run] { if (run) run->Ascend(); };
+    const auto next = [run] {
+        if (SkillTreeWindow::Instance) SkillTreeWindow::Instance->Open();
+        else if (run) run->EnterGame();
+    };
+    AscensionCeremony* ceremony = AscensionCeremony::Instance;
+    if (ceremony && !ceremony->Playing) return ceremony->Play(end, next);
+    end();
+    next();
+}
+
 Node* BuildStrip(Canvas* hudCanvas, const RunSystems& run) {
     // On phones it needs more height than the rest of the display, so it has a canvas of its own.
     Canvas* own = nullptr;
@@ -73,12 +88,19 @@ Node* BuildStrip(Canvas* hudCanvas, const RunSystems& run) {
     strip->ascension = run.ascension;
     strip->skillTree = run.tree;
     strip->jamPot = jamPot;
+    strip->pictures = {companion->PotArt(), companion->ArtRoot()->Find("Stove"), companion->ArtRoot()->Find("Touch")};
+    strip->artHeight = HamsterCompanion::ArtTexels.y * UiMotion::Texel;
     strip->jamCounter = Node::CreateRect("JamCounter", jamPot);
     strip->jamCounter->Stretch();
     strip->jamCounter->Add<PickupSink>();
     strip->shelf = shelf;
     if (own) strip->hostCanvas = hudCanvas;
     node->SetActive(true);
+
+    auto* ascend = node->Get<PotAscend>();
+    PotAscend::Held.Add(ascend, [run = Ref(run.ascension)] { EndRun(run); });
+    PotAscend::FaceTapped.Add(companion, &HamsterCompanion::PointerClick);
+    HamsterCompanion::Lifted.Add(ascend, &PotAscend::LetGo);
     return node;
 }
 
@@ -90,6 +112,7 @@ HudScene HudScene::Build(const RunSystems& run, SaveSystem* save) {
     hud.canvas = Canvas::Make("HudCanvas", 0);
     hud.canvas->GetNode().Get<CanvasScaler>()->SetWithScreen({1920, 1080}, 1);
     UiScale::AdoptCanvas(hud.canvas);
+    UiKit::MainCanvas = hud.canvas;
     Node* root = &hud.canvas->GetNode();
 
     hud.strip = BuildStrip(hud.canvas, run);

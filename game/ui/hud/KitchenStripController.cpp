@@ -1,7 +1,6 @@
 #include "game/ui/hud/KitchenStripController.h"
 
 #include "engine/core/Assets.h"
-#include "game/companion/HamsterCompanion.h"
 #include "game/progression/SkillTreeSystem.h"
 #include "game/run/AscensionSystem.h"
 #include "game/run/JamMath.h"
@@ -38,13 +37,13 @@ void Place(Node& node, float scale, float y) {
 
 void KitchenStripController::Created() {
     BuildParts();
-    GetNode().Add<PotAscend>()->Init(ascension, skillTree, jamPot);
+    GetNode().Add<PotAscend>()->Init(ascension, skillTree, jamPot, pictures);
     if (hostCanvas) UiScale::InsetsChanged.Add(this, &KitchenStripController::LayOut);
 }
 
 // Above the pot the way to the next goal, below it what the fruit would add.
 void KitchenStripController::BuildParts() {
-    jamTop = Headroom + HamsterCompanion::ArtTexels.y * UiMotion::Texel - PotHeight;
+    jamTop = Headroom + artHeight - PotHeight;
     const Vec2 icon = JamIconTexels * UiMotion::Texel;
     jamIcon = UiKit::MakeImage(jamCounter, "JamIcon", Assets::Load<Sprite>("UI/jamjar_mid"), Color::White());
     UiKit::Hang(jamIcon->GetNode(), {0, 1}, {0, jamTop}, icon);
@@ -93,7 +92,7 @@ void KitchenStripController::Update() {
 // From top to bottom: the pot, the shelf, the boons. What doesn't fit shrinks as a whole.
 void KitchenStripController::LayOut() {
     fittedHeight = GetNode().Size().y;
-    const float potTop = PotHeight - HamsterCompanion::ArtTexels.y * UiMotion::Texel - Headroom, block = PotHeight + CaptionGap + CaptionHeight() - potTop;
+    const float potTop = PotHeight - artHeight - Headroom, block = PotHeight + CaptionGap + CaptionHeight() - potTop;
     const float room = fittedHeight - UiScale::StripTop() - UiScale::StripBottom();
     float content = block + ShelfHeight + TrayHeight + 2 * BlockGap, margin = Margin, gap = BlockGap;
     if (hostCanvas) {
@@ -150,7 +149,7 @@ void KitchenStripController::ShowWay() {
 // The words below the stove make room for a frame around it.
 void KitchenStripController::PlaceCaption() {
     constexpr float frame = 21;
-    const float y = -PotHeight - CaptionGap - (PotAscend::Instance && PotAscend::Instance->Framed() ? frame : 0);
+    const float y = -PotHeight - CaptionGap - (Moment::Is(Moment::PotFramed) ? frame : 0);
     if (Node& node = targetText->GetNode(); node.AnchoredPosition().y != y) node.SetAnchoredPosition({0, y});
 }
 

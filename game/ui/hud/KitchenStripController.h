@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/TextGraphic.h"
-#include "game/Engine.h"
+#include "game/ui/hud/PotAscend.h"
 
 namespace Marrowvane {
 
@@ -22,6 +22,8 @@ public:
     Ref<SkillTreeSystem> skillTree;
     Ref<Node> jamPot, shelf;
     Ref<Node> jamCounter;  // over the pot: its jar and the way to the next goal hop together
+    PotAscend::Pictures pictures;  // of the pot, as far as it can be held
+    float artHeight = 0;           // of pot and hamster together
     Ref<Canvas> hostCanvas;  // of the other status displays, where this strip has a canvas of its own
     float ascendSignalSeconds = 75;  // a fruit that takes longer is worth leaving
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/Ease.h"
 #include "game/bonus/CrepeDimension.h"
+#include "game/run/Homeward.h"
 #include "game/run/LevelController.h"
-#include "game/story/HomewardDirector.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/ui/hud/LevelHpBarController.h"
 #include "game/ui/kit/PixelSprites.h"
@@ -51,7 +51,7 @@ void LevelHpBarController::RefreshHp() {
 }
 
 void LevelHpBarController::RefreshReward() {
-    if (HomewardDirector::NoRewards() || CrepeDimension::Active()) {
+    if (Homeward::NoRewards() || CrepeDimension::Active()) {
         rewardText->SetText({});
         jamShown = -1;
         return;
@@ -124,7 +124,7 @@ void LevelHpBarController::PopName(double now) {
 // Damage a second.
 
 void LevelHpBarController::RefreshDps(double now) {
-    const bool shown = !HomewardDirector::DrivesHops();
+    const bool shown = !Homeward::DrivesHops();
     if (dpsText->EnabledSelf() != shown) dpsText->SetEnabled(shown);
     if (!shown) return;
     if (now - dpsAt >= DpsInterval) {

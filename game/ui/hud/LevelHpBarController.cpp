@@ -6,8 +6,8 @@
 #include "game/input/PointerSource.h"
 #include "game/input/TouchBrushes.h"
 #include "game/progression/BoonSystem.h"
+#include "game/run/Homeward.h"
 #include "game/run/LevelController.h"
-#include "game/story/HomewardDirector.h"
 #include "game/surfaces/SurfaceRenderer.h"
 #include "game/ui/hud/DoorChip.h"
 #include "game/ui/hud/HpBarFill.h"
@@ -175,7 +175,7 @@ void LevelHpBarController::Update() {
     const double now = Time::Real();
     // Nobody tells of a boss's last blow until its zoom ends.
     if (const bool killing = fruit->IsKilling(); killing != std::exchange(bossFalls, killing) && killing) OnHpChanged();
-    if (const bool rewards = !HomewardDirector::NoRewards(); rewards != std::exchange(rewarded, rewards)) textsDirty = true;
+    if (const bool rewards = !Homeward::NoRewards(); rewards != std::exchange(rewarded, rewards)) textsDirty = true;
     if (std::exchange(textsDirty, false)) RefreshTexts();
     number.Tick(Time::RealDelta());
     RefreshDps(now);

@@ -1,11 +1,6 @@
 #include "game/ui/hud/PotAscend.h"
 
 #include "engine/canvas/Pointer.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
-#include "game/boons/BoonTip.h"
-#include "game/companion/HamsterCompanion.h"
-#include "game/companion/TutorialSpot.h"
 #include "game/input/TouchBrushes.h"
 #include "game/input/TouchHaptics.h"
 #include "game/platform/FieldExit.h"
@@ -17,7 +12,6 @@
 #include "game/ui/kit/HudTip.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
-#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/text/Loc.h"
 #include "game/ui/text/NumberFormat.h"
 
@@ -33,20 +27,19 @@ constexpr Color BarBack{0.14f, 0.21f, 0.24f}, BarInk{0.86f, 0.22f, 0.28f};
 
 // Building.
 
-void PotAscend::Init(AscensionSystem* ascensionSystem, SkillTreeSystem* tree, Node* jamPot) {
+void PotAscend::Init(AscensionSystem* ascensionSystem, SkillTreeSystem* tree, Node* jamPot, const Pictures& pictures) {
     Instance = this;
     HoldAction = nullptr;  // of a scene that was left
     HoldReady = false;
     ascension = ascensionSystem;
     skillTree = tree;
     tipAnchor = jamPot;
-    auto* companion = jamPot->Get<HamsterCompanion>();
-    if (!companion) return;
-    AddTarget(companion->PotArt());
-    AddTarget(companion->ArtRoot()->Find("Stove"));
+    if (!pictures.pot) return;
+    AddTarget(pictures.pot);
+    AddTarget(pictures.stove);
     AddTarget(jamPot->Find("PotFrame"));
-    BuildBar(companion->ArtRoot()->Find("Stove"));
-    BuildSpot(companion->ArtRoot()->Find("Touch"));
+    BuildBar(pictures.stove);
+    BuildSpot(pictures.hamster);
 }
 
 void PotAscend::AddTarget(Node* picture) {
@@ -69,10 +62,7 @@ void PotAscend::BuildSpot(Node* hamster) {
     hamsterTouch = hamster;
     if (!hamster) return;
     hamster->Add<Face>()->owner = this;
-    HamsterCompanion::Lifted.Add(this, &PotAscend::LetGo);
 }
-
-bool PotAscend::Framed() const { return TutorialSpot::Frames(spot); }
 
 void PotAscend::BuildBar(Node* under) {
     if (!under) return;
@@ -107,9 +97,7 @@ void PotAscend::Face::PointerUp(PointerEvent& event) {
     if (owner && event.button == 0) owner->pressed = false;
 }
 
-void PotAscend::Face::PointerClick(PointerEvent& event) {
-    if (HamsterCompanion::Instance) HamsterCompanion::Instance->PointerClick(event);
-}
+void PotAscend::Face::PointerClick(PointerEvent& event) { FaceTapped(event); }
 
 bool PotAscend::FirstAscensionReady() const {
     if (ascension->Experienced() || !skillTree) return true;
@@ -119,8 +107,8 @@ bool PotAscend::FirstAscensionReady() const {
 
 bool PotAscend::CanAscend() const {
     if (ascension->AwaitingReentry() || FieldExit::UnderWay()) return false;
-    if (HoldAction) return HoldReady && !SettingsOverlay::PopupOpen();
-    return !BoonTip::IsCovered() && FirstAscensionReady();
+    if (HoldAction) return HoldReady && !Moment::Is(Moment::Pause);
+    return !Moment::Covered() && FirstAscensionReady();
 }
 
 bool PotAscend::Holds() {
@@ -146,7 +134,7 @@ bool PotAscend::WatchTouch(bool able) {
 
 void PotAscend::Update() {
     if (!ascension) return;
-    frameTouch->takesPointers = Framed();
+    frameTouch->takesPointers = Moment::Is(Moment::PotFramed);
     const float dt = Time::RealDelta();
     if (!Holds()) Drain(dt);
     else {
@@ -188,15 +176,7 @@ void PotAscend::StartAscension() {
     pressed = false;
     HudTip::Hide(this);
     if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::AscendConfirm);
-    const auto end = [run = ascension] { if (run) run->Ascend(); };
-    const auto next = [run = ascension] {  // the next run begins from the tree
-        if (SkillTreeWindow::Instance) SkillTreeWindow::Instance->Open();
-        else if (run) run->EnterGame();
-    };
-    AscensionCeremony* ceremony = AscensionCeremony::Instance;
-    if (ceremony && !ceremony->Playing) return ceremony->Play(end, next);
-    end();
-    next();
+    Held();
 }
 
 void PotAscend::Disabled() {
@@ -252,8 +232,8 @@ Node* PotAscend::SpotRect() {
     if (high.x < low.x) return nullptr;
     if (hamsterTouch && hamsterTouch->Active()) include(*hamsterTouch);
     // Close above the ears and below the stove: words stand there.
-    low.y += TutorialSpot::Pad;
-    high.y -= TutorialSpot::Pad;
+    low.y += UiKit::FramePad;
+    high.y -= UiKit::FramePad;
     spot->SetAnchor(tipAnchor->Pivot());
     spot->SetPivot({0.5f, 0.5f});
     spot->SetSizeDelta(high - low);

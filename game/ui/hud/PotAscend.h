@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/canvas/Graphic.h"
 #include "game/Engine.h"
+#include "game/platform/Moment.h"
 
 #include <functional>
 #include <vector>
@@ -18,13 +19,18 @@ public:
     static inline std::function<void()> HoldAction;  // while set, a full hold does this instead …
     static inline bool HoldReady = false;            // … and is possible only then
 
-    void Init(AscensionSystem* ascension, SkillTreeSystem* skillTree, Node* jamPot);
+    static inline Event<> Held;                      // a full hold that nobody else wanted: the run ends
+    static inline Event<PointerEvent&> FaceTapped;   // the hamster's, which is held as part of the pot
+
+    struct Pictures { Ref<Node> pot, stove, hamster; };
+    void Init(AscensionSystem* ascension, SkillTreeSystem* skillTree, Node* jamPot, const Pictures& pictures);
     bool CanAscend() const;
     bool FirstAscensionReady() const;  // only the first one ever needs enough jam for something
     Node* SpotRect();                  // around what is held; none while it isn't there
-    bool Framed() const;               // by the tutorial
+    Node* Spot() const { return spot; }
     float Progress() const { return progress; }
     void StartAscension();             // what a full hold does
+    void LetGo() { pressed = false; }
 
     void Update() override;
     void Disabled() override;
@@ -51,7 +57,7 @@ public:
         Ref<PotAscend> owner;
         void PointerEnter(PointerEvent&) override { if (owner) owner->overFace = true; }
         void PointerExit(PointerEvent&) override { if (owner) owner->overFace = false; }
-        void PointerDown(PointerEvent& event) override { if (owner && owner->Framed()) owner->Press(event); }
+        void PointerDown(PointerEvent& event) override { if (owner && Moment::Is(Moment::PotFramed)) owner->Press(event); }
         void PointerUp(PointerEvent& event) override;
         void PointerClick(PointerEvent& event) override;
     };
@@ -59,7 +65,6 @@ public:
 private:
     void AddTarget(Node* picture);
     void BuildSpot(Node* hamster);
-    void LetGo() { pressed = false; }
     void BuildBar(Node* under);
     void Press(const PointerEvent& event);
     bool Holds();

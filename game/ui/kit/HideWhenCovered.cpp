@@ -1,12 +1,13 @@
 #include "game/ui/kit/HideWhenCovered.h"
 
-#include "game/boons/BoonTip.h"
+#include "game/platform/Moment.h"
+
 
 namespace Marrowvane {
 
 void HideWhenCovered::LateUpdate() {
     if (auto* canvas = GetNode().Get<Canvas>()) {
-        const bool covered = BoonTip::IsCovered();
+        const bool covered = Moment::Covered();
         if (canvas->EnabledSelf() == covered) canvas->SetEnabled(!covered);
     }
 }

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Layout.h"
 #include "engine/device/Device.h"
-#include "game/boons/BoonTip.h"
+#include "game/platform/Moment.h"
 #include "game/run/AscensionSystem.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiKit.h"
@@ -20,7 +20,7 @@ constexpr Color DialogBody{0.1f, 0.145f, 0.16f}, TitleInk{1, 1, 1}, BodyInk{0.84
 
 void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge) {
     if (!owner || !anchor) return;
-    if (BoonTip::IsCovered()) return Hide(owner);
+    if (Moment::Covered()) return Hide(owner);
     if (!Instance) Node::Create("HudTip")->Add<HudTip>();
     Instance->ShowNow({owner, anchor, edge, side, std::string(title), std::string(body)});
 }
@@ -107,7 +107,7 @@ bool HudTip::SetLines(const Request& request) {
 }
 
 void HudTip::Update() {
-    const bool covered = BoonTip::IsCovered();
+    const bool covered = Moment::Covered();
     if (pending.owner.WasSet()) {
         if (covered || !pending.owner) pending = {};
         else if (Time::Real() >= showAt) Reveal(Request(pending));

@@ -3,8 +3,8 @@
 #include "engine/canvas/Pointer.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
-#include "game/input/TouchBrushes.h"
 #include "game/platform/Platform.h"
+#include "game/ui/kit/UiScale.h"
 
 namespace Marrowvane {
 
@@ -13,7 +13,7 @@ int appliedHeight = 0;
 }
 
 int UiDragThreshold::ForTouch(float dpi, int screenW, int screenH) {
-    if (dpi <= 1) dpi = TouchBrushes::FallbackDpi(screenW, screenH);
+    if (dpi <= 1) dpi = UiScale::FallbackDpi(screenW, screenH);
     return std::max(10, RoundToInt(dpi * 2.5f / 25.4f));
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/Text.h"
 #include "game/platform/Platform.h"
-#include "game/ui/hud/KitchenStripController.h"
 #include "game/ui/kit/PixelSprites.h"
 #include "game/ui/kit/UiMotion.h"
 #include "game/ui/kit/UiScale.h"
@@ -23,8 +22,7 @@ Canvas* UiKit::MakeOverlayCanvas(Node* host, int sortingOrder, bool raycast) {
 }
 
 Canvas* UiKit::FindMainCanvas() {
-    if (auto* strip = FindFirst<KitchenStripController>(true))
-        if (Canvas* host = strip->HostCanvas()) return host->Root();
+    if (MainCanvas) return MainCanvas->Root();
     Canvas* lowest = nullptr;
     for (Canvas* canvas : FindAll<Canvas>())
         if (canvas->IsRoot() && canvas->takesPointers && (!lowest || canvas->order < lowest->order)) lowest = canvas;

@@ -20,10 +20,12 @@ struct UiKit {
         DimInk{0.72f, 0.69f, 0.62f}, GoldInk{1, 0.82f, 0.3f};
     // An armed Danger button takes its confirming press only after this time, so that a double click can't confirm.
     static constexpr float DoubleClickGuard = 0.25f;
+    static constexpr float FramePad = 9;  // between a thing and the frame that points at it
 
     // Follows the main canvas' scaling, and on phones the whole scale.
     static Canvas* MakeOverlayCanvas(Node* host, int sortingOrder, bool raycast);
     static Canvas* FindMainCanvas();
+    static inline Ref<Canvas> MainCanvas;  // told by whoever builds the display around the field
     // Gives a window of the main canvas an order of its own, above the jam tree.
     static constexpr int WindowOrder = 30;
     static Canvas* RaiseWindow(Node& window);

@@ -1,14 +1,12 @@
 #include "game/ui/kit/UiScale.h"
 
 #include "engine/device/Device.h"
-#include "game/effects/BossZoomFx.h"
-#include "game/effects/LevelBurstFx.h"
-#include "game/input/TouchBrushes.h"
 #include "game/platform/Platform.h"
 
 namespace Marrowvane {
 
 Event<> UiScale::Resized;
+Event<UiScale::CameraRested&> UiScale::CameraMoves;
 Event<> UiScale::InsetsChanged;
 
 namespace {
@@ -99,9 +97,12 @@ float UiScale::CentreShift() {
 }
 
 float UiScale::MmCanvas(float mm) {
+    return float(MmToTexels(mm, Dpi(), N()) * TexelUnits);
+}
+
+float UiScale::Dpi() {
     const float reported = Screen::Density();
-    const float dpi = reported > 1 ? reported : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
-    return float(MmToTexels(mm, dpi, N()) * TexelUnits);
+    return reported > 1 ? reported : FallbackDpi(Screen::Width(), Screen::Height());
 }
 
 void UiScale::Bind(CanvasScaler* scaler) {
@@ -136,11 +137,10 @@ void UiScale::SetBufferDivisor(int divisor) {
 
 void UiScale::ApplyCamera() {
     if (!camera || !Active()) return;
-    if (BossZoomFx::Instance && BossZoomFx::Instance->IsPlaying()) BossZoomFx::Instance->MoveBaseSize(Ortho());
-    else camera->halfHeight = Ortho();
-    const Vec3 rest = CameraRest();
-    if (LevelBurstFx::Instance) LevelBurstFx::Instance->MoveCameraBase(rest);
-    camera->GetNode().SetPosition(rest);
+    CameraRested rested{CameraRest(), Ortho()};
+    CameraMoves(rested);
+    camera->halfHeight = rested.halfHeight;
+    camera->GetNode().SetPosition(rested.place);
 }
 
 void UiScale::Boot() {
@@ -178,6 +178,7 @@ void UiScale::ResetState() {
     bound.clear();
     stripScaler = nullptr;
     Resized.Clear();
+    CameraMoves.Clear();
     InsetsChanged.Clear();
 }
 

@@ -19,6 +19,7 @@ struct UiScale {
     static int InsetTexels(float px, int n) { return px <= 0.01f ? 0 : CeilToInt(px / float(std::max(n, 1)) - 0.001f); }
     static int MmToTexels(float mm, float dpi, int n) { return CeilToInt(mm * dpi / 25.4f / float(std::max(n, 1)) - 0.001f); }
     static Vec2 BufferNudge(int width, int height, int n, int divisor);
+    static float FallbackDpi(int width, int height) { return std::hypot(float(width), float(height)) / 6.1f; }  // of a screen that doesn't tell
 
     static bool Active();
     static int N();
@@ -48,6 +49,7 @@ struct UiScale {
     static float StripWidthCanvas();
     static float CentreShift();
     static float MmCanvas(float mm);
+    static float Dpi();  // told by the screen, or guessed
 
     static void Bind(CanvasScaler* scaler);
     static void BindStrip(CanvasScaler* scaler);
@@ -55,6 +57,10 @@ struct UiScale {
     static void AdoptCamera(Camera* camera);
     static void SetBufferDivisor(int divisor);
     static void ApplyCamera();
+
+    // The camera gets another place of rest and height. Whoever moves it for a while goes on from there, and may keep its own height.
+    struct CameraRested { Vec3 place; float halfHeight; };
+    static Event<CameraRested&> CameraMoves;
 
     // The one notice of a new screen, in both forms: a phone was unfolded, a window dragged. Whoever keeps a measure of the
     // screen listens. It comes one frame after the change, when the canvases stand.

@@ -1,56 +1,56 @@
 #include "game/ui/kit/UiSfx.h"
 
+#include "engine/core/Assets.h"
 #include "game/platform/GameSettings.h"
-#include "game/platform/audio/AudioPool.h"
 #include "game/platform/audio/ProceduralClips.h"
 
 namespace Marrowvane {
 
-void UiSfx::Prewarm() {
-    if (!AudioPool::Instance) Player::Get();
+class UiSfx::Player final : public Voice {
+public:
+    static inline Ref<Player> Instance;
+
+    void RequestClick() override { clickFrame = Time::Frame(); }
+    void PlayWindowOpen() override { PlayResult(window, WindowVolume); }
+    void PlayToggle(bool on) override { PlayResult(on ? toggleOn : toggleOff, ToggleVolume); }
+    void PlayHamsterPet() override { PlayResult(hamsterPet, HamsterPetVolume); }
+    void PlayClip(Clip* clip, float volume, float pitch, bool) override;
+
+    void Created() override;
+    void LateUpdate() override;
+
+private:
+    static Clip* Load(std::string_view name);
+    void PlayResult(Clip* clip, float volume);
+
+    Ref<Clip> click, window, toggleOn, toggleOff;
+    Owned<Clip> hamsterPet;
+    std::int64_t clickFrame = -1, resultFrame = -1;
+    Ref<SoundSource> source;
+};
+
+UiSfx::Voice& UiSfx::Current() {
+    if (Pool) return *Pool;
+    return Player::Instance ? *Player::Instance : *Node::Create("UiSfx")->Add<Player>();
 }
 
-void UiSfx::RequestClick() {
-    if (AudioPool::Instance) AudioPool::Instance->RequestClick();
-    else Player::Get()->RequestClick();
+Clip* UiSfx::Player::Load(std::string_view name) {
+    Clip* clip = Assets::Load<Clip>(fmt::format("Sfx/{}", name));
+    if (clip) clip->LoadNow();
+    return clip;
 }
-
-void UiSfx::WindowOpen() {
-    if (AudioPool::Instance) AudioPool::Instance->PlayWindowOpen();
-    else Player::Get()->PlayResult(Player::Get()->window, WindowVolume);
-}
-
-void UiSfx::Toggle(bool on) {
-    if (AudioPool::Instance) AudioPool::Instance->PlayToggle(on);
-    else Player::Get()->PlayResult(on ? Player::Get()->toggleOn : Player::Get()->toggleOff, ToggleVolume);
-}
-
-void UiSfx::HamsterPet() {
-    Player* player = Player::Get();
-    if (!AudioPool::Instance) return player->PlayResult(player->hamsterPet, HamsterPetVolume);
-    AudioPool::Instance->MarkButtonResult();
-    AudioPool::Instance->Play(player->hamsterPet, HamsterPetVolume, AudioPool::Channel::UI);
-}
-
-void UiSfx::Play(Clip* clip, float volume, float pitch, bool force) {
-    if (!clip) return;
-    if (AudioPool::Instance) AudioPool::Instance->Play(clip, volume, AudioPool::Channel::UI, pitch, false, force);
-    else Player::Get()->PlayPitched(clip, volume, pitch);
-}
-
-UiSfx::Player* UiSfx::Player::Get() { return Instance ? Instance.Get() : Node::Create("UiSfx")->Add<Player>(); }
 
 void UiSfx::Player::Created() {
     Instance = this;
     source = GetNode().Add<SoundSource>();
-    click = AudioPool::Sfx("click");
-    window = AudioPool::Sfx("window_open");
-    toggleOn = AudioPool::Sfx("toggle_on");
-    toggleOff = AudioPool::Sfx("toggle_off");
+    click = Load("click");
+    window = Load("window_open");
+    toggleOn = Load("toggle_on");
+    toggleOff = Load("toggle_off");
     hamsterPet = ProceduralClips::HamsterPet();
 }
 
-void UiSfx::Player::PlayPitched(Clip* clip, float volume, float pitch) {
+void UiSfx::Player::PlayClip(Clip* clip, float volume, float pitch, bool) {
     if (!clip || !source) return;
     source->pitch = pitch;
     source->volume = GameSettings::SfxVolume();
@@ -59,13 +59,13 @@ void UiSfx::Player::PlayPitched(Clip* clip, float volume, float pitch) {
 
 void UiSfx::Player::PlayResult(Clip* clip, float volume) {
     resultFrame = Time::Frame();
-    Play(clip, volume);
+    PlayClip(clip, volume, 1, false);
 }
 
 void UiSfx::Player::LateUpdate() {
     if (clickFrame != Time::Frame()) return;
     clickFrame = -1;
-    if (resultFrame != Time::Frame()) Play(click, ClickVolume);
+    if (resultFrame != Time::Frame()) PlayClip(click, ClickVolume, 1, false);
 }
 
 } // namespace Marrowvane

@@ -9,35 +9,27 @@ namespace Marrowvane {
 struct UiSfx {
     static constexpr float ClickVolume = 0.4f, WindowVolume = 0.5f, ToggleVolume = 0.4f, HamsterPetVolume = 0.28f;
 
-    static void Prewarm();
-    static void RequestClick();
-    static void WindowOpen();
-    static void Toggle(bool on);
-    static void HamsterPet();
-    static void Play(Clip* clip, float volume, float pitch = 1, bool force = false);
+    // Who can play them.
+    class Voice : public Component {
+    public:
+        virtual void RequestClick() = 0;
+        virtual void PlayWindowOpen() = 0;
+        virtual void PlayToggle(bool on) = 0;
+        virtual void PlayHamsterPet() = 0;
+        virtual void PlayClip(Clip* clip, float volume, float pitch, bool force) = 0;
+    };
+    static inline Ref<Voice> Pool;  // the game's sound pool, where there is one
 
-    class Player;
-};
-
-class UiSfx::Player final : public Component {
-public:
-    static inline Ref<Player> Instance;
-    static Player* Get();
-
-    Ref<Clip> click, window, toggleOn, toggleOff;
-    Owned<Clip> hamsterPet;
-
-    void PlayPitched(Clip* clip, float volume, float pitch);
-    void Play(Clip* clip, float volume) { PlayPitched(clip, volume, 1); }
-    void PlayResult(Clip* clip, float volume);
-    void RequestClick() { clickFrame = Time::Frame(); }
-
-    void Created() override;
-    void LateUpdate() override;
+    static void Prewarm() { Current(); }
+    static void RequestClick() { Current().RequestClick(); }
+    static void WindowOpen() { Current().PlayWindowOpen(); }
+    static void Toggle(bool on) { Current().PlayToggle(on); }
+    static void HamsterPet() { Current().PlayHamsterPet(); }
+    static void Play(Clip* clip, float volume, float pitch = 1, bool force = false) { if (clip) Current().PlayClip(clip, volume, pitch, force); }
 
 private:
-    std::int64_t clickFrame = -1, resultFrame = -1;
-    Ref<SoundSource> source;
+    class Player;
+    static Voice& Current();
 };
 
 } // namespace Marrowvane

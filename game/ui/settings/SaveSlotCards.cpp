@@ -3,7 +3,6 @@
 
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
-#include "game/input/TouchBrushes.h"
 #include "game/persistence/DemoSaveImport.h"
 #include "game/platform/Platform.h"
 #include "game/run/LevelTable.h"
@@ -39,7 +38,7 @@ void AddGap(Node* card, const char* name, float height) {
 
 // Keeps fingers off the button that deletes.
 void AddDeleteGap(Node* card) {
-    const float dpi = Screen::Density() > 1 ? Screen::Density() : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
+    const float dpi = UiScale::Dpi();
     const Canvas* canvas = card->GetCanvas();
     const float scale = canvas ? canvas->ScaleFactor() : float(Screen::Height()) / 1080;
     const float least = std::max(0.f, UiScale::MmCanvas(PressGapMm) + MissingAbove(SmallHeight) - 2 * Spacing);

@@ -1,8 +1,8 @@
 // The settings' page of languages.
 #include "game/ui/settings/SettingsWindow.h"
 
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/platform/GameSettings.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/ui/kit/UiKit.h"
 #include "game/ui/kit/UiMotion.h"
@@ -25,15 +25,15 @@ void SettingsWindow::BuildLanguage(Node* page) {
         button->target = row.plate;
         button->OnClick.Add(button, [code = row.code] { LanguageSwitch::Apply(code); });
         PressFeel::Attach(row.node);
-        OnRefresh([button] { button->SetInteractable(!TestRoom::IsOpen()); });
+        OnRefresh([button] { button->SetInteractable(!Moment::Is(Moment::TestRoom)); });
     }
 
     if (!Loc::Current().readableGroup.empty())
         AddStepper(page, "settings.font", [] { return GameSettings::FontChoiceLabels()[UiFonts::Readable(Loc::Lang())]; },
                    [](int) {
-                       if (!TestRoom::IsOpen()) LanguageSwitch::ApplyFont(!GameSettings::ReadableFontFor(Loc::Lang()));
+                       if (!Moment::Is(Moment::TestRoom)) LanguageSwitch::ApplyFont(!GameSettings::ReadableFontFor(Loc::Lang()));
                    },
-                   [] { return !TestRoom::IsOpen(); });
+                   [] { return !Moment::Is(Moment::TestRoom); });
     if (!Platform::IsMobile())
         UiKit::MakeLine(page, Loc::T("settings.language.desc"), TextRole::Caption, TextAnchor::MiddleLeft, UiKit::DimInk);
 }

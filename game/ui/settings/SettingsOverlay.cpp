@@ -1,9 +1,10 @@
 #include "game/ui/settings/SettingsOverlay.h"
 
 #include "engine/device/Input.h"
+#include "game/Scenes.h"
 #include "game/ascension/tree/SkillTreeWindow.h"
-#include "game/boons/BoonListPopup.h"
 #include "game/bonus/CrepeDimension.h"
+#include "game/boons/BoonListPopup.h"
 #include "game/companion/TutorialSpot.h"
 #include "game/effects/ScreenFx.h"
 #include "game/input/PadCursor.h"
@@ -115,7 +116,7 @@ void SettingsOverlay::ToTitle() {
     if (PlayLog::Instance) PlayLog::Instance->Save();
     Close();
     TimeDirector::ReleaseAll();
-    TiledSceneTransition::TryLoadScene("TitleScene");
+    TiledSceneTransition::TryLoadScene(TitleScene);
 }
 
 // --- The back key ---

@@ -1,12 +1,10 @@
 // The pause button, and the menu behind it: one list on the desktop, two columns under the thumbs of a phone.
-#include "game/ui/settings/SettingsOverlay.h"
-
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
-#include "game/devtools/testroom/TestRoom.h"
-#include "game/input/TouchBrushes.h"
+#include "game/effects/NumberPopup.h"
 #include "game/persistence/SaveSlots.h"
 #include "game/persistence/SaveSystem.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/platform/audio/AudioMute.h"
 #include "game/progression/TranscendSystem.h"
@@ -18,6 +16,7 @@
 #include "game/ui/kit/UiScale.h"
 #include "game/ui/settings/ConfirmButton.h"
 #include "game/ui/settings/MuteIconArt.h"
+#include "game/ui/settings/SettingsOverlay.h"
 #include "game/ui/settings/WindowParts.h"
 #include "game/ui/text/Loc.h"
 
@@ -49,6 +48,7 @@ void SettingsOverlay::BuildButton() {
     Image* plate = UiKit::MakePlate(&canvas->GetNode(), "SettingsButton", PixelSprites::Plate(), PlateColor);
     plate->takesPointers = true;
     pauseButton = &plate->GetNode();
+    NumberPopup::CornerButton = pauseButton;
     UiKit::Hang(*pauseButton, {1, 1}, {}, {ButtonSize, ButtonSize});
     UiKit::MakeImage(pauseButton, "Icon", PixelSprites::Pause(), Ink)->GetNode().SetSizeDelta({27, 27});
     auto* button = pauseButton->Add<Button>();
@@ -121,12 +121,12 @@ void SettingsOverlay::BuildRows() {
     shownWhile(add(calm, "settings.codex", Kind::Neutral, [this] { OpenCodex(); }),
                [] { return !PhoneOverStage() && RelicCollectionWindow::Available() && RelicCollectionWindow::Instance; });
     shownWhile(add(calm, "pause.record", Kind::Neutral, [this] { OpenRecord(); }),
-               [] { return !PhoneOverStage() && UpgradeSystem::Instance && !TestRoom::IsOpen(); });
+               [] { return !PhoneOverStage() && UpgradeSystem::Instance && !Moment::Is(Moment::TestRoom); });
     shownWhile(addConfirmed("pause.give_up", [this] { GiveUpDoor(); }), [] {
-        return !PhoneOverStage() && TranscendSystem::ActiveDoor() && !TestRoom::IsOpen() && !(TranscendSystem::Homeward() && TranscendSystem::HomewardPhase() >= 1);
+        return !PhoneOverStage() && TranscendSystem::ActiveDoor() && !Moment::Is(Moment::TestRoom) && !(TranscendSystem::Homeward() && TranscendSystem::HomewardPhase() >= 1);
     });
     if (!mobile) UiKit::MakeRule(panel);
-    shownWhile(add(risky, "pause.to_title", Kind::Neutral, [this] { ToTitle(); }), [] { return !TestRoom::IsOpen(); });
+    shownWhile(add(risky, "pause.to_title", Kind::Neutral, [this] { ToTitle(); }), [] { return !Moment::Is(Moment::TestRoom); });
     if (!Platform::IsIOS()) addConfirmed("pause.quit", Application::Quit);
 }
 
@@ -170,7 +170,7 @@ void SettingsOverlay::RefreshMute() { muteIcon->SetSprite(MuteIconArt::For(Audio
 
 // As large as a finger needs, and no larger than the lines around it leave free.
 void SettingsOverlay::FitMuteHit() {
-    const float dpi = Screen::Density() > 1 ? Screen::Density() : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
+    const float dpi = UiScale::Dpi();
     const float scale = canvas ? canvas->ScaleFactor() : float(Screen::Height()) / 1080;
     const float room = UiFonts::LineHeight(TextRole::Title) + 2 * (UiFonts::LineHeight(UiFonts::Fine()) + 12);
     const float side = UiMotion::Snap(Clamp(dpi * MuteHitMm / 25.4f / scale, MutePlateSide, std::max(MutePlateSide, room)));

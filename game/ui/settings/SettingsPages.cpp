@@ -1,10 +1,10 @@
 // What can be set: the rows of the pages for sound, display, graphics and comfort.
 #include "game/ui/settings/SettingsWindow.h"
 
-#include "game/devtools/testroom/TestRoom.h"
 #include "game/input/TouchHaptics.h"
 #include "game/platform/DeviceTier.h"
 #include "game/platform/GameSettings.h"
+#include "game/platform/Moment.h"
 #include "game/platform/Platform.h"
 #include "game/ui/settings/LanguageSwitch.h"
 #include "game/ui/text/Loc.h"
@@ -70,7 +70,7 @@ void SettingsWindow::BuildComfort(Node* page) {
     const bool mobile = Platform::IsMobile();
     if (mobile)
         AddChoice(page, "settings.text_size", S::TextSizeLabels, S::TextSize, [](int size) {
-            if (!TestRoom::IsOpen()) LanguageSwitch::ApplyTextSize(size);
+            if (!Moment::Is(Moment::TestRoom)) LanguageSwitch::ApplyTextSize(size);
         });
     AddChoice(page, "settings.shake", S::ShakeLabels, S::Shake, S::SetShake);
     if (mobile && TouchHaptics::HasVibrator()) AddChoice(page, "settings.vibration", S::VibrationLabels, S::Vibration, S::SetVibration);

@@ -290,7 +290,7 @@ void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
     } else if (v.map.layout.Sheet && layer != Layer::Panel) {
         ShowSheet(false);
     } else if (layer == Layer::World) {
-        const float dpi = Screen::Density() > 1 ? Screen::Density() : TouchBrushes::FallbackDpi(Screen::Width(), Screen::Height());
+        const float dpi = UiScale::Dpi();
         if (v.now - lastTap < Twice && Distance(screenAt, lastTapAt) < dpi / MmPerInch * NearMm) {
             lastTap = -9;
             v.ZoomTouch(v.map.layout.Z == 1 ? 2 : 1, v.st.ScreenToTexel(screenAt));
