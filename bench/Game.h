@@ -1,10 +1,10 @@
 #pragma once
 // The game's own scene, for measurements inside it.
 
-#include "bench/Bench.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
-#include "game/Engine.h"
+#include "Engine.h"
+#include "bench/Bench.h"
 
 namespace Marrowvane {
 

@@ -1,4 +1,4 @@
+#include "Startup.h"
 #include "bench/Bench.h"
-#include "game/Startup.h"
 
 int main(int argc, char** argv) { return RunBenches(argc, argv, Marrowvane::Startup); }

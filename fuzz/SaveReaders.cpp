@@ -2,10 +2,10 @@
 // written so that it reads back the same.
 
 #include "engine/core/Records.h"
-#include "game/persistence/PlayLogFile.h"
-#include "game/persistence/SaveData.h"
-#include "game/persistence/SaveMigration.h"
-#include "game/persistence/SaveStore.h"
+#include "persistence/PlayLogFile.h"
+#include "persistence/SaveData.h"
+#include "persistence/SaveMigration.h"
+#include "persistence/SaveStore.h"
 
 #include <cstdlib>
 

@@ -1,4 +1,4 @@
-#include "game/Startup.h"
+#include "Startup.h"
 #include "tests/Main.h"
 
 int main(int argc, char** argv) { return RunTests(argc, argv, Marrowvane::Startup); }

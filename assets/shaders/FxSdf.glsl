@@ -1,5 +1,5 @@
 // Marrowvane/FxSdf, Materials/FxSdf
-// Bits of whatever covers a fruit, drawn texel by texel on the field. game/effects/DebrisBits.h names the shapes and says
+// Bits of whatever covers a fruit, drawn texel by texel on the field. game/field/effects/DebrisBits.h names the shapes and says
 // what the code in a particle's depth means.
 
 //! shared

@@ -1,13 +1,13 @@
 // What the end of a run costs: taking the screen apart, a frame of the ceremony in each of its parts, and the cloth, which the
 // graphics driver draws.
 
-#include "bench/Game.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Window.h"
-#include "game/ascension/ceremony/AscendCapture.h"
-#include "game/ascension/ceremony/AscendFabric.h"
-#include "game/ascension/ceremony/AscendPose.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
+#include "ascension/ceremony/AscendCapture.h"
+#include "ascension/ceremony/AscendFabric.h"
+#include "ascension/ceremony/AscendPose.h"
+#include "ascension/ceremony/AscensionCeremony.h"
+#include "bench/Game.h"
 
 namespace Marrowvane {
 namespace {

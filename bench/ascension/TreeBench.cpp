@@ -1,14 +1,14 @@
 // The game's whole tree on its screen. It is refreshed within every change of jam; at rest it costs next to nothing.
 
-#include "bench/Bench.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/AscensionSystem.h"
-#include "game/run/RunSystems.h"
+#include "ascension/tree/SkillTreeWindow.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/AscensionSystem.h"
+#include "run/RunSystems.h"
+#include "bench/Bench.h"
 
 namespace Marrowvane {
 namespace {

@@ -1,9 +1,9 @@
 // The crepe dimension is painted by the processor: its door takes at most a quarter of a millisecond in a frame, and the whole
 // slam, with a tower of twenty layers, at most one.
 
+#include "bonus/CrepePortalArt.h"
+#include "bonus/CrepeSlam.h"
 #include "bench/Game.h"
-#include "game/bonus/CrepePortalArt.h"
-#include "game/bonus/CrepeSlam.h"
 
 namespace Marrowvane {
 namespace {

@@ -1,10 +1,10 @@
 // Boon cards: lying there they cost next to nothing, dealing three takes at most 4 ms, and a frame of a legendary scene at most
 // 2 ms of the processor.
 
+#include "boons/BoonCardOverlay.h"
+#include "boons/LegendBoonFx.h"
+#include "persistence/SaveData.h"
 #include "bench/Game.h"
-#include "game/boons/BoonCardOverlay.h"
-#include "game/boons/LegendBoonFx.h"
-#include "game/persistence/SaveData.h"
 
 namespace Marrowvane {
 namespace {

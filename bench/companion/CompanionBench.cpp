@@ -1,11 +1,11 @@
 // What the hamster, its chatter and the tutorial cost a frame in which nothing happens: at most 5 µs together, and hardly an
 // allocation. A new line in the bubble: 0.1 ms.
 
+#include "companion/DiVirChatter.h"
+#include "companion/DiVirDialog.h"
+#include "companion/HamsterCompanion.h"
+#include "companion/TutorialDirector.h"
 #include "bench/Game.h"
-#include "game/companion/DiVirChatter.h"
-#include "game/companion/DiVirDialog.h"
-#include "game/companion/HamsterCompanion.h"
-#include "game/companion/TutorialDirector.h"
 
 namespace Marrowvane {
 namespace {

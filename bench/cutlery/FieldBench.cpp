@@ -1,20 +1,20 @@
 // Whole frames of a full field, without a picture, while a finger sweeps through it in every one of them: 300 pieces in at
 // most 1 ms, 2,000 in at most 4 ms, and no allocation.
 
-#include "bench/Bench.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Camera.h"
-#include "game/cutlery/CutleryInstance.h"
-#include "game/cutlery/CutlerySpawner.h"
-#include "game/cutlery/CutleryTemplate.h"
-#include "game/input/ClickRadiusController.h"
-#include "game/input/TouchBrushes.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/PlayfieldBounds.h"
-#include "game/run/RunSystems.h"
-#include "game/run/UpgradeSystem.h"
+#include "cutlery/CutleryInstance.h"
+#include "cutlery/CutlerySpawner.h"
+#include "cutlery/CutleryTemplate.h"
+#include "input/ClickRadiusController.h"
+#include "input/TouchBrushes.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/PlayfieldBounds.h"
+#include "run/RunSystems.h"
+#include "run/UpgradeSystem.h"
+#include "bench/Bench.h"
 
 namespace Marrowvane {
 namespace {

@@ -1,9 +1,9 @@
 // What the shelf does in a frame with 120 plants, of which every second is ripe: at most 0.1 ms, and no allocation.
 
+#include "garden/GardenView.h"
+#include "persistence/SaveData.h"
+#include "progression/SkillTreeSystem.h"
 #include "bench/Game.h"
-#include "game/garden/GardenView.h"
-#include "game/persistence/SaveData.h"
-#include "game/progression/SkillTreeSystem.h"
 
 namespace Marrowvane {
 namespace {

@@ -1,11 +1,11 @@
 // What boons, relics and the void cost a frame: a few microseconds at most. And a long draw of relics.
 
-#include "game/persistence/SaveData.h"
-#include "game/progression/BoonSystem.h"
-#include "game/progression/RelicSystem.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/RunSystems.h"
-#include "game/run/UpgradeSystem.h"
+#include "persistence/SaveData.h"
+#include "progression/BoonSystem.h"
+#include "progression/RelicSystem.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/RunSystems.h"
+#include "run/UpgradeSystem.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,10 +1,10 @@
 // The relic window: the first look at it takes at most 10 ms, a frame with all cards shimmering 0.1 ms more than one of the
 // game that rests behind it.
 
+#include "progression/RelicSystem.h"
+#include "relics/GachaPullTimeline.h"
+#include "relics/RelicCollectionWindow.h"
 #include "bench/Game.h"
-#include "game/progression/RelicSystem.h"
-#include "game/relics/GachaPullTimeline.h"
-#include "game/relics/RelicCollectionWindow.h"
 
 namespace Marrowvane {
 namespace {

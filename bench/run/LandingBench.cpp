@@ -1,11 +1,11 @@
 // A landing with all factors, without the effects it starts: at most 1 µs. 1,000 of them in one frame: at most 2 ms.
 
 #include "engine/core/Frame.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/LandingResolver.h"
-#include "game/run/LevelController.h"
-#include "game/run/RunSystems.h"
-#include "game/run/UpgradeSystem.h"
+#include "landing/LandingResolver.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/LevelController.h"
+#include "run/RunSystems.h"
+#include "run/UpgradeSystem.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,22 +2,22 @@
 // Without a graphics card the processor paints, which is a fair stand-in for a cheap phone: both are bound by the pixels they
 // touch. Layers and calls are the same in every run. For times see bench/compare.
 
-#include "bench/Game.h"
 #include "engine/core/Jobs.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/Gl.h"
-#include "game/ascension/ceremony/AscensionCeremony.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
-#include "game/persistence/SaveSystem.h"
-#include "game/progression/RelicSystem.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/relics/RelicCollectionWindow.h"
-#include "game/run/LevelController.h"
-#include "game/run/UpgradeSystem.h"
-#include "game/transcend/TranscendCeremony.h"
-#include "game/ui/settings/SettingsOverlay.h"
+#include "ascension/ceremony/AscensionCeremony.h"
+#include "ascension/tree/SkillTreeWindow.h"
+#include "persistence/SaveSystem.h"
+#include "progression/RelicSystem.h"
+#include "progression/SkillTreeSystem.h"
+#include "relics/RelicCollectionWindow.h"
+#include "run/LevelController.h"
+#include "run/UpgradeSystem.h"
+#include "settings/SettingsOverlay.h"
+#include "transcend/TranscendCeremony.h"
+#include "bench/Game.h"
 
 namespace Marrowvane {
 namespace {

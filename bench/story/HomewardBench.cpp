@@ -1,7 +1,7 @@
 // The void on the way home is painted anew in every frame, on a phone's screen.
 
+#include "story/homeward/HomewardField.h"
 #include "bench/Bench.h"
-#include "game/story/homeward/HomewardField.h"
 
 namespace Marrowvane {
 namespace {

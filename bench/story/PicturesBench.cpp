@@ -1,8 +1,8 @@
 // The story's living pictures are composed by the processor: what one costs to build, and what each of its frames costs,
 // of which there are thirty a second.
 
+#include "story/canvas/StoryScene.h"
 #include "bench/Bench.h"
-#include "game/story/canvas/StoryScene.h"
 
 namespace Marrowvane {
 namespace {

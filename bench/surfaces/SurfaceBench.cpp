@@ -2,7 +2,6 @@
 // most 8 ms, on a machine whose processor also draws. The main thread's own part, measured with a driver that does nothing,
 // takes at most 0.5 ms and no memory.
 
-#include "bench/Bench.h"
 #include "engine/core/Assets.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
@@ -10,9 +9,10 @@
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/Gl.h"
-#include "game/run/LevelController.h"
-#include "game/surfaces/ErosionMask.h"
-#include "game/surfaces/SurfaceRenderer.h"
+#include "run/LevelController.h"
+#include "surfaces/ErosionMask.h"
+#include "surfaces/SurfaceRenderer.h"
+#include "bench/Bench.h"
 
 #include <cstdio>
 #include <cstdlib>

@@ -1,7 +1,7 @@
 // The stage of the void redraws every texel in every frame. At rest nothing of that may allocate.
 
+#include "transcend/stage/TranscendStage.h"
 #include "bench/Bench.h"
-#include "game/transcend/stage/TranscendStage.h"
 
 namespace Marrowvane {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "tests/ascension/TreeScreen.h"
 
-#include "game/ascension/ceremony/UnlockCeremony.h"
-#include "game/ascension/tree/TreeEffectText.h"
-#include "game/effects/ScreenFx.h"
+#include "ascension/ceremony/UnlockCeremony.h"
+#include "ascension/tree/TreeEffectText.h"
+#include "effects/ScreenFx.h"
 
 #include <algorithm>
 

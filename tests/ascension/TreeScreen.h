@@ -7,14 +7,14 @@
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
-#include "game/ascension/tree/SkillTreeNodeView.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/AscensionSystem.h"
-#include "game/run/CutleryTable.h"
-#include "game/run/LevelTable.h"
-#include "game/run/RunSystems.h"
-#include "game/ui/text/Loc.h"
+#include "ascension/tree/SkillTreeNodeView.h"
+#include "ascension/tree/SkillTreeWindow.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/AscensionSystem.h"
+#include "run/CutleryTable.h"
+#include "run/LevelTable.h"
+#include "run/RunSystems.h"
+#include "text/Loc.h"
 
 #include <gtest/gtest.h>
 

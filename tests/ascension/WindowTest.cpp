@@ -3,8 +3,8 @@
 #include "tests/ascension/TreeScreen.h"
 
 #include "engine/core/Assets.h"
-#include "game/ascension/tree/TreeCamera.h"
-#include "game/ascension/tree/TreeRetrace.h"
+#include "ascension/tree/TreeCamera.h"
+#include "ascension/tree/TreeRetrace.h"
 
 namespace Marrowvane {
 namespace {

@@ -3,7 +3,7 @@
 
 #include "tests/bonus/MouseField.h"
 
-#include "game/bonus/CrepeDimension.h"
+#include "bonus/CrepeDimension.h"
 
 namespace Marrowvane {
 

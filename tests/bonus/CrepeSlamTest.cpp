@@ -2,11 +2,11 @@
 
 #include "tests/bonus/CrepeField.h"
 
-#include "game/bonus/CrepeSlam.h"
-#include "game/bonus/CrepeSlamMath.h"
-#include "game/platform/GameSettings.h"
-#include "game/platform/IntensityDirector.h"
-#include "game/platform/TimeDirector.h"
+#include "bonus/CrepeSlam.h"
+#include "bonus/CrepeSlamMath.h"
+#include "platform/GameSettings.h"
+#include "platform/IntensityDirector.h"
+#include "platform/TimeDirector.h"
 
 namespace Marrowvane {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "tests/bonus/MouseField.h"
 
-#include "game/bonus/FlipSword.h"
-#include "game/platform/IntensityDirector.h"
-#include "game/platform/TimeDirector.h"
+#include "bonus/FlipSword.h"
+#include "platform/IntensityDirector.h"
+#include "platform/TimeDirector.h"
 
 namespace Marrowvane {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "tests/bonus/MouseField.h"
 
-#include "game/bonus/HotTime.h"
-#include "game/platform/TimeDirector.h"
+#include "bonus/HotTime.h"
+#include "platform/TimeDirector.h"
 
 namespace Marrowvane {
 namespace {

@@ -1,11 +1,11 @@
 #pragma once
 // The game with boons of the test's own, and picks to spend.
 
-#include "game/boons/BoonCardOverlay.h"
-#include "game/boons/BoonTray.h"
-#include "game/progression/BoonSystem.h"
-#include "game/progression/RelicSystem.h"
-#include "game/ui/text/Loc.h"
+#include "boons/BoonCardOverlay.h"
+#include "boons/BoonTray.h"
+#include "progression/BoonSystem.h"
+#include "progression/RelicSystem.h"
+#include "text/Loc.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

@@ -1,8 +1,8 @@
-#include "game/boons/BoonListPopup.h"
-#include "game/boons/BoonTip.h"
-#include "game/run/AscensionSystem.h"
-#include "game/ui/settings/SettingsOverlay.h"
-#include "game/ui/text/UiFonts.h"
+#include "boons/BoonListPopup.h"
+#include "boons/BoonTip.h"
+#include "run/AscensionSystem.h"
+#include "settings/SettingsOverlay.h"
+#include "text/UiFonts.h"
 #include "tests/boons/BoonScreen.h"
 
 namespace Marrowvane {

@@ -1,10 +1,10 @@
 #include "engine/picture/Camera.h"
-#include "game/companion/DiVirDialog.h"
-#include "game/companion/HamsterCompanion.h"
-#include "game/cutlery/CutleryInstance.h"
-#include "game/platform/GameSettings.h"
-#include "game/progression/TranscendSystem.h"
-#include "game/story/overlay/StoryRecord.h"
+#include "companion/DiVirDialog.h"
+#include "companion/HamsterCompanion.h"
+#include "cutlery/CutleryInstance.h"
+#include "platform/GameSettings.h"
+#include "progression/TranscendSystem.h"
+#include "story/overlay/StoryRecord.h"
 #include "tests/ui/hud/GameScreen.h"
 
 #include <set>

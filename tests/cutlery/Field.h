@@ -3,10 +3,10 @@
 
 #include "engine/picture/Camera.h"
 #include "engine/picture/Sprite.h"
-#include "game/cutlery/CutleryInstance.h"
-#include "game/cutlery/CutlerySpawner.h"
-#include "game/cutlery/CutleryTemplate.h"
-#include "game/run/PlayfieldBounds.h"
+#include "cutlery/CutleryInstance.h"
+#include "cutlery/CutlerySpawner.h"
+#include "cutlery/CutleryTemplate.h"
+#include "run/PlayfieldBounds.h"
 #include "tests/run/SmallRun.h"
 
 namespace Marrowvane {

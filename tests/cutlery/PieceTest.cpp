@@ -1,7 +1,7 @@
 #include "tests/cutlery/Field.h"
 
-#include "game/platform/TimeDirector.h"
-#include "game/progression/BoonSystem.h"
+#include "platform/TimeDirector.h"
+#include "progression/BoonSystem.h"
 
 namespace Marrowvane {
 namespace {

@@ -1,6 +1,6 @@
 // A part of the sweep that is quick enough for every run: all languages on the screens where it is tightest.
 
-#include "game/devtools/sweep/Sweep.h"
+#include "devtools/sweep/Sweep.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,13 @@
 // A developer's visit to the test room leaves the run as it was.
 
 #include "engine/sound/Sound.h"
-#include "game/ascension/tree/SkillTreeWindow.h"
-#include "game/cutlery/CutleryInstance.h"
-#include "game/devtools/testroom/TestPanel.h"
-#include "game/devtools/testroom/TestRoom.h"
-#include "game/persistence/SaveSystem.h"
-#include "game/run/AscensionSystem.h"
-#include "game/surfaces/SurfaceTier.h"
+#include "ascension/tree/SkillTreeWindow.h"
+#include "cutlery/CutleryInstance.h"
+#include "devtools/testroom/TestPanel.h"
+#include "devtools/testroom/TestRoom.h"
+#include "persistence/SaveSystem.h"
+#include "run/AscensionSystem.h"
+#include "surfaces/SurfaceTier.h"
 #include "tests/ui/hud/GameScreen.h"
 
 #include <fmt/format.h>

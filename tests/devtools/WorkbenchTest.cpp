@@ -5,9 +5,9 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
-#include "game/devtools/workbench/SurfaceArtWorkbench.h"
-#include "game/devtools/workbench/WorkbenchPanel.h"
-#include "game/run/LevelTable.h"
+#include "devtools/workbench/SurfaceArtWorkbench.h"
+#include "devtools/workbench/WorkbenchPanel.h"
+#include "run/LevelTable.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 // Pictures painted by code: their sizes, and the rules that others rely on.
 
-#include "game/effects/art/GardenFruitArt.h"
-#include "game/effects/art/GardenSprites.h"
-#include "game/effects/art/HoneyArt.h"
-#include "game/run/LevelTable.h"
-#include "game/ui/kit/TexelArt.h"
-#include "game/ui/kit/UiSprites.h"
+#include "effects/art/GardenFruitArt.h"
+#include "effects/art/GardenSprites.h"
+#include "effects/art/HoneyArt.h"
+#include "kit/TexelArt.h"
+#include "kit/UiSprites.h"
+#include "run/LevelTable.h"
 
 #include <gtest/gtest.h>
 

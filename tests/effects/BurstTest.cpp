@@ -3,12 +3,12 @@
 #include "tests/cutlery/Field.h"
 
 #include "engine/picture/Renderer.h"
-#include "game/effects/FxBits.h"
-#include "game/effects/ImpactFx.h"
-#include "game/effects/LevelBurstFx.h"
-#include "game/effects/PokeFx.h"
-#include "game/platform/GameSettings.h"
-#include "game/platform/TimeDirector.h"
+#include "effects/FxBits.h"
+#include "effects/ImpactFx.h"
+#include "effects/LevelBurstFx.h"
+#include "effects/PokeFx.h"
+#include "platform/GameSettings.h"
+#include "platform/TimeDirector.h"
 
 namespace Marrowvane {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "engine/core/Enum.h"
 #include "engine/core/Frame.h"
-#include "game/effects/KillDebris.h"
-#include "game/effects/LandingDebris.h"
-#include "game/surfaces/SurfaceRamps.h"
+#include "effects/KillDebris.h"
+#include "effects/LandingDebris.h"
+#include "surfaces/SurfaceRamps.h"
 
 #include <gtest/gtest.h>
 

@@ -2,12 +2,12 @@
 
 #include "tests/cutlery/Field.h"
 
-#include "game/effects/BossZoomFx.h"
-#include "game/effects/LevelMilestoneFx.h"
-#include "game/effects/MergeFx.h"
-#include "game/effects/StarTwinkle.h"
-#include "game/effects/SurfaceGleams.h"
-#include "game/platform/GameSettings.h"
+#include "effects/BossZoomFx.h"
+#include "effects/LevelMilestoneFx.h"
+#include "effects/MergeFx.h"
+#include "effects/StarTwinkle.h"
+#include "effects/SurfaceGleams.h"
+#include "platform/GameSettings.h"
 
 namespace Marrowvane {
 namespace {

@@ -1,9 +1,9 @@
 #include "tests/run/SmallRun.h"
 
 #include "engine/picture/Camera.h"
-#include "game/effects/NumberGlyphs.h"
-#include "game/effects/NumberPopup.h"
-#include "game/platform/GameSettings.h"
+#include "effects/NumberGlyphs.h"
+#include "effects/NumberPopup.h"
+#include "platform/GameSettings.h"
 
 namespace Marrowvane {
 namespace {

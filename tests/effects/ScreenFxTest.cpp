@@ -1,6 +1,6 @@
 #include "engine/core/Frame.h"
-#include "game/effects/ScreenFx.h"
-#include "game/platform/GameSettings.h"
+#include "effects/ScreenFx.h"
+#include "platform/GameSettings.h"
 
 #include <gtest/gtest.h>
 

@@ -3,11 +3,11 @@
 #include "tests/cutlery/Field.h"
 
 #include "engine/canvas/Canvas.h"
-#include "game/garden/Garden.h"
-#include "game/garden/GardenFieldFx.h"
-#include "game/persistence/SaveData.h"
-#include "game/progression/RelicSystem.h"
-#include "game/run/LandingSpecials.h"
+#include "garden/Garden.h"
+#include "garden/GardenFieldFx.h"
+#include "landing/LandingSpecials.h"
+#include "persistence/SaveData.h"
+#include "progression/RelicSystem.h"
 
 namespace Marrowvane {
 namespace {

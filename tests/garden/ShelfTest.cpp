@@ -2,16 +2,16 @@
 
 #include "tests/ui/hud/GameScreen.h"
 
-#include "game/garden/GardenTally.h"
-#include "game/garden/GardenView.h"
-#include "game/persistence/SaveData.h"
-#include "game/platform/TimeDirector.h"
-#include "game/progression/RelicSystem.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/AscensionSystem.h"
-#include "game/run/PlayfieldBounds.h"
-#include "game/ui/hud/GardenEffectChip.h"
-#include "game/ui/hud/LevelHpBarController.h"
+#include "garden/GardenTally.h"
+#include "garden/GardenView.h"
+#include "hud/GardenEffectChip.h"
+#include "hud/LevelHpBarController.h"
+#include "persistence/SaveData.h"
+#include "platform/TimeDirector.h"
+#include "progression/RelicSystem.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/AscensionSystem.h"
+#include "run/PlayfieldBounds.h"
 
 namespace Marrowvane {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/input/MobileCursors.h"
+#include "input/MobileCursors.h"
 
 #include <gtest/gtest.h>
 

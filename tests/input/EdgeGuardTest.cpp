@@ -1,7 +1,7 @@
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
-#include "game/Engine.h"
-#include "game/input/AndroidEdgeGuard.h"
+#include "Engine.h"
+#include "input/AndroidEdgeGuard.h"
 
 #include <gtest/gtest.h>
 

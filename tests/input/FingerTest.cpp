@@ -1,4 +1,4 @@
-#include "game/input/TouchTracker.h"
+#include "input/TouchTracker.h"
 
 #include <gtest/gtest.h>
 

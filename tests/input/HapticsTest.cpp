@@ -1,7 +1,7 @@
-#include "game/input/TouchHaptics.h"
+#include "input/TouchHaptics.h"
 
 #include "engine/device/Device.h"
-#include "game/platform/GameSettings.h"
+#include "platform/GameSettings.h"
 
 #include <gtest/gtest.h>
 

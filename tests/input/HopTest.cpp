@@ -7,9 +7,9 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Renderer.h"
-#include "game/input/ClickRadiusController.h"
-#include "game/input/PointerSource.h"
-#include "game/input/TouchBrushes.h"
+#include "input/ClickRadiusController.h"
+#include "input/PointerSource.h"
+#include "input/TouchBrushes.h"
 
 namespace Marrowvane {
 namespace {

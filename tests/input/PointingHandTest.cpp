@@ -4,9 +4,9 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Texture.h"
-#include "game/input/GameCursor.h"
-#include "game/input/TouchBrushes.h"
-#include "game/platform/GameSettings.h"
+#include "input/GameCursor.h"
+#include "input/TouchBrushes.h"
+#include "platform/GameSettings.h"
 
 #include <gtest/gtest.h>
 

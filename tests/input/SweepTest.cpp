@@ -1,4 +1,4 @@
-#include "game/input/SweepMath.h"
+#include "input/SweepMath.h"
 
 #include <gtest/gtest.h>
 

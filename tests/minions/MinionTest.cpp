@@ -3,9 +3,9 @@
 #include "tests/cutlery/Field.h"
 
 #include "engine/picture/Renderer.h"
-#include "game/minions/MiniFruitController.h"
-#include "game/minions/MiniFruitManager.h"
-#include "game/minions/MiniFruitTemplate.h"
+#include "minions/MiniFruitController.h"
+#include "minions/MiniFruitManager.h"
+#include "minions/MiniFruitTemplate.h"
 
 namespace Marrowvane {
 namespace {

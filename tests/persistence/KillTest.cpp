@@ -2,7 +2,7 @@
 // reported as written must be there, whole. MARROWVANE_KILLS=3000 runs as long as one likes.
 
 #include "engine/core/Files.h"
-#include "game/persistence/SaveStore.h"
+#include "persistence/SaveStore.h"
 
 #include <gtest/gtest.h>
 

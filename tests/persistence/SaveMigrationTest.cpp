@@ -1,8 +1,8 @@
 // Saves of every age come up to date, with what they are owed.
 
 #include "engine/core/Records.h"
-#include "game/persistence/SaveMigration.h"
-#include "game/persistence/SaveSystem.h"
+#include "persistence/SaveMigration.h"
+#include "persistence/SaveSystem.h"
 
 #include <gtest/gtest.h>
 

@@ -2,9 +2,9 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Records.h"
-#include "game/persistence/DemoSaveImport.h"
-#include "game/persistence/SaveData.h"
-#include "game/persistence/SaveSlots.h"
+#include "persistence/DemoSaveImport.h"
+#include "persistence/SaveData.h"
+#include "persistence/SaveSlots.h"
 
 #include <gtest/gtest.h>
 

@@ -2,10 +2,10 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Records.h"
 #include "engine/core/Scene.h"
-#include "game/persistence/PlayLogFile.h"
-#include "game/persistence/SaveData.h"
-#include "game/persistence/SaveSlots.h"
-#include "game/persistence/SaveStore.h"
+#include "persistence/PlayLogFile.h"
+#include "persistence/SaveData.h"
+#include "persistence/SaveSlots.h"
+#include "persistence/SaveStore.h"
 
 #include <gtest/gtest.h>
 

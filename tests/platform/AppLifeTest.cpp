@@ -3,12 +3,12 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Camera.h"
-#include "game/Scenes.h"
-#include "game/platform/AppSwitchPause.h"
-#include "game/platform/GameSettings.h"
-#include "game/platform/MobilePerf.h"
-#include "game/platform/MobileRenderScale.h"
-#include "game/platform/MobileScreenSleep.h"
+#include "AppSwitchPause.h"
+#include "MobileScreenSleep.h"
+#include "Scenes.h"
+#include "platform/GameSettings.h"
+#include "platform/MobilePerf.h"
+#include "platform/MobileRenderScale.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
-#include "game/platform/EffectsBootstrap.h"
+#include "EffectsBootstrap.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "engine/core/Frame.h"
-#include "game/platform/IntensityDirector.h"
-#include "game/platform/TimeDirector.h"
+#include "platform/IntensityDirector.h"
+#include "platform/TimeDirector.h"
 
 #include <gtest/gtest.h>
 

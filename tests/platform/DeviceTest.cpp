@@ -1,9 +1,9 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
-#include "game/platform/BuildStamp.h"
-#include "game/platform/DevArgs.h"
-#include "game/platform/DeviceTier.h"
-#include "game/platform/MobilePerf.h"
+#include "platform/BuildStamp.h"
+#include "platform/DevArgs.h"
+#include "platform/DeviceTier.h"
+#include "platform/MobilePerf.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #include "engine/core/Preferences.h"
 #include "engine/device/Device.h"
 #include "engine/sound/Sound.h"
-#include "game/platform/DeviceTier.h"
-#include "game/platform/GameSettings.h"
-#include "game/platform/MobilePerf.h"
-#include "game/platform/audio/AudioMute.h"
+#include "platform/AudioMute.h"
+#include "platform/DeviceTier.h"
+#include "platform/GameSettings.h"
+#include "platform/MobilePerf.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "engine/core/Ease.h"
 #include "engine/core/Frame.h"
 #include "engine/picture/Material.h"
-#include "game/platform/FieldScale.h"
-#include "game/platform/HitchSpan.h"
-#include "game/platform/LoopRecovery.h"
+#include "platform/FieldScale.h"
+#include "platform/HitchSpan.h"
+#include "platform/LoopRecovery.h"
 
 #include <gtest/gtest.h>
 

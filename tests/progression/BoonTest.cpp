@@ -1,10 +1,10 @@
 // Boons: how picks are paid and cards dealt, what they add up to, how a run keeps them, and whether the game's own cards fit.
 
-#include "game/persistence/SaveData.h"
-#include "game/progression/BoonSystem.h"
-#include "game/progression/RelicSystem.h"
-#include "game/ui/kit/UiKit.h"
-#include "game/ui/text/Loc.h"
+#include "kit/UiKit.h"
+#include "persistence/SaveData.h"
+#include "progression/BoonSystem.h"
+#include "progression/RelicSystem.h"
+#include "text/Loc.h"
 #include "tests/run/SmallRun.h"
 
 #include <set>

@@ -1,8 +1,8 @@
 // Relics: how they are drawn, what they add up to, how they are kept, and what the game's own catalogue holds.
 
-#include "game/persistence/SaveData.h"
-#include "game/progression/RelicSystem.h"
-#include "game/ui/text/Loc.h"
+#include "persistence/SaveData.h"
+#include "progression/RelicSystem.h"
+#include "text/Loc.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "tests/run/SmallRun.h"
 
-#include "game/progression/RetraceWalker.h"
+#include "progression/RetraceWalker.h"
 
 #include <fmt/format.h>
 

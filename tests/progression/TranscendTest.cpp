@@ -1,6 +1,6 @@
 // The transcend layer: what a cycle pays, what lights up, what doors change, and what stars and dust buy.
 
-#include "game/progression/RelicSystem.h"
+#include "progression/RelicSystem.h"
 #include "tests/run/SmallRun.h"
 
 namespace Marrowvane {

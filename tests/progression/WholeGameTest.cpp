@@ -2,7 +2,7 @@
 // explains the moments.
 
 #include "engine/core/Frame.h"
-#include "game/devtools/SimulatedPlayer.h"
+#include "devtools/SimulatedPlayer.h"
 
 #include <gtest/gtest.h>
 

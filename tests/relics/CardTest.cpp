@@ -2,15 +2,15 @@
 
 #include "engine/core/Frame.h"
 #include "engine/picture/Texture.h"
-#include "game/platform/GameSettings.h"
-#include "game/progression/RelicSystem.h"
-#include "game/relics/CodexGrid.h"
-#include "game/relics/PullResults.h"
-#include "game/relics/RelicCard.h"
-#include "game/relics/RelicFrame.h"
-#include "game/relics/RelicIcons.h"
-#include "game/ui/kit/UiKit.h"
-#include "game/ui/text/Loc.h"
+#include "kit/UiKit.h"
+#include "platform/GameSettings.h"
+#include "progression/RelicSystem.h"
+#include "relics/CodexGrid.h"
+#include "relics/PullResults.h"
+#include "relics/RelicCard.h"
+#include "relics/RelicFrame.h"
+#include "relics/RelicIcons.h"
+#include "text/Loc.h"
 
 #include <gtest/gtest.h>
 

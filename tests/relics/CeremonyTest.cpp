@@ -1,9 +1,9 @@
 // A relic that is granted outside the draws is shown, and waits for its turn.
 
-#include "game/garden/GardenView.h"
-#include "game/progression/RelicSystem.h"
-#include "game/relics/RelicCeremony.h"
-#include "game/relics/RelicCollectionWindow.h"
+#include "garden/GardenView.h"
+#include "progression/RelicSystem.h"
+#include "relics/RelicCeremony.h"
+#include "relics/RelicCollectionWindow.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

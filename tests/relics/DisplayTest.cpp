@@ -1,10 +1,10 @@
 // The ticket machine as a picture that moves.
 
 #include "engine/core/Frame.h"
-#include "game/effects/art/GardenSprites.h"
-#include "game/platform/GameSettings.h"
-#include "game/relics/GachaMachineDisplay.h"
-#include "game/ui/kit/UiKit.h"
+#include "effects/art/GardenSprites.h"
+#include "garden/GachaMachineDisplay.h"
+#include "kit/UiKit.h"
+#include "platform/GameSettings.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 // The ticket machine by itself: the script of a pull, and what tumbles in its glass.
 
-#include "game/relics/GachaCapsulePhysics.h"
-#include "game/relics/GachaPullTimeline.h"
+#include "garden/GachaCapsulePhysics.h"
+#include "relics/GachaPullTimeline.h"
 
 #include <gtest/gtest.h>
 

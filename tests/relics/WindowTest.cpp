@@ -1,11 +1,11 @@
 // The window as a player uses it, on a phone and on a desktop.
 
-#include "game/platform/Achievements.h"
-#include "game/platform/GameSettings.h"
-#include "game/platform/TimeDirector.h"
-#include "game/progression/RelicSystem.h"
-#include "game/relics/RelicCollectionWindow.h"
-#include "game/ui/text/Loc.h"
+#include "platform/GameSettings.h"
+#include "platform/TimeDirector.h"
+#include "progression/Achievements.h"
+#include "progression/RelicSystem.h"
+#include "relics/RelicCollectionWindow.h"
+#include "text/Loc.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

@@ -2,19 +2,19 @@
 // owns everything.
 
 #include "engine/core/Frame.h"
-#include "game/cutlery/CutleryInstance.h"
-#include "game/cutlery/CutlerySpawner.h"
-#include "game/garden/Garden.h"
-#include "game/input/TouchBrushes.h"
-#include "game/persistence/SaveData.h"
-#include "game/progression/BoonSystem.h"
-#include "game/progression/RelicSystem.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/LandingResolver.h"
-#include "game/run/LevelController.h"
-#include "game/run/RunSystems.h"
-#include "game/run/SpecialKeys.h"
-#include "game/run/UpgradeSystem.h"
+#include "cutlery/CutleryInstance.h"
+#include "cutlery/CutlerySpawner.h"
+#include "garden/Garden.h"
+#include "input/TouchBrushes.h"
+#include "landing/LandingResolver.h"
+#include "persistence/SaveData.h"
+#include "progression/BoonSystem.h"
+#include "progression/RelicSystem.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/LevelController.h"
+#include "run/RunSystems.h"
+#include "run/SpecialKeys.h"
+#include "run/UpgradeSystem.h"
 
 #include <gtest/gtest.h>
 

@@ -5,11 +5,11 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Camera.h"
-#include "game/cutlery/CutleryInstance.h"
-#include "game/cutlery/CutlerySpawner.h"
-#include "game/devtools/SimulatedPlayer.h"
-#include "game/run/LevelController.h"
-#include "game/run/UpgradeSystem.h"
+#include "cutlery/CutleryInstance.h"
+#include "cutlery/CutlerySpawner.h"
+#include "devtools/SimulatedPlayer.h"
+#include "run/LevelController.h"
+#include "run/UpgradeSystem.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "tests/run/SmallRun.h"
 
-#include "game/platform/TimeDirector.h"
-#include "game/progression/BoonSystem.h"
-#include "game/run/Contribution.h"
-#include "game/run/RunRecord.h"
+#include "platform/TimeDirector.h"
+#include "progression/BoonSystem.h"
+#include "run/Contribution.h"
+#include "run/RunRecord.h"
 
 namespace Marrowvane {
 namespace {

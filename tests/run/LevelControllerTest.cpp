@@ -1,7 +1,7 @@
 #include "tests/run/SmallRun.h"
 
-#include "game/effects/BossZoomFx.h"
-#include "game/garden/Garden.h"
+#include "effects/BossZoomFx.h"
+#include "garden/Garden.h"
 
 namespace Marrowvane {
 namespace {

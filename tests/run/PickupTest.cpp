@@ -5,11 +5,11 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Sprite.h"
-#include "game/garden/Garden.h"
-#include "game/run/JamShards.h"
-#include "game/run/PickupSink.h"
-#include "game/run/PickupSystem.h"
-#include "game/run/PlayfieldBounds.h"
+#include "garden/Garden.h"
+#include "pickups/JamShards.h"
+#include "pickups/PickupSink.h"
+#include "pickups/PickupSystem.h"
+#include "run/PlayfieldBounds.h"
 
 namespace Marrowvane {
 namespace {

@@ -2,7 +2,7 @@
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
-#include "game/run/PlayfieldBounds.h"
+#include "run/PlayfieldBounds.h"
 
 #include <gtest/gtest.h>
 

@@ -2,14 +2,14 @@
 // A run on tables small enough to count by hand.
 
 #include "engine/core/Frame.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/AscensionSystem.h"
-#include "game/run/AutoBuyer.h"
-#include "game/run/EconomyManager.h"
-#include "game/run/LandingResolver.h"
-#include "game/run/LevelController.h"
-#include "game/run/RunSystems.h"
-#include "game/run/UpgradeSystem.h"
+#include "landing/LandingResolver.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/AscensionSystem.h"
+#include "run/AutoBuyer.h"
+#include "run/EconomyManager.h"
+#include "run/LevelController.h"
+#include "run/RunSystems.h"
+#include "run/UpgradeSystem.h"
 
 #include <gtest/gtest.h>
 

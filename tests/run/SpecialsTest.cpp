@@ -2,10 +2,10 @@
 
 #include "tests/cutlery/Field.h"
 
-#include "game/effects/NumberPopup.h"
-#include "game/run/LandingSpecials.h"
-#include "game/run/PickupSystem.h"
-#include "game/run/ProjectileFx.h"
+#include "effects/NumberPopup.h"
+#include "landing/LandingSpecials.h"
+#include "landing/ProjectileFx.h"
+#include "pickups/PickupSystem.h"
 
 namespace Marrowvane {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "tests/run/SmallRun.h"
 
-#include "game/run/SpecialKeys.h"
+#include "run/SpecialKeys.h"
 
 #include <set>
 

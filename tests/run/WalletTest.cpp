@@ -1,6 +1,6 @@
 #include "tests/run/SmallRun.h"
 
-#include "game/platform/TimeDirector.h"
+#include "platform/TimeDirector.h"
 
 namespace Marrowvane {
 namespace {

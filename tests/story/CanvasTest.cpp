@@ -1,8 +1,8 @@
-#include "game/story/canvas/Cv.h"
-#include "game/story/canvas/StoryFeed.h"
-#include "game/story/pictures/Sleeper.h"
-#include "game/story/pictures/TitleMorningScene.h"
 #include "engine/core/Jobs.h"
+#include "story/canvas/Cv.h"
+#include "story/canvas/StoryFeed.h"
+#include "story/pictures/Sleeper.h"
+#include "story/pictures/TitleMorningScene.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/story/ending/CreditsData.h"
+#include "story/ending/CreditsData.h"
 
 #include <gtest/gtest.h>
 

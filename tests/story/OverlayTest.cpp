@@ -5,12 +5,12 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Texture.h"
-#include "game/platform/GameSettings.h"
-#include "game/platform/TimeDirector.h"
-#include "game/story/canvas/StoryScene.h"
-#include "game/story/overlay/StoryPictureOverlay.h"
-#include "game/story/overlay/StoryThumbnails.h"
-#include "game/title/startup/PhotosensitivityNotice.h"
+#include "platform/GameSettings.h"
+#include "platform/TimeDirector.h"
+#include "story/canvas/StoryScene.h"
+#include "story/overlay/StoryPictureOverlay.h"
+#include "story/overlay/StoryThumbnails.h"
+#include "title/startup/PhotosensitivityNotice.h"
 
 #include <gtest/gtest.h>
 

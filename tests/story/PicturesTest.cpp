@@ -1,10 +1,10 @@
-#include "game/story/canvas/StoryScene.h"
-#include "game/story/homeward/HomewardSeedArt.h"
-#include "game/story/pictures/HamsterAura.h"
-#include "game/story/pictures/HamsterLighting.h"
-#include "game/story/pictures/PlanetArt.h"
-#include "game/story/pictures/RoomBeam.h"
-#include "game/transcend/stage/TT.h"
+#include "kit/TT.h"
+#include "story/canvas/StoryScene.h"
+#include "story/homeward/HomewardSeedArt.h"
+#include "story/pictures/HamsterAura.h"
+#include "story/pictures/HamsterLighting.h"
+#include "story/pictures/PlanetArt.h"
+#include "story/pictures/RoomBeam.h"
 
 #include <gtest/gtest.h>
 

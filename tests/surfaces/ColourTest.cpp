@@ -1,7 +1,7 @@
 #include "engine/picture/Material.h"
-#include "game/platform/GameSettings.h"
-#include "game/surfaces/SurfaceLooks.h"
-#include "game/surfaces/SurfaceRamps.h"
+#include "platform/GameSettings.h"
+#include "surfaces/SurfaceLooks.h"
+#include "surfaces/SurfaceRamps.h"
 
 #include <gtest/gtest.h>
 

@@ -2,11 +2,11 @@
 // A field with one fruit after another on it, each under a surface of the test's choice.
 
 #include "engine/core/Assets.h"
-#include "game/platform/IntensityDirector.h"
-#include "game/run/LevelController.h"
-#include "game/run/PlayfieldBounds.h"
-#include "game/surfaces/ErosionMask.h"
-#include "game/surfaces/SurfaceRenderer.h"
+#include "platform/IntensityDirector.h"
+#include "run/LevelController.h"
+#include "run/PlayfieldBounds.h"
+#include "surfaces/ErosionMask.h"
+#include "surfaces/SurfaceRenderer.h"
 #include "tests/engine/picture/Fixture.h"
 
 #include <fmt/format.h>

@@ -1,4 +1,4 @@
-#include "game/surfaces/ErosionAtlases.h"
+#include "surfaces/ErosionAtlases.h"
 #include "tests/surfaces/FruitField.h"
 
 #include <numeric>

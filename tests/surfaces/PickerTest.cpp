@@ -5,9 +5,9 @@
 #include "engine/core/Preferences.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"
-#include "game/platform/DevArgs.h"
-#include "game/platform/GameSettings.h"
-#include "game/surfaces/SurfaceTierPicker.h"
+#include "platform/DevArgs.h"
+#include "platform/GameSettings.h"
+#include "title/startup/SurfaceTierPicker.h"
 
 #include <set>
 

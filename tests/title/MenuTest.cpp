@@ -2,11 +2,11 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
-#include "game/persistence/SaveSlots.h"
-#include "game/title/menu/TitleBackToQuit.h"
-#include "game/title/menu/TitleContinue.h"
-#include "game/title/menu/TitleSceneController.h"
-#include "game/title/transition/TiledSceneTransition.h"
+#include "persistence/SaveSlots.h"
+#include "title/menu/TitleBackToQuit.h"
+#include "title/menu/TitleContinue.h"
+#include "title/menu/TitleSceneController.h"
+#include "title/transition/TiledSceneTransition.h"
 
 #include <gtest/gtest.h>
 

@@ -2,10 +2,10 @@
 #include "engine/core/Jobs.h"
 #include "engine/core/Scene.h"
 #include "engine/picture/Renderer.h"
-#include "game/story/overlay/StoryRecord.h"
-#include "game/title/art/TitleCutleryBody.h"
-#include "game/title/art/TitleSparkleEmitter.h"
-#include "game/title/waves/TitleFruitWaves.h"
+#include "story/overlay/StoryRecord.h"
+#include "title/art/TitleCutleryBody.h"
+#include "title/art/TitleSparkleEmitter.h"
+#include "title/waves/TitleFruitWaves.h"
 
 #include <gtest/gtest.h>
 

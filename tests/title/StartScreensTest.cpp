@@ -1,12 +1,12 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Preferences.h"
 #include "engine/core/Scene.h"
-#include "game/platform/GameSettings.h"
-#include "game/platform/TimeDirector.h"
-#include "game/title/startup/BootLogo.h"
-#include "game/title/startup/FirstLanguagePicker.h"
-#include "game/title/startup/PhotosensitivityNotice.h"
-#include "game/ui/text/Loc.h"
+#include "platform/GameSettings.h"
+#include "platform/TimeDirector.h"
+#include "text/Loc.h"
+#include "title/startup/BootLogo.h"
+#include "title/startup/FirstLanguagePicker.h"
+#include "title/startup/PhotosensitivityNotice.h"
 
 #include <gtest/gtest.h>
 

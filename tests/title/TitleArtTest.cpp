@@ -1,10 +1,10 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
-#include "game/platform/GameSettings.h"
-#include "game/title/art/TitleCutleryInteractor.h"
-#include "game/title/art/TitleLayout.h"
-#include "game/title/art/TitleLookController.h"
-#include "game/title/art/TitleSparkleEmitter.h"
+#include "platform/GameSettings.h"
+#include "title/art/TitleCutleryInteractor.h"
+#include "title/art/TitleLayout.h"
+#include "title/art/TitleLookController.h"
+#include "title/art/TitleSparkleEmitter.h"
 
 #include <gtest/gtest.h>
 

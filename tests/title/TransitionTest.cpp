@@ -3,7 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
-#include "game/title/transition/TiledSceneTransition.h"
+#include "title/transition/TiledSceneTransition.h"
 
 #include <gtest/gtest.h>
 

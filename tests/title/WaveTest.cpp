@@ -1,10 +1,10 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"
-#include "game/platform/GameSettings.h"
-#include "game/title/art/TitleLayout.h"
-#include "game/title/waves/TitleFruitWaves.h"
-#include "game/ui/kit/Mulberry.h"
+#include "kit/Mulberry.h"
+#include "platform/GameSettings.h"
+#include "title/art/TitleLayout.h"
+#include "title/waves/TitleFruitWaves.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 // The voices of the way into the void, by the names that the void calls.
 
 #include "engine/core/Frame.h"
-#include "game/platform/GameSettings.h"
-#include "game/transcend/TranscendCeremonySounds.h"
+#include "platform/GameSettings.h"
+#include "transcend/TranscendCeremonySounds.h"
 
 #include <gtest/gtest.h>
 

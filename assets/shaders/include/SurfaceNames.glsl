@@ -1,4 +1,4 @@
-// The styles by name, as the game numbers them (game/surfaces/SurfaceStyle.h).
+// The styles by name, as the game numbers them (game/field/surfaces/SurfaceStyle.h).
 #define STYLE CHOICE
 #define RAW 0
 #define TANGHULU 1

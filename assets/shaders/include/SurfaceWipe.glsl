@@ -1,4 +1,4 @@
-// How far a wipe has come, by the laws of game/surfaces/WipeLaws.cpp.
+// How far a wipe has come, by the laws of game/field/surfaces/WipeLaws.cpp.
 #define SHATTERS (STYLE == TANGHULU || STYLE == FROZEN || STYLE == GLASS || STYLE == WAX || STYLE == STONE || STYLE == CRYSTAL || STYLE == STAINED || STYLE == LAVA)
 const float ShatterDelay = 0.11, ShatterSpeed = 15.0, ShatterSeconds = 1.2, ShatterHurry = 0.3;
 

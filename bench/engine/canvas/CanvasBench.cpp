@@ -1,13 +1,13 @@
 // What a window may cost: at most 10 ms to build and show one of 450 elements with 150 texts, 0.2 ms to move 150 images,
 // 0.1 ms for the hit test of a resting screen of 1000 elements.
 
-#include "bench/Bench.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Layout.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
+#include "bench/Bench.h"
 
 namespace {
 

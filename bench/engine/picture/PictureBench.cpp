@@ -1,7 +1,6 @@
 // What a frame's picture costs the main thread. The driver's functions are empty while the clock runs, so that a software
 // driver doesn't count.
 
-#include "bench/Bench.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Node.h"
 #include "engine/core/Random.h"
@@ -13,6 +12,7 @@
 #include "engine/picture/Particles.h"
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/Gl.h"
+#include "bench/Bench.h"
 
 #include <cstdio>
 #include <cstdlib>

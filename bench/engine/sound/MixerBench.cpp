@@ -1,6 +1,6 @@
-#include "bench/Bench.h"
 #include "engine/core/Maths.h"
 #include "engine/sound/Sound.h"
+#include "bench/Bench.h"
 
 using namespace Engine;
 

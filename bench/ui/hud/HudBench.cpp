@@ -1,13 +1,13 @@
 // A pass over all rows of the shop with everything open: at most 0.3 ms. A frame of the bar and of the boiling pot: 0.1 ms.
 
+#include "hud/HpBarFill.h"
+#include "hud/RightPanelController.h"
+#include "persistence/SaveSystem.h"
+#include "pickups/JamPot.h"
+#include "pickups/PotBoilFx.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/EconomyManager.h"
 #include "bench/Game.h"
-#include "game/persistence/SaveSystem.h"
-#include "game/progression/SkillTreeSystem.h"
-#include "game/run/EconomyManager.h"
-#include "game/run/JamPot.h"
-#include "game/run/PotBoilFx.h"
-#include "game/ui/hud/HpBarFill.h"
-#include "game/ui/hud/RightPanelController.h"
 
 namespace Marrowvane {
 namespace {

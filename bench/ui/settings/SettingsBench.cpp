@@ -1,9 +1,9 @@
 // The settings window, all six pages of it, in one call: at most 50 ms.
 
-#include "bench/Game.h"
 #include "engine/device/Device.h"
-#include "game/ui/kit/UiKit.h"
-#include "game/ui/settings/SettingsWindow.h"
+#include "kit/UiKit.h"
+#include "settings/SettingsWindow.h"
+#include "bench/Game.h"
 
 namespace Marrowvane {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sound.h"
-#include "game/platform/audio/AudioPool.h"
+#include "audio/AudioPool.h"
 
 #include <gtest/gtest.h>
 

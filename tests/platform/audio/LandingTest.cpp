@@ -1,8 +1,8 @@
 #include "tests/platform/audio/Fixture.h"
 
-#include "game/run/CutleryTable.h"
-#include "game/run/LevelTable.h"
-#include "game/run/PlayfieldBounds.h"
+#include "run/CutleryTable.h"
+#include "run/LevelTable.h"
+#include "run/PlayfieldBounds.h"
 
 using namespace Marrowvane;
 

@@ -1,7 +1,7 @@
 #include "tests/platform/audio/Fixture.h"
 
-#include "game/platform/audio/AudioMute.h"
-#include "game/platform/audio/MusicDirector.h"
+#include "audio/MusicDirector.h"
+#include "platform/AudioMute.h"
 
 using namespace Marrowvane;
 

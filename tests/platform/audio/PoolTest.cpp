@@ -1,6 +1,6 @@
 #include "tests/platform/audio/Fixture.h"
 
-#include "game/platform/IntensityDirector.h"
+#include "platform/IntensityDirector.h"
 
 using namespace Marrowvane;
 using Channel = AudioPool::Channel;

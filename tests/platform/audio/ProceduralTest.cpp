@@ -1,6 +1,6 @@
 #include "tests/platform/audio/Fixture.h"
 
-#include "game/platform/audio/ProceduralClips.h"
+#include "platform/ProceduralClips.h"
 
 using namespace Marrowvane;
 

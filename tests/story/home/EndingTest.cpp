@@ -1,7 +1,7 @@
 #include "engine/core/Jobs.h"
-#include "game/story/ending/EndingSequence.h"
-#include "game/story/overlay/StoryRecord.h"
-#include "game/ui/kit/UiScale.h"
+#include "kit/UiScale.h"
+#include "story/ending/EndingSequence.h"
+#include "story/overlay/StoryRecord.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

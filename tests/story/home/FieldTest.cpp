@@ -1,6 +1,6 @@
 #include "engine/picture/Renderer.h"
-#include "game/story/homeward/HomewardField.h"
-#include "game/transcend/stage/TT.h"
+#include "kit/TT.h"
+#include "story/homeward/HomewardField.h"
 
 #include <gtest/gtest.h>
 

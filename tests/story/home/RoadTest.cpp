@@ -1,6 +1,6 @@
-#include "game/run/LevelTable.h"
-#include "game/story/ending/CreditsFastForward.h"
-#include "game/story/homeward/HomewardRoad.h"
+#include "run/LevelTable.h"
+#include "story/ending/CreditsFastForward.h"
+#include "story/homeward/HomewardRoad.h"
 
 #include <gtest/gtest.h>
 

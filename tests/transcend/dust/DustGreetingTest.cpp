@@ -1,7 +1,7 @@
 // The plate beside the shop that counts the void's dust.
 
-#include "game/progression/TranscendSystem.h"
-#include "game/transcend/dust/DustGreeting.h"
+#include "progression/TranscendSystem.h"
+#include "transcend/dust/DustGreeting.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

@@ -1,6 +1,6 @@
 // What changes a whole canvas at once.
 
-#include "game/transcend/stage/StagePasses.h"
+#include "transcend/stage/StagePasses.h"
 #include "tests/transcend/stage/TexelRows.h"
 
 namespace Marrowvane {

@@ -2,11 +2,11 @@
 
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
-#include "game/platform/GameSettings.h"
-#include "game/transcend/TranscendStash.h"
-#include "game/transcend/stage/TranscendStage.h"
-#include "game/transcend/void/TranscendVoid.h"
-#include "game/ui/kit/UiScale.h"
+#include "kit/UiScale.h"
+#include "platform/GameSettings.h"
+#include "transcend/TranscendStash.h"
+#include "transcend/stage/TranscendStage.h"
+#include "transcend/void/TranscendVoid.h"
 #include "tests/transcend/stage/TexelRows.h"
 
 namespace Marrowvane {

@@ -1,7 +1,7 @@
 #pragma once
 // Texel pictures as rows of text: a space is clear, then . - + # from ink to paper.
 
-#include "game/transcend/stage/TexelBuffer.h"
+#include "kit/TexelBuffer.h"
 
 #include <gtest/gtest.h>
 

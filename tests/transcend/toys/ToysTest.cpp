@@ -2,17 +2,17 @@
 
 #include "tests/bonus/MouseField.h"
 
-#include "game/bonus/HotTime.h"
-#include "game/effects/NumberPopup.h"
-#include "game/platform/IntensityDirector.h"
-#include "game/progression/TranscendSystem.h"
-#include "game/run/RunRecord.h"
-#include "game/surfaces/FruitGrid.h"
-#include "game/transcend/toys/VoidFork.h"
-#include "game/transcend/toys/VoidGrab.h"
-#include "game/transcend/toys/VoidMagnet.h"
-#include "game/transcend/toys/VoidRift.h"
-#include "game/transcend/toys/VoidToys.h"
+#include "bonus/HotTime.h"
+#include "effects/NumberPopup.h"
+#include "kit/FruitGrid.h"
+#include "platform/IntensityDirector.h"
+#include "progression/TranscendSystem.h"
+#include "run/RunRecord.h"
+#include "toys/VoidFork.h"
+#include "toys/VoidGrab.h"
+#include "toys/VoidMagnet.h"
+#include "toys/VoidRift.h"
+#include "toys/VoidToys.h"
 
 namespace Marrowvane {
 namespace {

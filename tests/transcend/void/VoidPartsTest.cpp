@@ -1,11 +1,11 @@
 // What the void's screen is made of.
 
 #include "engine/picture/Sprite.h"
-#include "game/transcend/void/DepthRise.h"
-#include "game/transcend/void/TranscendBoardArt.h"
-#include "game/transcend/void/TranscendVoid.h"
-#include "game/transcend/void/TreeLabels.h"
-#include "game/transcend/void/touch/VoidTouchLayout.h"
+#include "transcend/void/DepthRise.h"
+#include "transcend/void/TranscendBoardArt.h"
+#include "transcend/void/TranscendVoid.h"
+#include "transcend/void/TreeLabels.h"
+#include "transcend/void/touch/VoidTouchLayout.h"
 
 #include <gtest/gtest.h>
 

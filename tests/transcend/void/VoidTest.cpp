@@ -1,10 +1,10 @@
 // Spending in the void, in both of its forms.
 
-#include "game/persistence/SaveStore.h"
-#include "game/transcend/TranscendCeremony.h"
-#include "game/transcend/stage/TranscendStage.h"
-#include "game/transcend/void/TranscendVoid.h"
-#include "game/ui/settings/SettingsOverlay.h"
+#include "persistence/SaveStore.h"
+#include "settings/SettingsOverlay.h"
+#include "transcend/TranscendCeremony.h"
+#include "transcend/stage/TranscendStage.h"
+#include "transcend/void/TranscendVoid.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

@@ -1,5 +1,5 @@
-#include "game/run/LevelTable.h"
-#include "game/ui/hud/DepthDrawer.h"
+#include "hud/DepthDrawer.h"
+#include "run/LevelTable.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

@@ -1,5 +1,5 @@
-#include "game/progression/TranscendSystem.h"
-#include "game/ui/hud/LevelHpBarController.h"
+#include "hud/LevelHpBarController.h"
+#include "progression/TranscendSystem.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

@@ -7,9 +7,9 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
-#include "game/run/EconomyManager.h"
-#include "game/run/LevelController.h"
-#include "game/run/UpgradeSystem.h"
+#include "run/EconomyManager.h"
+#include "run/LevelController.h"
+#include "run/UpgradeSystem.h"
 
 #include <gtest/gtest.h>
 

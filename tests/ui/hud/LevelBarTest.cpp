@@ -1,6 +1,6 @@
-#include "game/platform/GameSettings.h"
-#include "game/ui/hud/HpBarFill.h"
-#include "game/ui/hud/LevelHpBarController.h"
+#include "hud/HpBarFill.h"
+#include "hud/LevelHpBarController.h"
+#include "platform/GameSettings.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

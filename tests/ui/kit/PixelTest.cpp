@@ -3,14 +3,14 @@
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
-#include "game/platform/GameSettings.h"
-#include "game/ui/kit/LinearBlend.h"
-#include "game/ui/kit/Mulberry.h"
-#include "game/ui/kit/PixelSprites.h"
-#include "game/ui/kit/TexelArt.h"
-#include "game/ui/kit/UiDragThreshold.h"
-#include "game/ui/kit/UiMotion.h"
-#include "game/ui/kit/UiScale.h"
+#include "kit/LinearBlend.h"
+#include "kit/Mulberry.h"
+#include "kit/PixelSprites.h"
+#include "kit/TexelArt.h"
+#include "kit/UiDragThreshold.h"
+#include "kit/UiMotion.h"
+#include "kit/UiScale.h"
+#include "platform/GameSettings.h"
 
 #include <gtest/gtest.h>
 

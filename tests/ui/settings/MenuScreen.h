@@ -1,8 +1,8 @@
 #pragma once
 // The game's windows, and a hand that opens them.
 
-#include "game/ui/settings/SettingsOverlay.h"
-#include "game/ui/settings/SettingsWindow.h"
+#include "settings/SettingsOverlay.h"
+#include "settings/SettingsWindow.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {

@@ -1,9 +1,9 @@
 #include "engine/core/Files.h"
 #include "engine/core/Records.h"
-#include "game/persistence/DemoSaveImport.h"
-#include "game/persistence/SaveData.h"
-#include "game/ui/settings/SaveSlotPanel.h"
-#include "game/ui/text/Loc.h"
+#include "persistence/DemoSaveImport.h"
+#include "persistence/SaveData.h"
+#include "settings/SaveSlotPanel.h"
+#include "text/Loc.h"
 #include "tests/ui/settings/MenuScreen.h"
 
 namespace Marrowvane {

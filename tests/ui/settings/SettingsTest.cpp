@@ -1,11 +1,11 @@
 #include "engine/core/Preferences.h"
-#include "game/platform/GameSettings.h"
-#include "game/progression/TranscendSystem.h"
-#include "game/story/overlay/StoryRecord.h"
-#include "game/ui/settings/FpsCounter.h"
-#include "game/ui/settings/LanguageSwitch.h"
-#include "game/ui/settings/RecordWindow.h"
-#include "game/ui/text/Loc.h"
+#include "platform/GameSettings.h"
+#include "progression/TranscendSystem.h"
+#include "settings/FpsCounter.h"
+#include "settings/LanguageSwitch.h"
+#include "settings/RecordWindow.h"
+#include "story/overlay/StoryRecord.h"
+#include "text/Loc.h"
 #include "tests/ui/settings/MenuScreen.h"
 
 namespace Marrowvane {

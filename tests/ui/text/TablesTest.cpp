@@ -2,8 +2,8 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/Files.h"
-#include "game/ui/text/Loc.h"
-#include "game/ui/text/UiFonts.h"
+#include "text/Loc.h"
+#include "text/UiFonts.h"
 
 #include <gtest/gtest.h>
 

@@ -2,12 +2,12 @@
 
 #include "engine/core/Preferences.h"
 #include "engine/device/Device.h"
-#include "game/platform/GameSettings.h"
-#include "game/ui/kit/PixelSprites.h"
-#include "game/ui/text/Glossary.h"
-#include "game/ui/text/Loc.h"
-#include "game/ui/text/NumberFormat.h"
-#include "game/ui/text/UiFonts.h"
+#include "kit/PixelSprites.h"
+#include "platform/GameSettings.h"
+#include "text/Glossary.h"
+#include "text/Loc.h"
+#include "text/NumberFormat.h"
+#include "text/UiFonts.h"
 
 #include <gtest/gtest.h>
 

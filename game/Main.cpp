@@ -1,6 +1,0 @@
-#include "engine/Program.h"
-#include "game/Startup.h"
-
-int main(int argc, char** argv) {
-    return Engine::Run(argc, argv, {.title = "Marrowvane", .startup = Marrowvane::Startup, .damage = Marrowvane::DamagedTable});
-}

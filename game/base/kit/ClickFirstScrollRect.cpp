@@ -1,0 +1,55 @@
+#include "kit/ClickFirstScrollRect.h"
+
+#include "engine/canvas/Layout.h"
+#include "platform/Platform.h"
+
+namespace Marrowvane {
+
+void ClickFirstScrollRect::EnableTouchInertia() {
+    if (!Platform::IsMobile()) return;
+    inertia = true;
+    inertiaRate = TouchDecelerationRate;
+}
+
+bool ClickFirstScrollRect::Flowing() const { return Platform::IsMobile() && IsFlowing(inertia, Dragging(), velocity.y); }
+
+void ClickFirstScrollRect::PossibleDrag(PointerEvent& event) {
+    const Node* pressed = event.pressed;  // a button of the list; what lies behind the list doesn't count
+    if (!Platform::IsMobile() && pressed && pressed != &GetNode() && pressed->IsUnder(&GetNode())) event.refuseDrag = true;
+    else ScrollView::PossibleDrag(event);
+}
+
+void ClickFirstScrollRect::LateUpdate() {
+    ScrollView::LateUpdate();
+    if (!Platform::IsMobile() || !inertia) return;
+    if (content) {
+        const float y = content->AnchoredPosition().y;
+        if (!Dragging() && velocity.y != 0 && ShouldStopFlow(velocity.y, y - lastContentY)) StopMoving();
+        lastContentY = y;
+    }
+    SyncCatcher(Flowing());
+}
+
+void ClickFirstScrollRect::Disabled() {
+    ScrollView::Disabled();
+    SyncCatcher(false);
+}
+
+void ClickFirstScrollRect::SyncCatcher(bool on) {
+    if (!on) {
+        if (catcher) catcher->SetActive(false);
+        return;
+    }
+    if (!catcher) {
+        catcher = Node::CreateRect("FlowCatcher", &GetNode());
+        catcher->SetActive(false);
+        catcher->Stretch();
+        catcher->Add<LayoutElement>()->ignore = true;
+        catcher->Add<FlowCatcher>()->owner = this;
+    }
+    if (catcher->ActiveSelf()) return;
+    catcher->MoveToFront();
+    catcher->SetActive(true);
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "Engine.h"
+
+namespace Marrowvane {
+
+// A list in which presses come first: on the desktop a press on a button never scrolls it, on phones a coasting list is
+// stopped by a tap instead of pressing what lies under the finger.
+class ClickFirstScrollRect final : public ScrollView {
+public:
+    static constexpr float TouchDecelerationRate = 0.135f, TouchStopSpeed = 40;
+
+    void EnableTouchInertia();
+    bool Flowing() const;
+    static bool IsFlowing(bool inertiaOn, bool fingerDragging, float velocityY) { return inertiaOn && !fingerDragging && velocityY != 0; }
+    static bool ShouldStopFlow(float speed, float moved) { return std::abs(moved) < 0.01f || std::abs(speed) < TouchStopSpeed; }
+    void CatchTap() { StopMoving(); }
+
+    void PossibleDrag(PointerEvent& event) override;
+    void LateUpdate() override;
+    void Disabled() override;
+
+private:
+    void SyncCatcher(bool on);
+    float lastContentY = 0;
+    Ref<Node> catcher;
+};
+
+// Lies over a coasting list and takes the tap that stops it.
+class FlowCatcher final : public Graphic {
+public:
+    Ref<ClickFirstScrollRect> owner;
+    void Fill(MeshBuilder& mesh) override { mesh.Clear(); }
+    void PointerDown(PointerEvent&) override { if (owner) owner->CatchTap(); }
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,278 @@
+// The named cues of AudioPool: which clip, how loud, on which channel, and what else the event does to the sound.
+
+#include "engine/core/Assets.h"
+#include "audio/AudioPool.h"
+#include "audio/MusicDirector.h"
+#include "platform/IntensityDirector.h"
+#include "platform/ProceduralClips.h"
+
+namespace Marrowvane {
+namespace {
+
+using Synth = ProceduralClips;
+using Music = MusicDirector::Cue;
+
+constexpr int Pentatonic[] = {0, 2, 4, 7, 9, 12, 14, 16, 19};
+constexpr int PentaDegrees[] = {0, 2, 4, 7, 9};
+constexpr int PickBounce[] = {0, 2, 4, 7, 9, 12, 9, 7, 4, 2};
+constexpr float RelicVolume[] = {0.5f, 0.55f, 0.58f, 0.6f, 0.7f};  // by rarity
+constexpr float Third = 4, Fifth = 7;  // in semitones: what makes a major chord
+
+// Each sound's file below "Sfx/", and what stands in for it when it is missing.
+struct Row {
+    const char* file;
+    Clip* (*make)() = nullptr;
+};
+constexpr Row Rows[] = {
+    {"hot_time", [] { return Synth::Blip(880, 0.35f); }},
+    {"kill", [] { return Synth::Thump(0.45f); }},
+    {"ascend", [] { return Synth::Ascend(1.7f); }},
+    {"jar", [] { return Synth::Blip(660, 0.16f); }},
+    {"coin", [] { return Synth::Coin(1320, 0.12f); }},
+    {nullptr, [] { return Synth::Coin(1320, 0.12f); }},  // a refusal
+    {"heavy_hit", [] { return Synth::Thump(0.25f); }},
+    {"harvest_pop", [] { return Synth::Pop(900, 360, 0.08f); }},
+    {"seed_land", [] { return Synth::Pop(1500, 950, 0.05f); }},
+    {"golden_blip", [] { return Synth::Blip(1760, 0.14f); }},
+    {"sugar_zone", [] { return Synth::Chime(2093, 3136, 0.45f); }},
+    {"frost_zone", [] { return Synth::Chime(1760, 2637, 0.45f); }},
+    {"fizz", [] { return Synth::Fizz(0.09f); }},
+    {"bell", [] { return Synth::Bell(1046.5f, 1.1f); }},
+    {"bell_top", [] { return Synth::Chime(1567.98f, 2093, 0.9f); }},
+    {"boon_pick", [] { return Synth::BoonPick(0.11f); }},
+    {"boon_land_0", [] { return Synth::BoonLand(0); }},
+    {"boon_land_1", [] { return Synth::BoonLand(1); }},
+    {"boon_land_2", [] { return Synth::BoonLand(3); }},
+    {"relic_0"}, {"relic_1"}, {"relic_2"}, {"relic_3"}, {"relic_4"},
+    {"unlock"}, {"honey_start"}, {"ending"}, {"jar_burst"}, {"crepe_stamp"}, {"flip_tick"}, {"flip_launch"}, {"flip_window"},
+    {"flip_fade"}, {"transcend"}, {"boss_kill"}, {"recall"}, {"click"}, {"hamster_talk"}, {"window_open"}, {"toggle_on"},
+    {"toggle_off"}, {"ticket_machine"}, {"gacha_ticket_in"}, {"gacha_handle_turn"}, {"gacha_thunk"}, {"garden_tally"},
+    {"garden_tally_land"}, {"garden_ripen_gold"}, {"purchase"},
+};
+
+// By SlamCue.
+constexpr const char* SlamFiles[] = {"V19/slam_land", "V19/slam_swish", "V19/slam_ding", "V19/slam_twinkle", "V19/slam_squash", "V19/slam_launch",
+                                     "V19/slam_impact", "V19/slam_berry", "V19/slam_peel", "V19/slam_break", "V19/slam_final", "V19/slam_flutter"};
+
+float Pitch(float semis) { return std::exp2(semis / 12); }
+
+} // namespace
+
+void AudioPool::LoadSounds() {
+    static_assert(std::size(Rows) == std::size_t(Sound::Count));
+    for (std::size_t i = 0; i < sounds.size(); ++i) {
+        if (Rows[i].file) sounds[i] = Sfx(Rows[i].file);
+        if (sounds[i] || !Rows[i].make) continue;
+        made.emplace_back(Rows[i].make());
+        sounds[i] = made.back().Get();
+    }
+}
+
+void AudioPool::PlayForced(Clip* clip, float volume, Channel channel, float semis) { Play(clip, volume, channel, Pitch(semis), false, true); }
+float AudioPool::InCalm() const { return 1 - 0.8f * Clamp01(IntensityDirector::Density()); }
+
+// The field ------------------------------------------------------------------------------------
+
+void AudioPool::PlayHeavyHit(float volume) { Play(Of(Sound::HeavyHit), volume, Channel::Kill, 1.3f, true); }
+void AudioPool::PlayBossKill() {
+    if (Time::Real() - lastBossKill < 0.6) return;
+    lastBossKill = Time::Real();
+    MusicDirector::Duck(Music::Boss, -5, 0.5f);
+    PlayForced(Of(Sound::BossKill), 0.9f, Channel::Pickup);
+}
+void AudioPool::PlayJar() { PlayLadder(Of(Sound::Jar), 0.8f * InCalm(), Channel::Pickup); }
+void AudioPool::PlayJarBurst(int count) {
+    if (count <= 0) return;
+    StartRoutine([](AudioPool& pool, int left) -> Routine {
+        for (;;) {
+            pool.PlayLadder(pool.Of(Sound::JarBurst, Sound::Jar), 0.8f, Channel::Pickup);
+            if (--left <= 0) break;
+            co_await RealSeconds(0.045);
+        }
+    }(*this, count));
+}
+// More coins than an ear can count are one sound; and none of them rings twice in a row.
+void AudioPool::PlayCoin() {
+    constexpr double Gap = 0.11;
+    if (Time::Real() - lastCoin < Gap) return;
+    lastCoin = Time::Real();
+    const auto& coins = Layer("coins");
+    coinTurn = (coinTurn + Random::Range(1, std::max(int(coins.size()), 2))) % std::max(int(coins.size()), 1);
+    PlayLadder(coins.empty() ? Of(Sound::Coin) : coins[std::size_t(coinTurn)].Get(), 0.35f * InCalm(), Channel::UI);
+}
+void AudioPool::PlayRecall() { PlayLadder(Of(Sound::Recall, Sound::Coin), 0.35f, Channel::UI); }
+void AudioPool::PlaySeedLand() { if (!AsmrQuiet()) Play(Of(Sound::SeedLand), 0.36f, Channel::Pickup, 1, true); }
+void AudioPool::PlaySugarZone() { if (!AsmrQuiet()) Play(Of(Sound::SugarZone), 0.6f, Channel::UI); }
+void AudioPool::PlayFrostZone() { if (!AsmrQuiet()) Play(Of(Sound::FrostZone), 0.6f, Channel::UI); }
+void AudioPool::PlayFizz() { if (!AsmrQuiet()) PlayLadder(Of(Sound::Fizz), 0.35f, Channel::UI); }
+void AudioPool::PlaySprout() { PlayLadder(Of(Sound::Jar), 0.8f, Channel::Pickup, Pentatonic); }
+void AudioPool::PlayHarvestPop() { if (!AsmrQuiet()) PlayLadder(Of(Sound::HarvestPop), 0.25f, Channel::Pickup); }
+void AudioPool::PlayGoldenHarvest() {
+    if (AsmrQuiet()) return;
+    PlayLadder(Of(Sound::Coin), 0.4f * InCalm(), Channel::Pickup);
+    Play(Of(Sound::GoldenBlip), 0.45f, Channel::UI);
+}
+void AudioPool::PlayGardenTally(int step) {
+    if (AsmrQuiet()) return;
+    step = Clamp(step, 0, 9);
+    PlayForced(Of(Sound::GardenTally, Sound::Jar), 0.55f, Channel::UI, float(PentaDegrees[step % 5] + (step > 4 ? 12 : 0)));
+}
+void AudioPool::PlayGardenTallyLand() {
+    if (AsmrQuiet()) return;
+    MusicDirector::Duck(Music::Harvest, -2, 0.2f);
+    if (Clip* clip = Of(Sound::GardenTallyLand)) PlayForced(clip, 0.45f, Channel::UI);
+    else Play(Of(Sound::Coin), 0.45f, Channel::UI, 1.12f, false, true);
+}
+void AudioPool::PlayGardenRipenGold() {
+    if (AsmrQuiet()) return;
+    if (Clip* clip = Of(Sound::GardenRipenGold)) Play(clip, 0.3f, Channel::UI);
+    else Play(Of(Sound::GoldenBlip), 0.3f, Channel::UI, 1.5f);
+}
+
+// Events and ceremonies -------------------------------------------------------------------------
+
+void AudioPool::PlayHotTime() {
+    if (AsmrQuiet()) return;
+    MusicDirector::Duck(Music::Honey, -3, 0.25f);
+    if (Clip* clip = Of(Sound::HoneyStart)) return PlayForced(clip, 0.9f, Channel::UI);
+    PlayForced(Of(Sound::HotTime), 0.9f, Channel::UI);
+    PlayForced(Of(Sound::HotTime), 0.9f, Channel::Kill, Third);
+    PlayForced(Of(Sound::HotTime), 0.9f, Channel::Pickup, Fifth);
+}
+void AudioPool::PlayEnding() {
+    if (Clip* clip = Of(Sound::Ending)) PlayForced(clip, 0.9f, Channel::UI);
+    else PlayHotTime();
+}
+void AudioPool::PlayUnlock() {
+    MusicDirector::Duck(Music::Unlock, -4, 0.45f);
+    if (Clip* clip = Of(Sound::Unlock)) return PlayForced(clip, 0.6f, Channel::UI);
+    Play(Of(Sound::HotTime), 0.6f, Channel::UI);
+    Play(Of(Sound::HotTime), 0.6f, Channel::Kill, Pitch(Fifth));
+}
+void AudioPool::PlayAscend() { PlayForced(Of(Sound::Ascend), 0.85f, Channel::Kill); }
+void AudioPool::PlayTranscend() { PlayForced(Of(Sound::Transcend), 0.9f, Channel::UI); }
+void AudioPool::PlayCombo(int tier) { Play(Of(Sound::HotTime), 0.55f, Channel::UI, Pitch(float(tier - 1) * Third)); }
+void AudioPool::PlayCheckpoint(int step) { Play(Of(Sound::Bell), 0.55f, Channel::UI, Pitch(step < 1 ? 0 : step == 1 ? Third : Fifth)); }
+void AudioPool::PlayFlip(int count) {
+    count = Clamp(count, 0, 24);
+    Play(Of(Sound::FlipTick, Sound::HotTime), std::min(0.5f + 0.03f * float(count), 0.95f), Channel::UI, Pitch(float(count)));
+}
+void AudioPool::PlayFlipImpact(float volume) {
+    Play(Of(Sound::HeavyHit), volume, Channel::Kill, 0.62f, false, true);
+    Play(Of(Sound::HeavyHit), 0.55f * volume, Channel::Pickup, 1.6f);
+}
+void AudioPool::PlayFlipLaunch() {
+    if (Clip* clip = Of(Sound::FlipLaunch)) Play(clip, 0.5f, Channel::UI);
+    else PlayFlip(0);
+}
+void AudioPool::PlayFlipWindow() { PlayLadder(Of(Sound::FlipWindow, Sound::Coin), 0.35f, Channel::UI); }
+void AudioPool::PlayFlipFade() { PlayForced(Of(Sound::FlipFade), 0.4f, Channel::UI); }
+void AudioPool::PlayCrepeStamp() {
+    if (AsmrQuiet()) return;
+    MusicDirector::Duck(Music::Crepe, -3, 0.3f);
+    PlayForced(Of(Sound::CrepeStamp), 0.6f, Channel::UI);
+}
+
+// The one clip at this path, or its numbered variants. Looked for once.
+const std::vector<Ref<Clip>>& AudioPool::Layer(std::string path) {
+    constexpr int MostVariants = 8;
+    const auto [found, isNew] = layers.try_emplace(std::move(path));
+    if (!isNew) return found->second;
+    if (Clip* clip = Sfx(found->first)) found->second.push_back(clip);
+    for (int i = 0; i < MostVariants && int(found->second.size()) == i; ++i)
+        if (Clip* clip = Sfx(fmt::format("{}_{}", found->first, i))) found->second.push_back(clip);
+    return found->second;
+}
+static Clip* Variant(const std::vector<Ref<Clip>>& clips, int k) {
+    return clips.empty() ? nullptr : clips[std::size_t(std::abs(std::int64_t(k))) % clips.size()].Get();
+}
+
+void AudioPool::PlaySlam(SlamCue cue, int k, float gain) {
+    // The whole slam takes two seconds: all of it is loaded with its first sound.
+    if (std::exchange(slamLoaded, true) == false) for (const char* file : SlamFiles) Layer(file);
+    PlayForced(Variant(Layer(SlamFiles[std::size_t(cue)]), k), Clamp01(gain), Channel::UI);
+}
+void AudioPool::PlayLegend(std::string_view boon, std::string_view layer, float semis, int k, float gain) {
+    PlayForced(Variant(Layer(fmt::format("V17/{}_{}", boon, layer)), k), Clamp01(gain), Channel::UI, semis);
+}
+float AudioPool::LegendLead(std::string_view boon, std::string_view layer) {
+    if (boon == "giant" && layer == "slam") return 0.33f;
+    if (boon == "portal" && layer == "click") return 0.08f;
+    return 0;
+}
+
+// Windows, cards and purchases --------------------------------------------------------------------
+
+void AudioPool::RequestClick() { clickFrame = Time::Frame(); }
+void AudioPool::MarkButtonResult() { resultFrame = Time::Frame(); }
+void AudioPool::PlayPurchase() {
+    MarkButtonResult();
+    PlayForced(Of(Sound::Purchase, Sound::Coin), 0.5f, Channel::UI);
+}
+void AudioPool::PlayTreeBuy() {
+    MarkButtonResult();
+    PlayLadder(Of(Sound::Jar), 0.8f, Channel::Pickup);
+}
+void AudioPool::PlayRetraceStep(float speed01) { Play(Of(Sound::Jar), 0.7f, Channel::Pickup, 1 + Clamp01(speed01)); }
+void AudioPool::PlayDeny() {
+    MarkButtonResult();
+    hushBypass = true;
+    Play(Of(Sound::Deny), 0.3f, Channel::UI, 0.5f);
+    hushBypass = false;
+}
+void AudioPool::PlayTicket() { if (!AsmrQuiet()) PlayForced(Of(Sound::Ticket), 0.5f, Channel::UI); }
+void AudioPool::PlayHamsterTalk() {
+    MarkButtonResult();
+    if (!AsmrQuiet()) PlayForced(Of(Sound::HamsterTalk), 0.3f, Channel::UI);
+}
+void AudioPool::PlayWindowOpen() {
+    MarkButtonResult();
+    PlayForced(Of(Sound::WindowOpen), 0.5f, Channel::UI);
+}
+void AudioPool::PlayToggle(bool on) {
+    MarkButtonResult();
+    PlayForced(Of(on ? Sound::ToggleOn : Sound::ToggleOff), 0.4f, Channel::UI);
+}
+
+void AudioPool::PlayHamsterPet() {
+    MarkButtonResult();
+    if (!hamsterPet) hamsterPet = ProceduralClips::HamsterPet();
+    Play(hamsterPet, UiSfx::HamsterPetVolume, Channel::UI);
+}
+
+void AudioPool::PlayRelic(int rarity) {
+    rarity = Clamp(rarity, 0, 4);
+    if (rarity > 1) MusicDirector::Duck(Music::Reveal, -4, 0.5f);
+    const float volume = RelicVolume[rarity];
+    if (Clip* clip = Of(Sound(int(Sound::Relic0) + rarity))) return PlayForced(clip, volume, Channel::UI);
+    // Without its own sound a chord of bells, fuller for the rarer ones.
+    Clip* bell = Of(Sound::Bell);
+    PlayForced(bell, volume, Channel::UI);
+    if (rarity == 1) PlayForced(bell, 0.45f, Channel::Pickup, Fifth);
+    if (rarity > 1) PlayForced(bell, rarity == 4 ? 0.6f : 0.5f, Channel::Pickup, Third);
+    if (rarity == 3) PlayForced(bell, 0.5f, Channel::Kill, Fifth);
+    if (rarity == 4) PlayForced(Of(Sound::BellTop), 0.6f, Channel::Kill);
+}
+
+void AudioPool::PlayBoonPick() { PlayBoonPickStep(0); }
+void AudioPool::PlayBoonPickStep(int step) {
+    MarkButtonResult();
+    MusicDirector::Duck(Music::Boon, -3, 0.3f);
+    PlayForced(Of(Sound::BoonPick), 0.5f, Channel::UI, float(PickBounce[std::max(step, 0) % std::ssize(PickBounce)]));
+}
+void AudioPool::PlayBoonLand(int rarityTier) {
+    if (rarityTier <= 0) PlayForced(Of(Sound::BoonLand0), 0.45f, Channel::Pickup);
+    else if (rarityTier < 3) PlayForced(Of(Sound::BoonLand1), 0.5f, Channel::Pickup);
+    else PlayForced(Of(Sound::BoonLand2), 0.6f, Channel::Pickup);
+}
+
+void AudioPool::PlayGachaTicketIn(int arrivals, double presentationTime, bool dense) {
+    PlayGachaBatch(Of(Sound::GachaTicket), 0.38f, arrivals, presentationTime, dense, 0.025, ticketsIn);
+}
+void AudioPool::PlayGachaCapsuleOpen(int openings, double presentationTime, bool dense) {
+    PlayGachaBatch(Of(Sound::JarBurst), 0.6f, openings, presentationTime, dense, 0.05, capsules);
+}
+void AudioPool::PlayGachaHandleTurn() { PlayGachaCue(Of(Sound::GachaHandle), 0.55f); }
+void AudioPool::PlayGachaThunk() { PlayGachaCue(Of(Sound::GachaThunk), 0.6f); }
+
+} // namespace Marrowvane

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Engine.h"
+
+namespace Engine {
+class Material;
+class Mesh;
+class MeshRenderer;
+struct ShaderId;
+}
+
+namespace Marrowvane {
+
+// What a shader draws along the edges of the visible field, in the field's own texels.
+class FieldFrame {
+public:
+    FieldFrame();
+    ~FieldFrame();
+    bool Build(Node& parent, const std::string& name, int order);  // false when Materials/name is missing
+    bool Built() const { return bool(view); }
+    Material* Look() const;
+
+    bool Show(const ShaderId& edges);  // tells the shader where the field is; false, and hidden, where there is none to see
+    void Hide();
+
+private:
+    Owned<Material> material;
+    Owned<Mesh> quad;
+    Ref<MeshRenderer> view;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Engine.h"
+#include "surfaces/SurfaceStyle.h"
+
+#include <array>
+#include <span>
+
+namespace Marrowvane {
+
+// The colours in which a fruit breaks: eight shades of its rind and of its flesh, dark to light, and its juice.
+struct DebrisColors {
+    SurfaceStyle style = SurfaceStyle::Raw;
+    Color rind, flesh, juice;  // the plain averages
+    std::array<Color, 8> R, F;
+
+    bool Read();  // from what is on the field now; false when nothing is
+    void Fill(SurfaceStyle style, Color rind, Color flesh, Vec4 fleshLight, std::span<const Color, 16> ramp);
+
+    static constexpr Color Pastel[] = {{1, 0.78f, 0.86f}, {0.78f, 0.9f, 1}, {1, 0.94f, 0.7f}, {0.78f, 0.96f, 0.84f}, {0.9f, 0.82f, 1}};
+    static constexpr Color Stars[] = {{1, 1, 1}, {1, 0.72f, 0.9f}, {0.66f, 0.9f, 1}};
+    static constexpr Color Honey{1, 0.76f, 0.36f}, Lead{0.98f, 0.74f, 0.3f}, White{1, 1, 1};
+
+    static Color Vivid(Color color, float saturation, float gain);
+    static Color Turned(Color color, float radians);  // its hue
+    static Color Rainbow(float saturation) { return Color::FromHsv(Random::Value(), saturation, 1); }
+    // Of stained glass: two shades, two neighbours in hue, and the lead.
+    Color Stained(float gleam) const;
+};
+
+} // namespace Marrowvane

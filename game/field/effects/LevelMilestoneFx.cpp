@@ -1,0 +1,75 @@
+#include "effects/LevelMilestoneFx.h"
+
+#include "engine/core/Text.h"
+#include "audio/AudioPool.h"
+#include "effects/BossZoomFx.h"
+#include "run/AscensionSystem.h"
+#include "run/LevelTable.h"
+#include "text/Loc.h"
+
+namespace Marrowvane {
+
+void LevelMilestoneFx::Created() {
+    Instance = this;
+    AscensionSystem::OnRunReset.Add(this, &LevelMilestoneFx::Clear);
+}
+
+void LevelMilestoneFx::Hook() {
+    if (hooked == LevelController::Instance) return;
+    if (hooked) hooked->OnKillResolved.Remove(this, &LevelMilestoneFx::OnKillResolved);
+    hooked = LevelController::Instance;
+    if (hooked) hooked->OnKillResolved.Add(this, &LevelMilestoneFx::OnKillResolved);
+}
+
+void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
+    if (!kill.FirstEver || !kill.EntersNewGroup) return;
+    const LevelTable* table = hooked ? hooked->Table() : nullptr;
+    const int index = AddSat(kill.Index, 1), lap = table ? table->LapOf(index) : 0;
+    const LevelDef* next = table ? table->Get(index) : nullptr;
+    const SurfaceDef* surface = next ? next->surface : nullptr;
+    const std::string name = next ? next->DisplayName() : "", kind = surface && !surface->Name().empty() ? surface->Name() : name;
+
+    Banner banner;
+    if (surface) banner.sting = AudioPool::Instance ? AudioPool::Instance->KillClipOf(surface) : surface->destroyClip.Get();
+    const std::string detail = kill.TicketGranted ? Loc::T("fx.milestone.ticket") : name;
+    if (lap == 0) {
+        banner.title = Loc::F("fx.milestone.new", kind);
+        banner.subtitle = detail;
+    } else {
+        const bool opensLap = table->LapOf(kill.Index) < lap;
+        banner.title = opensLap ? Loc::F("fx.milestone.lap", lap + 1) : Text::Capitalized(kind);
+        banner.subtitle = Loc::F("fx.milestone.lap_sub", lap + 1, detail);
+        banner.chime = opensLap;
+        if (!opensLap) banner.priority = BannerPriority::Legendary;
+    }
+    if (pending.empty()) readyAt = std::max(readyAt, Time::Real() + double(afterZoomDelay));
+    pending.push_back(std::move(banner));
+}
+
+void LevelMilestoneFx::Update() {
+    Hook();
+    if (pending.empty()) return;
+    const double now = Time::Real();
+    if (BossZoomFx::Instance && BossZoomFx::Instance->IsPlaying()) {
+        readyAt = std::max(readyAt, now + double(afterZoomDelay));
+        return;
+    }
+    if (now < readyAt) return;
+    readyAt = now + double(spacing);
+    const Banner banner = std::move(pending.front());
+    pending.pop_front();
+    Show(banner);
+}
+
+void LevelMilestoneFx::Show(const Banner& banner) {
+    if (!ScreenFx::Instance) {
+        if (!std::exchange(warned, true)) Log::Error("LevelMilestoneFx: 씬에 ScreenFx가 없어서 새 재질 배너(NEW · 재질)가 안 뜬다. 해금·핫 타임 배너도 같이 죽어 있을 것이다.");
+        return pending.clear();
+    }
+    ScreenFx::Instance->QueueBanner(banner.title, banner.subtitle, banner.priority);
+    AudioPool* audio = AudioPool::Instance;
+    if (audio && banner.chime) audio->PlayUnlock();
+    if (audio && banner.sting) audio->Play(banner.sting, stingVolume, AudioPool::Channel::Pickup, 1, false, true);
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/device/Device.h"
+#include "engine/picture/Camera.h"
+#include "Engine.h"
+#include "kit/UiScale.h"
+#include "run/PlayfieldBounds.h"
+
+namespace Marrowvane {
+
+// The play field on the screen, in pixels, for what is written over it.
+struct ScreenField {
+    float centre, width;
+
+    static ScreenField Now() {
+        const Camera* camera = Camera::Main();
+        if (!camera) return {Round(float(Screen::Width()) / 2), 0.7f * float(Screen::Width())};
+        const Rect& field = PlayfieldBounds::PlayfieldRect;
+        return {Round(camera->WorldToScreen(field.Centre()).x), std::abs(camera->WorldToScreen(field.Max()).x - camera->WorldToScreen(field.Min()).x)};
+    }
+    // A texel of the interface, in whole pixels.
+    static float Texel() { return std::max(1.f, Round(UiScale::RefHeight() * 3 / 1080)); }
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/TextGraphic.h"
+#include "Engine.h"
+#include "kit/UiMotion.h"
+
+#include <string_view>
+
+namespace Marrowvane {
+
+// One short line on a small plate below the banner's place.
+class ScreenToast {
+public:
+    void Build(Node* canvas);
+    void Show(std::string_view line, float fromTop);  // the banner's place, as a share of the screen's height
+    void Step(float dt);
+    void Hide();
+    bool Shown() const { return elapsed >= 0; }
+
+private:
+    Ref<Node> root;
+    Ref<CanvasGroup> group;
+    Ref<Label> text;
+    UiSpring fade{SpringPreset::Snap};
+    float elapsed = -1;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,54 @@
+#include "garden/GardenToast.h"
+
+#include "kit/PixelSprites.h"
+#include "kit/UiKit.h"
+#include "kit/UiMotion.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr float Beside = 30, Widest = 504, FadeOut = 0.3f;
+constexpr Vec2 Margins{30, 18};
+constexpr Color PlateInk{0.1f, 0.08f, 0.07f, 0.9f};
+
+} // namespace
+
+void GardenToast::Build(Node* shelf) {
+    Image* plate = UiKit::MakePlate(shelf, "Toast", PixelSprites::PlateFlat(), PlateInk);
+    plate->takesPointers = false;
+    root = &plate->GetNode();
+    root->SetAnchor({1, 0});
+    root->SetPivot({0, 0.5f});
+    group = root->Add<CanvasGroup>();
+    group->blocksPointers = group->interactable = false;
+    label = UiKit::MakeText(root, {}, UiFonts::Read(TextRole::Body), TextAnchor::MiddleLeft, Color::White());
+    label->SetWrap(true);
+    label->GetNode().Stretch(Margins.x / 2, Margins.y / 2, Margins.x / 2, Margins.y / 2);
+    root->SetActive(false);
+}
+
+void GardenToast::Show(std::string_view text, float up) {
+    if (!root || text.empty()) return;
+    label->SetText(text);
+    const float width = std::min(Widest, UiMotion::SnapUp(label->PreferredWidth()) + UiMotion::Texel);
+    root->SetSizeDelta(Vec2{width, UiMotion::SnapUp(label->PreferredHeight(width))} + Margins);
+    root->SetAnchoredPosition({Beside, UiMotion::Snap(up)});
+    root->SetActive(true);
+    group->SetAlpha(0);
+    start = Time::Real();
+}
+
+void GardenToast::Stay() { start = Time::Real() - FadeIn; }
+
+void GardenToast::Update() {
+    if (!root || !root->ActiveSelf()) return;
+    const float age = float(Time::Real() - start);
+    if (age >= Seconds) return Hide();
+    group->SetAlpha(std::min(age / float(FadeIn), (Seconds - age) / FadeOut));
+}
+
+void GardenToast::Hide() {
+    if (root) root->SetActive(false);
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/TextGraphic.h"
+#include "Engine.h"
+
+#include <string_view>
+
+namespace Marrowvane {
+
+// A line or two beside the shelf, at the height of the plant that they are about.
+class GardenToast {
+public:
+    static constexpr float Seconds = 2.2f;
+
+    void Build(Node* shelf);
+    void Show(std::string_view text, float up);  // from the shelf's lower edge
+    void Stay();                                 // shown for its whole time again, without fading in
+    void Update();
+    void Hide();
+
+private:
+    static constexpr double FadeIn = 0.12;
+
+    Ref<Node> root;
+    Ref<CanvasGroup> group;
+    Ref<Label> label;
+    double start = -10;
+};
+
+} // namespace Marrowvane

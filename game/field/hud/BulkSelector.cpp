@@ -1,0 +1,69 @@
+#include "hud/BulkSelector.h"
+
+#include "engine/canvas/Layout.h"
+#include "hud/PanelBar.h"
+#include "kit/PixelSprites.h"
+#include "kit/UiKit.h"
+#include "kit/UiMotion.h"
+#include "platform/Platform.h"
+
+namespace Marrowvane {
+
+namespace {
+
+struct Mode {
+    int mode;
+    const char* label;
+    float width;
+};
+constexpr std::array Modes{Mode{BulkSelector::One, "×1", 96}, Mode{BulkSelector::Five, "×5", 96}, Mode{BulkSelector::Max, "MAX", 99}};
+constexpr float BarHeight = 54, ChipHeight = 57;
+constexpr Color DotOff{0.12f, 0.08f, 0.03f, 0.28f};
+
+} // namespace
+
+BulkSelector* BulkSelector::Build(Node* panel) {
+    const bool chip = Platform::IsMobile();
+    auto* selector = PanelBar::Make(panel, "BulkBar", chip ? ChipHeight : BarHeight, chip)->Add<BulkSelector>();
+    if (chip) selector->BuildChip();
+    else
+        for (std::size_t i = 0; i < Modes.size(); ++i) {
+            const int mode = Modes[i].mode;
+            selector->keys[i] = PanelBar::AddKey(&selector->GetNode(), Modes[i].label, Modes[i].label, TextRole::Label, Modes[i].width, [selector, mode] { selector->OnPicked(mode); }).image;
+        }
+    return selector;
+}
+
+void BulkSelector::BuildChip() {
+    const PanelBar::Key chip = PanelBar::AddKey(&GetNode(), "BulkChip", Modes[0].label, TextRole::Stamp, 0, [this] { Next(); });
+    keys[0] = chip.image;
+    chipText = chip.text;
+    chip.image->hitPadding = {0, -6, 0, -3};
+    for (int i = 0; i < 3; ++i) {
+        Image* dot = UiKit::MakeImage(&chip.image->GetNode(), "Dot" + std::to_string(i), PixelSprites::Solid(), DotOff);
+        dot->GetNode().SetAnchor({1, 0});
+        dot->GetNode().SetPivot({1, 0});
+        dot->GetNode().SetSizeDelta({9, 9});
+        dot->GetNode().SetAnchoredPosition({-24 - float(2 - i) * 15, 27});
+        dots[std::size_t(i)] = dot;
+    }
+    chip.button->GetNode().Get<PressFeel>()->Collect();
+}
+
+void BulkSelector::Next() { OnPicked(Modes[std::size_t(IndexOf(shown) + 1) % Modes.size()].mode); }
+
+void BulkSelector::Show(int mode) {
+    shown = mode;
+    const int index = IndexOf(mode);
+    if (!IsChip()) {
+        for (int i = 0; i < 3; ++i) PanelBar::Paint(keys[std::size_t(i)], i == index);
+        return;
+    }
+    PanelBar::Paint(keys[0], true);
+    chipText->SetText(Modes[std::size_t(index)].label);
+    const bool odd = RoundToInt(GetNode().Size().x - chipText->PreferredWidth()) % 2 != 0;
+    chipText->GetNode().SetOffsetMin({odd ? 3.f : 0.f, chipText->GetNode().OffsetMin().y});
+    for (int i = 0; i < 3; ++i) dots[std::size_t(i)]->SetColor(i == index ? PanelBar::Ink : DotOff);
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,175 @@
+#include "hud/HudTip.h"
+
+#include "engine/canvas/Layout.h"
+#include "engine/device/Device.h"
+#include "kit/PixelSprites.h"
+#include "kit/UiKit.h"
+#include "kit/UiMotion.h"
+#include "kit/UiScale.h"
+#include "platform/Moment.h"
+#include "run/AscensionSystem.h"
+#include "text/Loc.h"
+
+namespace Marrowvane {
+
+namespace {
+constexpr float Gap = 6, ScreenMargin = 6, Texel = UiMotion::Texel;
+constexpr Padding PlatePadding{18, 18, 12, 12};
+constexpr Color DialogBody{0.1f, 0.145f, 0.16f}, TitleInk{1, 1, 1}, BodyInk{0.84f, 0.81f, 0.74f};
+} // namespace
+
+void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge) {
+    if (!owner || !anchor) return;
+    if (Moment::Covered()) return Hide(owner);
+    if (!Instance) Node::Create("HudTip")->Add<HudTip>();
+    Instance->ShowNow({owner, anchor, edge, side, std::string(title), std::string(body)});
+}
+
+void HudTip::Hide(Object* owner) {
+    if (!Instance || !owner) return;
+    if (Instance->pending.owner.Get() == owner) Instance->pending = {};
+    if (Instance->shown.owner.Get() == owner) Instance->Fold();
+}
+
+bool HudTip::IsShowing(Object* owner) {
+    if (!Instance || !owner) return false;
+    return Instance->pending.owner.Get() == owner || (Instance->shown.owner.Get() == owner && Instance->plate.Open() && !Instance->plate.Closing());
+}
+
+void HudTip::Created() {
+    if (Instance) return Destroy(&GetNode());
+    Instance = this;
+    AscensionSystem::OnRunReset.Add(this, &HudTip::HideNow);
+    mainCanvas = UiKit::FindMainCanvas();
+    GetNode().MakeRect();
+    canvas = UiKit::MakeOverlayCanvas(&GetNode(), SortingOrder, false);
+
+    panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), DialogBody)->GetNode();
+    plate.Use(panel);
+    panel->SetAnchor({0, 0});
+    panel->SetPivot({0, 0.5f});
+    auto* layout = panel->Add<LinearLayout>();
+    layout->padding = PlatePadding;
+    layout->spacing = 6;
+    layout->expandWidth = true;
+    auto* fit = panel->Add<FitToContent>();
+    fit->width = fit->height = true;
+    const auto line = [&](const char* name, TextRole role, Color ink) {
+        Label* label = UiKit::MakeText(panel, "", role, TextAnchor::MiddleLeft, ink);
+        label->GetNode().name = name;
+        label->GetNode().SetActive(false);
+        return label;
+    };
+    titleText = line("Title", UiFonts::Read(TextRole::Heading), TitleInk);
+    bodyText = line("Body", UiFonts::Read(TextRole::Small), BodyInk);
+    panel->SetActive(false);
+
+    std::vector<std::string> warm = Loc::TextsWithPrefix("tree.ascend.");
+    warm.push_back(Loc::T("tree.hud_tip"));
+    warm.push_back("0123456789.,+-%() KMBTQaQiSxSpOcNoDc");
+    UiFonts::Prewarm(warm, Scale(), std::array{UiFonts::Read(TextRole::Heading), UiFonts::Read(TextRole::Small)});
+}
+
+float HudTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
+
+void HudTip::ShowNow(Request request) {
+    if (plate.Open()) {
+        if (shown.owner.Same(request.owner) && !plate.Closing()) {
+            pending = {};
+            shown = request;
+            if (SetLines(request)) {
+                Layout::Now(panel);
+                Place();
+            }
+            return;
+        }
+        return Reveal(request);
+    }
+    if (UiMotion::Off()) return Reveal(request);
+    if (!pending.owner.Same(request.owner)) showAt = Time::Real() + UnfoldingPlate::Dwell;
+    pending = std::move(request);
+}
+
+void HudTip::Reveal(const Request& request) {
+    if (!request.anchor) return;
+    shown = request;
+    pending = {};
+    SetLines(shown);
+    plate.Unfold();
+    Layout::Now(panel);
+    Place();
+    plate.Step();
+}
+
+bool HudTip::SetLines(const Request& request) {
+    const bool title = UiKit::SetLine(titleText, request.title), body = UiKit::SetLine(bodyText, request.body);
+    return title || body;
+}
+
+void HudTip::Update() {
+    const bool covered = Moment::Covered();
+    if (pending.owner.WasSet()) {
+        if (covered || !pending.owner) pending = {};
+        else if (Time::Real() >= showAt) Reveal(Request(pending));
+    }
+    if (!plate.Open()) return;
+    if (covered || !shown.anchor || !shown.anchor->Active()) return HideNow();
+    if (!plate.Step()) return HideNow();
+    if (placedFor != Screen::Size()) Place();
+}
+
+void HudTip::Fold() {
+    if (!plate.Open()) shown = {};
+    plate.Fold();
+}
+
+void HudTip::HideNow() {
+    shown = pending = {};
+    plate.Hide();
+}
+
+void HudTip::FitWidth(float room) {
+    Label* const lines[] = {titleText, bodyText};
+    const auto capAt = [&](float cap) {
+        for (Label* line : lines) {
+            const bool wraps = cap > 0 && line->PreferredWidth() > cap;
+            line->SetWrap(wraps);
+            auto* element = line->GetNode().GetOrAdd<LayoutElement>();
+            element->preferredWidth = wraps ? cap : -1;
+            element->Changed();
+        }
+        Layout::Now(panel);
+    };
+    capAt(0);
+    if (panel->Size().x <= room) return;
+    const float cap = std::floor((room - PlatePadding.left - PlatePadding.right) / Texel) * Texel;
+    if (cap > 0) capAt(cap);
+}
+
+// On the wished side where it fits, else on the other; in the middle of the anchor's height; always inside the safe area.
+void HudTip::Place() {
+    placedFor = Screen::Size();
+    const float k = Scale();
+    const Rect anchor = shown.anchor->WorldRect(), extent = shown.edge ? shown.edge->WorldRect() : anchor;
+    const float left = UiScale::LeftCanvas() + ScreenMargin, right = placedFor.x / k - UiScale::RightCanvas() - ScreenMargin;
+    FitWidth(right - left);
+
+    const float fromRight = extent.Right() / k + Gap, fromLeft = extent.Left() / k - Gap;
+    const auto fitsRight = [&] { return fromRight + panel->Size().x <= right; };
+    const auto fitsLeft = [&] { return fromLeft - panel->Size().x >= left; };
+    if (!fitsRight() && !fitsLeft()) {
+        const float room = std::max(right - fromRight, fromLeft - left);
+        if (room >= (right - left) / 3) FitWidth(room);
+    }
+    const bool onLeft = shown.side == Side::Left ? fitsLeft() || !fitsRight() : fitsLeft() && !fitsRight();
+    const Vec2 size = panel->Size();
+    const float wished = onLeft ? fromLeft - size.x : fromRight, x = Clamp(wished, left, std::max(left, right - size.x));
+    const bool byRightEdge = onLeft && x == wished;
+
+    const float low = UiScale::BottomCanvas() + ScreenMargin + size.y / 2;
+    const float high = std::max(low, placedFor.y / k - UiScale::TopCanvas() - ScreenMargin - size.y / 2);
+    panel->SetPivot({byRightEdge ? 1.f : 0.f, 0.5f});
+    panel->SetAnchoredPosition({Round(byRightEdge ? fromLeft : x), Round(Clamp(anchor.Centre().y / k, low, high))});
+}
+
+} // namespace Marrowvane

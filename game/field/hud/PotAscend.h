@@ -1,0 +1,97 @@
+#pragma once
+#include "engine/canvas/Graphic.h"
+#include "Engine.h"
+#include "platform/Moment.h"
+
+#include <functional>
+#include <vector>
+
+namespace Marrowvane {
+
+class AscensionSystem;
+class SkillTreeSystem;
+
+// Hold the jam pot until its bar is full, and the run ends. A tip tells what the hold does, or how much jam the first time
+// takes.
+class PotAscend final : public Component {
+public:
+    static inline Ref<PotAscend> Instance;
+    static inline std::function<void()> HoldAction;  // while set, a full hold does this instead …
+    static inline bool HoldReady = false;            // … and is possible only then
+
+    static inline Event<> Held;                      // a full hold that nobody else wanted: the run ends
+    static inline Event<PointerEvent&> FaceTapped;   // the hamster's, which is held as part of the pot
+
+    struct Pictures { Ref<Node> pot, stove, hamster; };
+    void Init(AscensionSystem* ascension, SkillTreeSystem* skillTree, Node* jamPot, const Pictures& pictures);
+    bool CanAscend() const;
+    bool FirstAscensionReady() const;  // only the first one ever needs enough jam for something
+    Node* SpotRect();                  // around what is held; none while it isn't there
+    Node* Spot() const { return spot; }
+    float Progress() const { return progress; }
+    void StartAscension();             // what a full hold does
+    void LetGo() { pressed = false; }
+
+    void Update() override;
+    void Disabled() override;
+
+    // Lies on each picture that can be held.
+    class Target final : public Component {
+    public:
+        Ref<PotAscend> owner;
+        void PointerEnter(PointerEvent&) override { if (owner) ++owner->hovers; }
+        void PointerExit(PointerEvent&) override { if (owner) owner->hovers = std::max(0, owner->hovers - 1); }
+        void PointerDown(PointerEvent& event) override { if (owner) owner->Press(event); }
+        void PointerUp(PointerEvent& event) override;
+        // A drag that begins here goes nowhere else.
+        void PointerClick(PointerEvent&) override {}
+        void PossibleDrag(PointerEvent&) override {}
+        void BeginDrag(PointerEvent&) override {}
+        void Drag(PointerEvent&) override {}
+        void EndDrag(PointerEvent&) override {}
+    };
+
+    // Lies on the hamster. While the pot is framed, a hand that rests there holds it, too; a tap pets, and a drag lifts.
+    class Face final : public Component {
+    public:
+        Ref<PotAscend> owner;
+        void PointerEnter(PointerEvent&) override { if (owner) owner->overFace = true; }
+        void PointerExit(PointerEvent&) override { if (owner) owner->overFace = false; }
+        void PointerDown(PointerEvent& event) override { if (owner && Moment::Is(Moment::PotFramed)) owner->Press(event); }
+        void PointerUp(PointerEvent& event) override;
+        void PointerClick(PointerEvent& event) override;
+    };
+
+private:
+    void AddTarget(Node* picture);
+    void BuildSpot(Node* hamster);
+    void BuildBar(Node* under);
+    void Press(const PointerEvent& event);
+    bool Holds();
+    bool WatchTouch(bool able);
+    void Fill(float dt);
+    void Drain(float dt);
+    void PaintBar();
+    void UpdateTip();
+
+    Ref<AscensionSystem> ascension;
+    Ref<SkillTreeSystem> skillTree;
+    Ref<Node> tipAnchor, spot, hamsterTouch, bar;
+    Ref<Image> barFill, frameTouch;  // everything within the frame
+    std::vector<Ref<Target>> targets;
+
+    int hovers = 0, pressFinger = -1;  // −1: a mouse
+    bool overFace = false, pressed = false, pressSpoiled = false, pressFresh = false, ableShown = false;
+    float progress = 0;
+    int ticks = 0;  // sounded in this hold
+
+    struct Tip {
+        int state = -1;
+        std::int64_t value = 0;
+        int percent = 0;
+        bool operator==(const Tip&) const = default;
+    } shownTip;
+    double tipAt = 0;
+};
+
+} // namespace Marrowvane

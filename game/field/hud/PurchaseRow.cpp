@@ -1,0 +1,275 @@
+#include "hud/PurchaseRow.h"
+
+#include "hud/PurchaseRowLayout.h"
+#include "kit/CounterText.h"
+#include "kit/PixelSprites.h"
+#include "kit/RunningBorder.h"
+#include "kit/UiKit.h"
+#include "kit/UiSprites.h"
+#include "platform/Platform.h"
+
+#include <array>
+
+namespace Marrowvane {
+
+using namespace RowLayout;
+
+namespace {
+
+constexpr Color BgNormal{0.16f, 0.19f, 0.20f}, BgMaxed{0.12f, 0.13f, 0.14f}, SkinNormal{1, 1, 1}, SkinMaxed{0.7f, 0.7f, 0.7f},
+    TitleColor{0.96f, 0.93f, 0.86f}, Gold{1, 0.86f, 0.35f}, Unaffordable{1, 0.58f, 0.48f}, Dim{0.72f, 0.74f, 0.72f},
+    AutoOff{0.34f, 0.36f, 0.38f}, AutoOn{0.45f, 0.82f, 0.42f}, AutoTextOff{0.78f, 0.78f, 0.74f}, AutoTextOn{0.07f, 0.10f, 0.06f},
+    SweepInk{1, 0.97f, 0.85f, 0.32f}, SweepTrailInk{1, 0.97f, 0.85f, 0.18f}, ProgressInk{1, 0.8f, 0.3f}, CoinInk{1, 0.8f, 0.25f};
+constexpr Control::Tints Tints{.normal = {1, 1, 1}, .highlighted = {1, 1, 1}, .pressed = {0.8f, 0.8f, 0.8f}, .selected = {1, 1, 1}, .disabled = {0.82f, 0.82f, 0.82f}};
+constexpr float SweepSettle = 0.5f;  // seconds for which a row must have been out of reach
+constexpr std::array TrackNames{"Count", "Gold", "Damage", "GoldMult", "DamageMult", "Flight"};
+
+int Digits(std::int64_t n) {
+    int digits = 1;
+    while (n /= 10) ++digits;
+    return digits;
+}
+
+// The widest text that a price of this form can be: 888, or 8.88K.
+std::string WorstOf(const std::string& price, bool word) {
+    if (word || price.empty()) return price;
+    const std::size_t unit = price.find_first_not_of("0123456789.");
+    if (unit == price.npos) return "888";
+    std::string worst = "8.88" + price.substr(unit);
+    for (char& c : worst) if (c >= '0' && c <= '9') c = '8';
+    return worst;
+}
+
+void SetCounter(CounterText& counter, double value, bool roll) {
+    if (roll) counter.Set(value);
+    else if (!counter.Known() || counter.Target() != value) counter.Jump(value);
+}
+
+} // namespace
+
+// Building.
+
+PurchaseRow* PurchaseRow::Build(Node* parent, const CutleryDef* def, Track track, bool unlockProduct) {
+    Node* node = Node::CreateRect(unlockProduct ? "row.unlock" : "row." + def->id + "." + TrackNames[std::size_t(track)], parent);
+    auto* row = node->Add<PurchaseRow>();
+    row->def = def;
+    row->track = track;
+    row->unlockProduct = unlockProduct;
+    row->BuildParts();
+    return row;
+}
+
+void PurchaseRow::BuildParts() {
+    Node* node = &GetNode();
+    countRight = ShopCountRow() ? Pad + AutoToggleSize + Gap : Pad;
+    titleLeft = track == Track::Count ? Pad + IconBox + Pad : Pad;
+
+    auto* element = node->Add<LayoutElement>();
+    element->preferredHeight = element->minHeight = Height;
+    element->flexibleWidth = 1;
+    background = node->Add<Image>();
+    UiSprites::Paint(background, UiSprites::SkinPanelInset(), PixelSprites::Inset(), BgNormal);
+    button = node->Add<Button>();
+    button->target = background;
+    button->tinted = true;
+    button->tints = Tints;
+    button->OnClick.Add(this, [this] { OnClicked(this); });
+
+    hover = UiKit::MakeImage(node, "Hover", nullptr, Color::White().WithAlpha(0));
+    hover->GetNode().Stretch(Border, Border, Border, Border);
+    BuildSweep();
+    progress = UiKit::MakeImage(node, "Progress", nullptr, ProgressInk);
+    progress->GetNode().SetAnchor({0, 0});
+    progress->GetNode().SetPivot({0, 0});
+    progress->GetNode().SetAnchoredPosition({Border, 0});
+    progress->GetNode().SetSizeDelta({0, UiMotion::Texel});
+    if (track == Track::Count) BuildIcon();
+
+    const TextRole fine = UiFonts::Fine();
+    titleText = MakeText("Title", TextRole::Label, TextAnchor::UpperLeft, TitleColor);
+    Place(titleText->GetNode(), titleLeft, countRight + CountWidth + Gap, TitleTop(TextRole::Label), UiFonts::LineHeight(TextRole::Label));
+    countText = MakeText("Count", fine, TextAnchor::UpperRight, Dim);
+    PlaceRight(countText->GetNode(), countRight, TitleTop(fine), CountWidth, UiFonts::LineHeight(fine));
+    countCounter = countText->GetNode().Add<CounterText>();
+    valueText = MakeText("Value", fine, TextAnchor::UpperLeft, Dim);
+    valueText->SetWrap(true);
+    valueText->SetCut(true);
+    Place(valueText->GetNode(), titleLeft, Pad, Line2Top(fine), UiFonts::LineHeight(fine) + 12);
+    priceText = MakeText("Price", TextRole::Small, TextAnchor::UpperRight, Gold);
+    PlaceRight(priceText->GetNode(), Pad, Line2Top(TextRole::Small), 180, UiFonts::LineHeight(TextRole::Small));
+    priceCounter = priceText->GetNode().Add<CounterText>();
+    priceCounter->Written.Add(this, &PurchaseRow::PlacePriceGroup);
+
+    Sprite* skinCoin = UiSprites::SkinCoin();
+    coin = UiKit::MakeImage(node, "Coin", skinCoin ? skinCoin : PixelSprites::Dot(), skinCoin ? Color::White() : CoinInk);
+    const float inset = skinCoin ? 0 : 3;
+    PlaceRight(coin->GetNode(), Pad, CoinTop + inset, Coin - 2 * inset, Coin - 2 * inset);
+    multText = MakeText("Mult", fine, TextAnchor::UpperRight, Dim);
+    PlaceRight(multText->GetNode(), Pad, Line2Top(fine), 90, UiFonts::LineHeight(fine));
+    multText->GetNode().SetActive(false);
+
+    const AutoToggle toggle = BuildAutoToggle(node, [this] { OnAutoBuyToggled(this, !cached.autoOn); });
+    autoButton = toggle.button;
+    autoImage = toggle.image;
+    autoText = toggle.text;
+    PlaceRight(autoImage->GetNode(), Pad, Gap, AutoToggleSize, AutoToggleSize);
+    // On phones the whole right end of the row switches it.
+    if (Platform::IsMobile()) autoImage->hitPadding = {Pad + AutoToggleSize - AutoPressWidth, Gap + AutoToggleSize - Height, -Pad, -Gap};
+    autoImage->GetNode().SetActive(false);
+    CollectMotion();
+}
+
+void PurchaseRow::BuildIcon() {
+    Node* box = Node::CreateRect("Icon", &GetNode());
+    box->SetAnchor({0, 1});
+    box->SetPivot({0, 1});
+    box->SetAnchoredPosition({Pad, -12});
+    box->SetSizeDelta({IconBox, IconBox});
+    PixelIcon::Head(box, def->icon ? def->icon.Get() : def->sprite.Get(), UiMotion::Texel);
+}
+
+void PurchaseRow::BuildSweep() {
+    const auto band = [&](const char* name, Color ink) {
+        Image* image = UiKit::MakeImage(&GetNode(), name, PixelSprites::Solid(), ink);
+        image->GetNode().SetAnchors({0, 0}, {0, 1});
+        image->GetNode().SetPivot({0, 0.5f});
+        image->GetNode().SetActive(false);
+        return image;
+    };
+    sweep = band("Sweep", SweepInk);
+    sweepTrail = band("SweepTrail", SweepTrailInk);
+}
+
+Label* PurchaseRow::MakeText(std::string name, TextRole role, TextAnchor anchor, Color color) {
+    Label* text = UiKit::MakeText(&GetNode(), {}, role, anchor, color);
+    text->GetNode().name = std::move(name);
+    return text;
+}
+
+PurchaseRow::AutoToggle PurchaseRow::BuildAutoToggle(Node* parent, std::function<void()> onClick) {
+    Node* node = Node::CreateRect("AutoToggle", parent);
+    auto* image = node->Add<Image>();
+    image->SetSprite(PixelSprites::Plate());
+    image->SetType(Image::Type::Sliced);
+    image->SetColor(AutoOff);
+    auto* button = node->Add<Button>();
+    button->target = image;
+    button->tinted = true;
+    button->OnClick.Add(button, std::move(onClick));
+    Label* text = UiKit::MakeText(node, "A", TextRole::Caption, TextAnchor::MiddleCenter, AutoTextOff);
+    text->GetNode().name = "A";
+    text->GetNode().Stretch(UiMotion::Texel);
+    text->GetNode().SetAnchoredPosition({0, -UiMotion::Texel});  // its tip would melt into the dark rim
+    PressFeel::Attach(node);
+    return {button, image, text};
+}
+
+void PurchaseRow::PaintAutoToggle(Image* image, Label* text, bool on) {
+    image->SetColor(on ? AutoOn : AutoOff);
+    text->SetColor(on ? AutoTextOn : AutoTextOff);
+    auto* border = image->GetNode().InChildren<RunningBorder>(true);
+    if (!border && on) border = RunningBorder::Attach(&image->GetNode());
+    if (border) border->Running = on;
+}
+
+Node* PurchaseRow::AutoToggleRect() const { return autoImage && autoImage->GetNode().Active() ? &autoImage->GetNode() : nullptr; }
+
+// What a record changes.
+
+void PurchaseRow::Refresh(const RowView& v) {
+    const bool roll = rollNext && cachedInit && !justShown;
+    rollNext = justShown = false;
+    if (!cachedInit || v.title != cached.title) {
+        titleText->SetText(v.title);
+        FitTitle();
+    }
+    ShowCount(v, roll);
+    if (!cachedInit || v.value != cached.value) {
+        valueText->SetText(v.value);
+        if (!cachedInit || v.value.size() != cached.value.size()) line2Dirty = true;
+    }
+    const bool samePrice = cachedInit && v.price == cached.price && v.priceIsWord == cached.priceIsWord && v.buyCount == cached.buyCount && v.alwaysMult == cached.alwaysMult;
+    if (!samePrice) ShowPrice(v, roll);
+    if (line2Dirty) FitLine2();
+    if (!samePrice || v.maxed != cached.maxed || v.affordable != cached.affordable) PaintState(v);
+    NoteBuyable(v);
+    ShowAuto(v);
+    cached = v;
+    cachedInit = true;
+    ShowProgress();
+}
+
+void PurchaseRow::ShowProgress() {
+    const float share = cached.maxed ? 0 : Clamp01(cached.progress), room = std::max(0.f, GetNode().Size().x - 2 * Border);
+    const float width = std::floor(room * share / UiMotion::Texel) * UiMotion::Texel;
+    if (std::abs(progress->GetNode().SizeDelta().x - width) > 0.5f) progress->GetNode().SetSizeDelta({width, UiMotion::Texel});
+}
+
+void PurchaseRow::ShowCount(const RowView& v, bool roll) {
+    Node& node = countText->GetNode();
+    if (node.ActiveSelf() != v.counted) node.SetActive(v.counted);
+    if (!v.counted) return;
+    countCounter->SetPrefix(v.countPrefix);
+    countCounter->SetSuffix(v.countSuffix);
+    SetCounter(*countCounter, double(v.countValue), roll);
+    const int digits = std::max(2, Digits(v.countValue));
+    if (cachedInit && digits == countWorstDigits && v.countPrefix == cached.countPrefix && v.countSuffix == cached.countSuffix) return;
+    countWorstDigits = digits;
+    countWorst = Eights(v.countPrefix + std::string(std::size_t(digits), '8') + v.countSuffix);
+    FitTitle();
+}
+
+void PurchaseRow::ShowPrice(const RowView& v, bool roll) {
+    std::string worst = WorstOf(v.price, v.priceIsWord);
+    if (worst != priceWorst) {
+        priceWorst = std::move(worst);
+        line2Dirty = true;
+    }
+    if (!cachedInit || (v.buyCount < 2) != (cached.buyCount < 2) || v.alwaysMult != cached.alwaysMult || Digits(v.buyCount) != Digits(cached.buyCount)) line2Dirty = true;
+
+    cached.priceIsWord = v.priceIsWord;
+    cached.buyCount = v.buyCount;
+    cached.alwaysMult = v.alwaysMult;
+    if (v.priceIsWord) {
+        if (priceCounter->EnabledSelf()) priceCounter->SetEnabled(false);
+        priceText->SetText(v.price);
+    } else if (priceCounter->EnabledSelf()) {
+        SetCounter(*priceCounter, v.priceValue, roll);
+    } else {
+        priceCounter->SetEnabled(true);
+        priceCounter->Jump(v.priceValue);
+    }
+    PlacePriceGroup();
+}
+
+void PurchaseRow::PaintState(const RowView& v) {
+    const bool skinned = UiSprites::SkinPanelInset();
+    priceText->SetColor(v.maxed || v.priceIsWord ? Dim : v.affordable ? Gold : Unaffordable);
+    titleText->SetColor(v.maxed ? Dim : TitleColor);
+    background->SetColor(skinned ? v.maxed ? SkinMaxed : SkinNormal : v.maxed ? BgMaxed : BgNormal);
+    button->SetInteractable(v.affordable && !v.maxed);
+    Retarget();
+}
+
+// A row that comes into reach after a while lights up.
+void PurchaseRow::NoteBuyable(const RowView& v) {
+    const double now = Time::Real();
+    const bool buyable = v.affordable && !v.maxed, was = cachedInit && cached.affordable && !cached.maxed;
+    if (!buyable) {
+        if (was || unaffordableSince < 0) unaffordableSince = now;
+        return;
+    }
+    if (!was && cachedInit && unaffordableSince >= 0 && now - unaffordableSince >= SweepSettle && now - shownAt >= SweepSettle && !v.autoOn && !UiMotion::Off()) StartSweep();
+    unaffordableSince = -1;
+}
+
+void PurchaseRow::ShowAuto(const RowView& v) {
+    Node& node = autoImage->GetNode();
+    if (node.ActiveSelf() != v.autoVisible) {
+        node.SetActive(v.autoVisible);
+        if (ShopCountRow()) fitDirty = true;
+    }
+    if (v.autoVisible && (!cachedInit || v.autoOn != cached.autoOn)) PaintAutoToggle(autoImage, autoText, v.autoOn);
+}
+
+} // namespace Marrowvane

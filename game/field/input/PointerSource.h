@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Engine.h"
+
+namespace Marrowvane {
+
+// The one pointer of the game, whatever the player holds: the gamepad's when it is in charge, else the fingers', else the mouse.
+// A tap counts as a press and a release in the same frame. In the frame of a press it is where that happened.
+struct PointerSource {
+    static constexpr int NoFingerMark = -1;
+
+    static Vec2 ScreenPosition();
+    static bool Held();
+    static bool Down();
+    static bool Up();
+    static bool RightDown();
+    static Vec2 Scroll();
+    static bool OverUI();
+
+    // A screen that opens under a finger keeps the mark of that time: the lift of the finger that was already down then
+    // doesn't count.
+    static int FingerMark();
+    static bool AnyFingerLifted(int mark);
+    static bool LiftNowAfter(int mark);
+    static bool LiftNow() { return LiftNowAfter(NoFingerMark); }
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,200 @@
+#include "landing/LandingResolver.h"
+
+#include "bonus/HotTime.h"
+#include "cutlery/CutleryInstance.h"
+#include "effects/NumberPopup.h"
+#include "effects/SurfaceDebris.h"
+#include "landing/LandingSpecials.h"
+#include "landing/ProjectileFx.h"
+#include "pickups/PickupSystem.h"
+#include "platform/IntensityDirector.h"
+#include "platform/PerfMarks.h"
+#include "platform/TimeDirector.h"
+#include "progression/BoonSystem.h"
+#include "progression/RelicSystem.h"
+#include "progression/SkillTreeSystem.h"
+#include "progression/TranscendSystem.h"
+#include "run/Contribution.h"
+#include "run/EconomyManager.h"
+#include "run/Homeward.h"
+#include "run/LevelController.h"
+#include "run/RunRecord.h"
+#include "run/UpgradeSystem.h"
+#include "surfaces/ErosionMask.h"
+#include "toys/VoidGrab.h"
+
+namespace Marrowvane {
+
+namespace {
+
+double lastCritHitstopAt = -10;
+
+// How hard a landing hit.
+enum class Blow { Plain, Crit, SuperCrit };
+
+double TopTierFactor(const CutleryDef* def) { return def == BoonSystem::TopTierDef ? BoonSystem::TopTierMult : 1; }
+
+Blow RollBlow(const SkillTreeSystem& tree, const CutleryDef& def, double& damage) {
+    if (!Random::Roll(tree.CritChanceFor(def.target))) return Blow::Plain;
+    damage *= tree.CritMultiplierFor(def.target) * BoonSystem::CritDamageFactor;
+    if (!Random::Roll(tree.SuperCritChanceFor(def.target))) return Blow::Crit;
+    damage *= tree.SuperCritMultiplierFor(def.target);
+    return Blow::SuperCrit;
+}
+
+void PayGold(Vec2 at, double gold) {
+    const PerfMarks::Stage stage(PerfMarks::Pickup);
+    if (Homeward::NoRewards()) return;
+    if (PickupSystem::Instance) PickupSystem::Instance->SpawnGold(at, gold);
+    else if (EconomyManager::Instance) EconomyManager::Instance->AddGold(gold);
+}
+
+void ShowDamage(const LevelController& level, Vec2 at, double damage, Blow blow) {
+    const PerfMarks::Stage stage(PerfMarks::Popup);
+    if (LandingResolver::SlamLanding) {
+        if (VoidGrab::Instance) VoidGrab::Instance->AddSlamDamage(damage);
+        return;
+    }
+    NumberPopup* popup = NumberPopup::Instance;
+    if (!popup) return;
+    using Mark = NumberPopup::Mark;
+    if (!Homeward::Quiet()) popup->Report(at, damage, blow == Blow::SuperCrit ? Mark::SuperCrit : blow == Blow::Crit ? Mark::Crit : Mark::None);
+    else if (level.SeedMode() && !Homeward::SilencesMusic()) popup->ReportZero(at);
+}
+
+float DamageFraction(const LevelController* level, double damage) {
+    return level && level->MaxHp() > 0 ? float(damage / level->MaxHp()) : 0;
+}
+
+// The mark in the skin, and the bits that fly from it.
+void MarkFruit(Vec2 at, float fraction, Blow blow, int weight) {
+    ErosionMask* mask = ErosionMask::Instance;
+    if (mask) {
+        const PerfMarks::Stage stage(PerfMarks::Erosion);
+        mask->Stamp(at, fraction);
+    }
+    const PerfMarks::Stage stage(PerfMarks::Debris);
+    SurfaceDebris* debris = SurfaceDebris::Instance;
+    if (!debris) return;
+    float intensity = mask ? mask->Intensity(fraction) : 0.5f;
+    if (blow != Blow::Plain) intensity = std::min(1.f, intensity + 0.25f);
+    if (weight > 1) intensity = std::min(1.f, intensity + std::min(0.35f, 0.1f * std::log2(float(weight))));
+    debris->Landing(at, intensity);
+}
+
+// A hard hit stops time for a moment: every super-crit may, a plain one only when it takes a real bite. The denser the
+// play, the shorter and shallower.
+void StopTime(Blow blow, float fraction) {
+    const bool super = blow == Blow::SuperCrit;
+    if (blow == Blow::Plain || (!super && fraction < 0.05f)) return;
+    const double now = Time::Real();
+    if (now - lastCritHitstopAt < (super ? 0.35 : 0.7)) return;
+    lastCritHitstopAt = now;
+    const float density = Clamp01(IntensityDirector::Density());
+    const float length = 1 - 0.67f * density, scale = 0.15f + 0.35f * density;
+    TimeDirector::Hitstop((super ? 0.081f : 0.045f) * length, (super ? 0.6f : 1) * scale);
+}
+
+void StartSpecials(const SkillTreeSystem& tree, const CutleryDef& def, Vec2 at, double gold, double damage, bool manual, int weight) {
+    if (LandingSpecials::Instance) {
+        const PerfMarks::Stage stage(PerfMarks::Specials);
+        LandingSpecials::Instance->OnLanding(def, at, gold, damage, manual, weight);
+    } else if (!LandingResolver::SpecialsWarned && tree.AnySpecialPurchased()) {
+        LandingResolver::SpecialsWarned = true;
+        Log::Error("LandingResolver: 특수효과 노드를 샀는데 씬에 LandingSpecials 컴포넌트가 없다. Effects 오브젝트에 붙일 것 - 없으면 그 노드들은 아무 일도 하지 않는다.");
+    }
+    const PerfMarks::Stage stage(PerfMarks::Fragments);
+    if (ProjectileFx::Instance) ProjectileFx::Instance->OnLanding(def, at, damage, manual);
+}
+
+template <class Worth> double OverTheField(Worth worth) {
+    double sum = 0;
+    for (const CutleryInstance* piece : CutleryInstance::Active)
+        if (piece) sum += worth(piece->def) * SkillTreeSystem::MergeStack(piece->Weight);
+    return sum;
+}
+
+} // namespace
+
+double LandingResolver::SpotlessGold(const CutleryDef* def) {
+    const UpgradeSystem* upgrades = UpgradeSystem::Instance;
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    if (!def || !upgrades || !tree) return 0;
+    const EffectTarget id = def->target;
+    double gold = double(AddSat(upgrades->GoldPerLanding(def), tree->CutleryGoldFlat(id)));
+    gold *= 1 + tree->CutleryGoldPercent(id) / 100;
+    gold *= upgrades->GoldMultiplier(def);
+    gold = gold * tree->CutleryGoldMult(id) * tree->GoldGainMultiplier() * tree->GoldenPowerMultiplier() * tree->FinalMultiplier();
+    gold *= HotTime::GoldMultiplier() * RelicSystem::GoldLayer * BoonSystem::GoldLayer;
+    return Finite(gold * TranscendSystem::GoldLayer * TopTierFactor(def));
+}
+
+double LandingResolver::SpotlessDamage(const CutleryDef* def) {
+    const UpgradeSystem* upgrades = UpgradeSystem::Instance;
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    if (!def || !upgrades || !tree) return 0;
+    const EffectTarget id = def->target;
+    double damage = upgrades->DamagePerLanding(def) + tree->CutleryDamageFlat(id);
+    damage *= 1 + tree->CutleryDamagePercent(id) / 100;
+    damage *= upgrades->DamageMultiplier(def);
+    damage = damage * tree->CutleryDamageMult(id) * tree->DamageMultiplier() * tree->GoldenPowerMultiplier() * tree->FinalMultiplier();
+    damage *= HotTime::DamageMultiplier() * RelicSystem::DamageLayer * BoonSystem::DamageLayer;
+    return Finite(damage * TranscendSystem::DamageLayer * TopTierFactor(def));
+}
+
+void LandingResolver::Resolve(const CutleryDef* def, Vec2 position, bool manual, int weight) {
+    const PerfMarks::Stage stage(PerfMarks::Resolve);
+    LevelController* level = LevelController::Instance;
+    if (!def || !level) return;
+    if (level->HomewardReturn()) {
+        IntensityDirector::ReportLanding();
+        return level->TakeDamageAt(position, Homeward::ReturnLandingDamage());
+    }
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    if (!tree) return;
+
+    // What the spot and the merged pieces make of it.
+    double goldSpot = 1, damageSpot = 1;
+    if (LandingSpecials::Instance) LandingSpecials::Instance->SampleSpot(position, goldSpot, damageSpot, !HopSources::IsIdleCursor(LandingHop));
+    const double merge = SkillTreeSystem::MergeStack(weight);
+
+    // Gold never depends on luck.
+    const double gold = EconomyManager::ToGold(merge * (SpotlessGold(def) * goldSpot));
+    PendingLandingGold = Finite(PendingLandingGold + gold);
+    Contribution::Add(Contribution::Kind::Gold, def->id, gold);
+    RunRecord::AddLandingGold(def, LandingHop, gold);
+    PayGold(position, gold);
+
+    double damage = merge * (SpotlessDamage(def) * damageSpot);
+    const Blow blow = RollBlow(*tree, *def, damage);
+    damage = level->SeedMode() ? 0 : Finite(damage * level->BoonDamageFactor());
+
+    // What it looks and feels like.
+    ShowDamage(*level, position, damage, blow);
+    const float fraction = DamageFraction(level, damage);
+    MarkFruit(position, fraction, blow, weight);
+    StopTime(blow, fraction);
+    StartSpecials(*tree, *def, position, gold, damage, manual, weight);
+
+    IntensityDirector::ReportLanding();
+    Contribution::Add(Contribution::Kind::Damage, def->id, damage);
+    RunRecord::AddLanding(def, LandingHop, damage);
+    const PerfMarks::Stage hurting(PerfMarks::Damage);
+    level->TakeDamageAt(position, damage);
+}
+
+void LandingResolver::Showcase(const CutleryDef* def, Vec2 position) {
+    if (def) MarkFruit(position, DamageFraction(LevelController::Instance, SpotlessDamage(def)), Blow::Plain, 1);
+}
+
+double LandingResolver::FieldGoldPerSweep() { return OverTheField(&SpotlessGold); }
+double LandingResolver::FieldDamagePerSweep() { return OverTheField(&SpotlessDamage); }
+
+void LandingResolver::ResetStatics() {
+    LandingHop = HopSource::Auto;
+    SlamLanding = SpecialsWarned = false;
+    PendingLandingGold = 0;
+    lastCritHitstopAt = -10;
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Engine.h"
+#include "cutlery/HopSource.h"
+
+namespace Marrowvane {
+
+struct CutleryDef;
+
+// The central rule: what one landing of one piece of cutlery pays, and how much it hurts.
+struct LandingResolver {
+    static constexpr int MaxChainDepth = 6;        // how deep landings may start others
+    static constexpr int MaxTriggersPerFrame = 40; // and how many in one frame
+
+    // Who is landing. The piece sets both just before Resolve and takes SlamLanding back after it.
+    static inline HopSource LandingHop = HopSource::Auto;
+    static inline bool SlamLanding = false;
+
+    // A landing on the field; weight: how many merged pieces it stands for.
+    static void Resolve(const CutleryDef* def, Vec2 position, bool manual, int weight);
+    // A piece on display marks the fruit and does nothing else.
+    static void Showcase(const CutleryDef* def, Vec2 position);
+
+    // One landing of one piece, without its spot and without chance.
+    static double SpotlessGold(const CutleryDef* def);
+    static double SpotlessDamage(const CutleryDef* def);
+    // The same for every piece on the field together.
+    static double FieldGoldPerSweep();
+    static double FieldDamagePerSweep();
+
+    // The gold of all landings since it was last taken.
+    static inline double PendingLandingGold = 0;
+    static double TakeLandingGold() { return std::exchange(PendingLandingGold, 0); }
+
+    static inline bool SpecialsWarned = false;  // their missing component was named in the log
+    static void ResetStatics();
+};
+
+} // namespace Marrowvane

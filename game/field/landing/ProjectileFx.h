@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/picture/Particles.h"
+#include "Engine.h"
+#include "landing/LandingResolver.h"
+
+#include <array>
+#include <vector>
+
+namespace Marrowvane {
+
+class CutleryInstance;
+struct CutleryDef;
+
+// Shards that fly from a lucky landing in all directions. Each strikes the nearest pieces on its way; the fruit is hurt
+// below them, and from there more shards may fly.
+class ProjectileFx final : public Component {
+public:
+    static inline Ref<ProjectileFx> Instance;
+
+    float baseRange = 3.2f, coneDegrees = 26;  // how far a shard flies, and half the angle in which it finds something
+    int maxPierce = 4;                         // pieces that one shard strikes at most
+    float streakSpeed = 14, streakWidth = 1, streakEdgeWidth = 1.6f;  // widths in texels
+    Color streakColor{1, 0.96f, 0.7f}, streakEdgeColor{0.6f, 0.24f, 0.1f};
+    int sortingOrder = 620;
+
+    void OnLanding(const CutleryDef& by, Vec2 at, double damage, bool manual);
+    void ClearNow();
+
+    void Created() override;
+    void LateUpdate() override { burstsThisFrame = 0; }
+
+private:
+    static constexpr int MaxStrikes = 40, MaxHops = 3, MaxPierce = 8;
+    struct Near {
+        Ref<CutleryInstance> piece;
+        Vec2 offset;
+        float distance;
+    };
+    // A burst may start the next one in the middle of its own work: each depth has its own lists.
+    struct Level {
+        std::vector<Near> around;
+        std::size_t gatheredFrom = 0;  // so many pieces were on the field
+        std::array<Near, MaxPierce> targets;
+    };
+
+    void Burst(const CutleryDef& by, Vec2 origin, double damage, int depth);
+    void Gather(Vec2 origin, Level& level) const;
+    int Aim(Vec2 origin, Vec2 way, int most, Level& level) const;
+    void Strike(CutleryInstance& piece, double damage);
+    void Streak(Vec2 origin, Vec2 way, float distance);
+    bool WasStruck(const CutleryInstance& piece) const;
+
+    std::array<Level, LandingResolver::MaxChainDepth> levels;
+    int burstsThisFrame = 0;
+    // Of the landing under way, over all depths.
+    std::vector<Ref<CutleryInstance>> struck;
+    int hopsLeft = 0;
+
+    Owned<Material> material;
+    Ref<ParticleSystem> streaks;
+};
+
+} // namespace Marrowvane

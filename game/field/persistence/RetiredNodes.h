@@ -1,0 +1,17 @@
+#pragma once
+#include "persistence/SaveData.h"
+
+namespace Marrowvane {
+
+// Skill-tree nodes that the game no longer has. assets/Data/RetiredNodes names them by the version that took them away, each
+// with the jam that its ranks had cost: "honey_1:60,100;".
+struct RetiredNodes {
+    struct Refund {
+        int nodes = 0;
+        std::int64_t ranks = 0, jam = 0;
+    };
+    static Refund Return(SaveData& data, int version);     // removes those of this version, and pays them back
+    static void ReturnWholeTree(SaveData& data, int version);  // … and all others: the tree begins anew
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,124 @@
+#include "surfaces/FirstUseWarmup.h"
+
+#include "engine/core/Assets.h"
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Particles.h"
+#include "engine/script/Script.h"
+#include "kit/SurfaceShader.h"
+#include "platform/IntensityDirector.h"
+#include "platform/Moment.h"
+#include "platform/Platform.h"
+#include "surfaces/SurfaceRenderer.h"
+
+#include <set>
+
+namespace Marrowvane {
+namespace {
+
+std::set<std::string> done;
+double lastMade = 0;              // real time
+std::int64_t lastMadeFrame = -1;
+
+// True when the next program may be made.
+class Turn {
+public:
+    bool operator()() {
+        constexpr int quietFrames = 30;
+        constexpr double longestWait = 1;
+        const bool still = IntensityDirector::LandingsPerSecond() < 0.1f && !(SurfaceRenderer::Instance && SurfaceRenderer::Instance->IsWiping());
+        quiet = still ? quiet + 1 : 0;
+        if (!Picture::DrawsThisFrame() || lastMadeFrame == Time::Frame()) return false;
+        if (!Moment::Is(Moment::CurtainClosed) && quiet <= quietFrames && Time::Real() - lastMade < longestWait) return false;
+        lastMade = Time::Real();
+        lastMadeFrame = Time::Frame();
+        return true;
+    }
+private:
+    int quiet = 0;
+};
+
+void DrawOnce(Material& material, const Mesh& quad, TextureFormat format, int pass = 0) {
+    Owned<Texture> target = Texture::CreateTarget(16, 16, format);
+    if (!target) return;
+    DirectDrawing drawing(*target);
+    drawing.Clear(Color::Clear());
+    drawing.Draw(quad, material, pass);
+}
+
+std::string SurfaceKey(int style, bool soft, TextureFormat format, int pass) { return fmt::format("{} {} {} {}", style, soft, int(format), pass); }
+
+// What windows and ceremonies are drawn with. The cloth of the ascension has a program for each kind of piece, around the pot
+// and above it, and one for shadows.
+struct Look { const char* material; int mode, pass; };
+constexpr Look WindowLooks[] = {
+    {"Materials/UIAdditive", 0, 0}, {"Materials/UIDitherFade", 0, 0},
+    {"Materials/AscendFabric", 0, 0}, {"Materials/AscendFabric", 1, 0}, {"Materials/AscendFabric", 2, 0}, {"Materials/AscendFabric", 3, 0},
+    {"Materials/AscendFabric", 0, 1}, {"Materials/AscendFabric", 1, 1}, {"Materials/AscendFabric", 2, 1}, {"Materials/AscendFabric", 3, 1},
+    {"Materials/AscendFabric", 3, 2},
+};
+
+} // namespace
+
+Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft) {
+    // In small previews, whose masks are of another kind, and in the picture of the field's texels, while it is wiped away and
+    // while it isn't: drivers make a program for each.
+    const bool floats = !Platform::IsMobile() && Texture::Supports(TextureFormat::RgbaFloat, true);
+    const TextureFormat texels = floats ? TextureFormat::RgbaFloat : TextureFormat::RgbaHalf;
+    struct Way { TextureFormat format; int pass; };
+    for (const Way way : {Way{TextureFormat::Rgba8, 0}, Way{texels, 0}, Way{texels, SurfaceShader::StillPass}}) {
+        const std::string key = SurfaceKey(style, soft, way.format, way.pass);
+        if (done.contains(key)) continue;
+        co_await Until(Turn());
+        if (!surface || !quad) co_return;
+        Owned<Material> copy = surface->Copy();
+        copy->SetFloat(SurfaceShader::Style, float(style));
+        copy->SetKeyword(SurfaceShader::SoftKeyword, soft);
+        SurfaceStyleVariant::Apply(copy, style, soft);
+        const Owned<Texture> previewMask = Texture::Create(3, 5);
+        if (way.format == TextureFormat::Rgba8) copy->SetTexture(SurfaceShader::ErosionMaskTex, previewMask.Get());
+        DrawOnce(*copy, *quad, way.format, way.pass);
+        done.insert(key);
+    }
+}
+
+Routine FirstUseWarmup::Debris() {
+    if (done.contains("debris")) co_return;
+    co_await Until(Turn());
+    done.insert("debris");
+    // Particles are drawn as no mesh is, so it takes one of them; it has no size.
+    const Ref<Node> node = Node::Create("DebrisWarmup");
+    auto* particles = node->Add<ParticleSystem>();
+    particles->SetMaterial(Assets::Load<Material>("Materials/FxSdf"));
+    particles->custom = true;
+    particles->capacity = 1;
+    particles->Emit({.size = {0, 0}});
+    co_await NextFrame();
+    co_await NextFrame();
+    Destroy(node);
+}
+
+bool FirstUseWarmup::SurfaceReady(int style, bool soft) {
+    const bool nobodyWaits = !Picture::Available() || Script::Running();
+    return nobodyWaits || done.contains(SurfaceKey(style, soft, TextureFormat::Rgba8, 0));
+}
+
+Routine FirstUseWarmup::Windows(Ref<Mesh> quad) {
+    for (const Look& look : WindowLooks) {
+        if (!done.insert(fmt::format("{} {} {}", look.material, look.mode, look.pass)).second) continue;
+        co_await Until(Turn());
+        const auto* source = Assets::Load<Material>(look.material);
+        if (!source || !quad) continue;
+        Owned<Material> copy = source->Copy();
+        copy->SetInt("_Mode", look.mode);
+        DrawOnce(*copy, *quad, TextureFormat::Rgba8, look.pass);
+    }
+    Done();
+}
+
+void FirstUseWarmup::ResetStatics() {
+    done.clear();
+    lastMade = 0;
+    lastMadeFrame = -1;
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,230 @@
+#include "Startup.h"
+
+#include "engine/core/Assets.h"
+#include "engine/core/Files.h"
+#include "engine/core/Records.h"
+#include "engine/core/Scene.h"
+#include "engine/device/Device.h"
+#include "engine/device/Options.h"
+#include "engine/picture/Camera.h"
+#include "engine/script/Script.h"
+#include "AppSwitchPause.h"
+#include "EffectsBootstrap.h"
+#include "Engine.h"
+#include "Scenes.h"
+#include "ascension/ceremony/AscensionCeremony.h"
+#include "ascension/tree/SkillTreeWindow.h"
+#include "audio/MusicDirector.h"
+#include "boons/BoonCardOverlay.h"
+#include "companion/DiVirDialog.h"
+#include "companion/TutorialDirector.h"
+#include "companion/TutorialSpot.h"
+#include "cutlery/CutleryInstance.h"
+#include "cutlery/CutleryOutline.h"
+#include "cutlery/CutleryShadow.h"
+#include "cutlery/CutleryShadowBatch.h"
+#include "devtools/ScriptedMoments.h"
+#include "devtools/SimulatedPlayer.h"
+#include "devtools/sweep/Sweep.h"
+#include "devtools/testroom/TestRoom.h"
+#include "hud/PotAscend.h"
+#include "input/AndroidEdgeGuard.h"
+#include "input/ClickRadiusController.h"
+#include "input/GameCursor.h"
+#include "input/TouchBrushes.h"
+#include "kit/UiDragThreshold.h"
+#include "kit/UiScale.h"
+#include "landing/LandingResolver.h"
+#include "minions/MiniFruitController.h"
+#include "persistence/PlayLog.h"
+#include "persistence/SaveSlots.h"
+#include "persistence/SaveStore.h"
+#include "persistence/SaveSystem.h"
+#include "platform/AudioMute.h"
+#include "platform/DevArgs.h"
+#include "platform/DeviceTier.h"
+#include "platform/FieldScale.h"
+#include "platform/GameSettings.h"
+#include "platform/IntensityDirector.h"
+#include "platform/MobilePerf.h"
+#include "platform/MobileRenderScale.h"
+#include "platform/Moment.h"
+#include "platform/PerfMarks.h"
+#include "platform/TimeDirector.h"
+#include "progression/Achievements.h"
+#include "progression/SkillTreeSystem.h"
+#include "relics/RelicCollectionWindow.h"
+#include "run/Contribution.h"
+#include "run/PlayfieldBounds.h"
+#include "run/RunRecord.h"
+#include "settings/FpsCounter.h"
+#include "settings/SettingsOverlay.h"
+#include "story/ending/CreditsData.h"
+#include "story/ending/EndingSequence.h"
+#include "story/overlay/StoryPictureOverlay.h"
+#include "surfaces/FirstUseWarmup.h"
+#include "surfaces/SurfaceLooks.h"
+#include "surfaces/SurfaceTier.h"
+#include "surfaces/TexelPass.h"
+#include "text/Glossary.h"
+#include "text/Loc.h"
+#include "title/startup/BootLogo.h"
+#include "title/startup/FirstLanguagePicker.h"
+#include "title/startup/PhotosensitivityNotice.h"
+#include "title/startup/StartScreens.h"
+#include "title/startup/SurfaceTierPicker.h"
+#include "title/transition/TiledSceneTransition.h"
+#include "transcend/TranscendCeremony.h"
+#include "transcend/TranscendCeremonySounds.h"
+#include "transcend/TranscendStash.h"
+
+namespace Marrowvane {
+namespace {
+
+// Whom the rest of the game asks about what is going on.
+void AnswerMoments() {
+    Moment::Answer(Moment::Tree, SkillTreeWindow::PanelOpen);
+    Moment::Answer(Moment::Relics, RelicCollectionWindow::IsOpen);
+    Moment::Answer(Moment::Pause, SettingsOverlay::PopupOpen);
+    Moment::Answer(Moment::StoryPicture, StoryPictureOverlay::IsOpen);
+    Moment::Answer(Moment::TestRoom, TestRoom::IsOpen);
+    Moment::Answer(Moment::Curtain, TiledSceneTransition::IsRunning);
+    Moment::Answer(Moment::CurtainClosed, TiledSceneTransition::Closed);
+    Moment::Answer(Moment::BootLogo, BootLogo::Showing);
+    Moment::Answer(Moment::Ascension, AscensionCeremony::Active);
+    Moment::Answer(Moment::AscensionCovers, AscensionCeremony::Covering);
+    Moment::Answer(Moment::Transcend, TranscendCeremony::Active);
+    Moment::Answer(Moment::TranscendCovers, TranscendCeremony::Covering);
+    Moment::Answer(Moment::Goal, TranscendCeremony::GoalReached);
+    Moment::Answer(Moment::VoidHushesSounds, TranscendCeremony::HushesScene);
+    Moment::Answer(Moment::VoidHushesMusic, TranscendCeremony::SilencesMusic);
+    Moment::Answer(Moment::Ending, EndingSequence::Playing);
+    Moment::Answer(Moment::EndingMusic, EndingSequence::PlaysMusic);
+    Moment::Answer(Moment::Lesson, [] { return bool(TutorialDirector::Instance); });
+    Moment::Answer(Moment::BeforeFirstHop, TutorialDirector::BeforeFirstHop);
+    Moment::Answer(Moment::PotFramed, [] { return PotAscend::Instance && TutorialSpot::Frames(PotAscend::Instance->Spot()); });
+
+    PlayfieldBounds::CardsTop = BoonCardOverlay::CardsTop;
+    PlayfieldBounds::Offer = BoonCardOverlay::OnScreen;
+    PlayfieldBounds::Speech = DiVirDialog::SpeechPlace;
+}
+
+} // namespace
+
+void Startup() {
+    AnswerMoments();
+
+    // The first one is where the program begins.
+    Scenes::Define(std::string(TitleScene), BuildTitleScene);
+    Scenes::Define(std::string(GameplayScene), BuildSampleScene);
+    Scenes::Define("Gallery", BuildGalleryScene);
+    Scenes::Define("Debris", BuildDebrisScene);
+    Scenes::Define("Workbench", BuildWorkbenchScene);
+
+    DevArgs::Declare();
+    Options::Offer({"simulate", "TIME", "plays that long without a picture, in seconds, and tells how it went", "a time such as 3h, 90m or 600s", SimulatedPlayer::Tell});
+    Options::Offer({"sweep", "PART", "looks at every window in every language and on every screen for what nobody should see", "\"all\" or words such as \"relics fr 2400x1080\"", Sweep::Tell});
+    Application::OnFreshStart(DevArgs::Reload);
+    Application::OnFreshStart(DeviceTier::ResetCache);
+    Application::OnFreshStart(DisplayRate::ResetCache);
+    Application::OnFreshStart(MobilePerf::ResetCache);
+    Application::OnFreshStart(MobileRenderScale::ResetStatics);
+    Application::OnFreshStart(GameSettings::ResetStatics);
+    Application::OnFreshStart(AudioMute::ResetStatics);
+    Application::OnFreshStart(TimeDirector::ResetStatics);
+    Application::OnFreshStart(Achievements::ResetStatics);
+    Application::OnFreshStart(IntensityDirector::ResetStatics);
+    Application::OnFreshStart(UiScale::ResetState);
+    Application::OnFreshStart(UiDragThreshold::ResetStatics);
+    Application::OnFreshStart(SaveStore::ResetStatics);
+    Application::OnFreshStart(SaveSlots::ResetStatics);
+    Application::OnFreshStart(SaveSystem::ResetStorageWarning);
+    Application::OnFreshStart(PlayLog::ResetStatics);
+    Application::OnFreshStart(LandingResolver::ResetStatics);
+    Application::OnFreshStart(RunRecord::ResetStatics);
+    Application::OnFreshStart(Contribution::ResetStatics);
+    Application::OnFreshStart(SkillTreeSystem::ResetStatics);
+    Application::OnFreshStart(MiniFruitController::ResetStatics);
+    Application::OnFreshStart(TranscendSystem::ResetStatics);
+    Application::OnFreshStart(TranscendStash::Release);
+    Application::OnFreshStart(PlayfieldBounds::ResetStatics);
+    Application::OnFreshStart(ClickRadiusController::ResetStatics);
+    Application::OnFreshStart(TouchBrushes::ResetStatics);
+    Application::OnFreshStart(AndroidEdgeGuard::ResetStatics);
+    Application::OnFreshStart(GameCursor::ResetStatics);
+    Application::OnFreshStart(CutleryShadowBatch::ResetStatics);
+    Application::OnFreshStart(SurfaceTier::ResetStatics);
+    Application::OnFreshStart(SurfaceStyleVariant::ResetCache);
+    Application::OnFreshStart(SurfaceLooks::ResetStatics);
+    Application::OnFreshStart(FirstUseWarmup::ResetStatics);
+    Application::OnFreshStart(TexelPass::ResetStatics);
+    Application::OnFreshStart(DiVirDialog::ResetStatics);
+    Application::OnFreshStart(Loc::ResetStatics);
+    Application::OnFreshStart(Glossary::ResetStatics);
+    Application::OnFreshStart(BootLogo::ResetStatics);
+    Application::OnFreshStart(CreditsData::ResetStatics);
+    Application::OnFreshStart(EndingSequence::ResetStatics);
+
+    Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);
+    Application::BeforeFirstScene(TimeDirector::Boot);
+    Application::BeforeFirstScene(FieldScale::Init);
+    Application::BeforeFirstScene(MobileRenderScale::Boot);
+    Application::BeforeFirstScene(UiScale::Boot);
+    Application::BeforeFirstScene(MusicDirector::Boot);
+    Application::BeforeFirstScene(GameCursor::Boot);
+    Application::BeforeFirstScene(TouchBrushes::Boot);
+    Application::BeforeFirstScene(UiDragThreshold::Bootstrap);
+    Application::BeforeFirstScene(FpsCounter::Bootstrap);
+    Application::BeforeFirstScene(CutleryOutline::Boot);
+    Application::BeforeFirstScene(CutleryShadow::Init);
+
+    Application::AfterFirstScene(AppSwitchPause::Boot);
+    Application::AfterFirstScene(TestRoom::Boot);
+    Application::AfterFirstScene(OpenWorkbenchIfWanted);
+    Application::AfterFirstScene(EffectsBootstrap::Init);
+    Application::AfterFirstScene(BootLogo::Boot);
+    Application::AfterFirstScene(FirstLanguagePicker::Init);
+    Application::AfterFirstScene(PhotosensitivityNotice::Init);
+    Application::AfterFirstScene(SurfaceTierPicker::Init);
+
+    SaveStore::Boot();
+    Application::OnQuitting.Add(PerfMarks::Report);
+    StartScreens::OfferToScripts();
+    ScriptedMoments::Offer();
+    FirstUseWarmup::Done.Add(&TranscendCeremonySounds::Preload);
+
+    // What scripted runs can tell of the game.
+    Script::AddState("save", [](JsonWriter& writer) {
+        if (SaveSystem::Instance) WriteRecord(writer, SaveSystem::Instance->Record());
+        else writer.Null();
+    });
+    Script::AddState("cutlery", [](JsonWriter& writer) {  // where it stands, in pixels from the top left
+        writer.BeginArray();
+        for (const CutleryInstance* piece : CutleryInstance::Active) {
+            if (!Camera::Main() || !piece->IsGrounded()) continue;
+            const Vec2 at = Camera::Main()->WorldToScreen(piece->TopPoint());
+            writer.BeginArray();
+            writer.Value(at.x);
+            writer.Value(float(Screen::Height()) - at.y);
+            writer.EndArray();
+        }
+        writer.EndArray();
+    });
+
+    // A new system adds its lines here, without any order among those of one kind:
+    //     Application::OnFreshStart(Wallet::Reset);              resets static state; tests run it before every case
+    //     Application::BeforeFirstScene(GameSettings::Apply);    once, before anything stands
+    //     Application::AfterFirstScene(EffectsBootstrap::Init);  once, when the first scene stands
+}
+
+std::string DamagedTable() {
+    for (const char* path : {"Data/cutlery", "Data/fruit", "Data/levels", "Data/surfaces", "Data/tree", "Boons/boons", "Relics/relics"}) {
+        Json table;
+        std::string error;
+        const auto text = Assets::LoadText(path);
+        if (!text || !table.Parse(*text, error) || table.Root().Size() == 0) return Files::NameOf(path) + ".json";
+    }
+    return {};
+}
+
+} // namespace Marrowvane

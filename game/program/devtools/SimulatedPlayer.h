@@ -1,0 +1,164 @@
+#pragma once
+
+#include "Engine.h"
+#include "cutlery/HopSource.h"
+#include "run/RunSystems.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Marrowvane {
+
+class BoonSystem;
+class Garden;
+class RelicSystem;
+struct CutleryDef;
+struct TreeNodeDef;
+
+// A player without a window. He plays the rules of the run by themselves, in small steps, and tells when
+// what happened. His habits are simple: he sweeps where cutlery stands, buys the cheapest thing that helps, and ascends when
+// the next fruit takes too long.
+//
+// He lives with the whole game around the run, too: takes boons, keeps a garden, draws relics, and once the road has ended he
+// transcends, spends what that pays, and tries each door.
+class SimulatedPlayer {
+public:
+    // How somebody plays. Lengths in world units, times in seconds.
+    struct Hand {
+        std::string_view name;
+        float speed;           // of the finger
+        double harvestEvery;
+        double patience;       // for one fruit, before ascending
+        double thoughts = 40;  // between losing it and giving up
+        double opening = 40;   // title and first windows
+        double learning = 600; // until the hand has its full speed
+    };
+    static const Hand Quick, Easy;
+
+    explicit SimulatedPlayer(const RunSystems& run, std::uint64_t seed = 1, const Hand& hand = Quick);
+    void Play(double seconds);  // of the player's time
+
+    // What he lived through.
+    struct Run {
+        double startedAt, length;  // seconds
+        int deepest;               // levels killed
+        std::int64_t jam;          // at its end, the tree not yet paid
+        int nodes;                 // ranks bought after it
+        double firstNew;           // when the first fruit fell that had never fallen before; −1 for none
+        int pieces, budget;        // cutlery owned at its end, and how many pieces the field may show
+    };
+    enum Moment {
+        FirstKill, SecondPiece, FirstBossMet, FirstBoss, FirstGarden, FirstRelic, FirstMerge, RoadEnd, FirstTranscend, SecondTranscend,
+        FirstDoor, Level100, SecondDoor, Gate, ThirdDoor, Level275, LastDoor, MomentCount
+    };
+    double At(Moment moment) const { return moments[moment]; }  // seconds from the start; −1 when it hasn't come
+    struct Wait { double longest = 0, endedAt = 0, since = 0; };
+    const Wait& WithoutChoice() const { return withoutChoice; }      // nothing to buy or decide, before the gate
+    const Wait& WithoutNewFruit() const { return withoutNewFruit; }
+    struct Collection { int relics = 0, fullKinds = 0; double gold = 1; };
+    const Collection& AfterTwoHours() const { return afterTwoHours; }
+    const Collection& AtFirstTranscend() const { return atFirstTranscend; }
+    const std::vector<Run>& Runs() const { return runs; }
+    struct Cycle {
+        double startedAt, length;
+        int runs, deepest;
+        double dust;       // that its end paid
+        std::string door;  // that it was played behind
+        bool cleared;
+    };
+    const std::vector<Cycle>& Cycles() const { return cycles; }
+    std::string Report() const;
+
+    // The program's option: plays "3h" of the game's own tables with either hand and prints both reports. −1 when that is no time.
+    static int Tell(std::string_view time);
+
+private:
+    static constexpr double StepSeconds = 0.125;
+    static constexpr Rect Field{-5.45f, -3.05f, 10.5f, 6.1f};  // between the panels of a phone
+
+    struct Piece {
+        const CutleryDef* def;
+        Vec2 at;
+        int weight;      // units that it stands for; 0 once it was merged away
+        double landsAt;  // 0 while it stands
+        HopSource hop;
+    };
+    struct Landing {
+        double at;
+        int piece;
+        bool operator<(const Landing& other) const { return at > other.at; }
+    };
+
+    void AdvanceTo(double time);
+    void Reach(Moment moment) { if (moments[moment] < 0) moments[moment] = now - started; }
+    void End(Wait& wait) const;
+
+    // The field.
+    void PutPiecesOut();
+    static Vec2 AnySpot();
+    void ShowTier(const CutleryDef& def, int units, int shown);
+    void Sweep();
+    void HopByThemselves();
+    void Hop(int piece, HopSource why);
+    void Land(int piece);
+    static bool Stands(const Piece& piece) { return piece.weight > 0 && piece.landsAt <= 0; }
+    int NearestStanding(Vec2 from) const;
+    int HopNear(Vec2 at, float radius, int most);
+    void Harvest();  // the garden
+
+    // What the field's other systems are worth, about. They need pictures and pieces, so they can't play here.
+    void LetMinionsBump();
+    void StartSpecials(const Piece& piece, double gold, double damage);
+    void CatchHoney();
+
+    // The head.
+    void Shop();
+    bool BuyCheapest();
+    void TakeBoons();
+    bool WantsToAscend();
+    void AscendAndSpend();
+    const TreeNodeDef* NodeToBuy() const;
+    const TreeNodeDef* Towards(const TreeNodeDef* goal) const;
+    int SpendJam();
+    void Busy(double seconds) { busyUntil = std::max(busyUntil, now) + seconds; }
+    void Decided() { End(withoutChoice); }
+    void OnKill(int index, bool isBoss);
+    void LookBack();  // which moments have come
+    Collection LookAtRelics() const;
+    int PiecesOwned() const;
+
+    // Beyond the road (SimulatedVoid.cpp).
+    bool WantsToTranscend() const;
+    void Transcend();
+    static void SpendStars();
+    static void SpendDust();
+
+    RunSystems run;
+    Hand hand;
+    BoonSystem* boons;
+    RelicSystem* relics;
+    Garden* garden;
+    double now = 0, started = 0;
+    std::vector<Piece> pieces;
+    std::vector<Landing> landings;  // a heap, the next one first
+    Vec2 finger;
+    double busyUntil = 0, nextLook = 0, nextHarvest = 0;
+    struct Mine { Vec2 at; double until; } mines[2]{};
+    double honeyUntil = 0, nextHoney = 0, minionBumps = 0;
+    double tiredSince = -1, leftWhenTired = 0;  // since when the fruit takes too long; −1 while it doesn't
+
+    double moments[MomentCount];
+    Wait withoutChoice, withoutNewFruit;
+    Collection afterTwoHours, atFirstTranscend;
+    double runStartedAt = 0, firstNew = -1;
+    int deepest = 0, deepestEver = 0;
+    std::int64_t landingCount = 0;
+    std::vector<Run> runs;
+
+    double cycleStartedAt = 0;
+    int cycleRuns = 0;
+    std::vector<Cycle> cycles;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,65 @@
+// The simulated player beyond the end of the road. He spends at once on whatever is cheapest, plays each door as soon as it
+// opens, and gives up on one that takes him too long.
+
+#include "devtools/SimulatedPlayer.h"
+
+#include "persistence/SaveData.h"
+#include "progression/RelicSystem.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/AscensionSystem.h"
+#include "run/LevelController.h"
+
+namespace Marrowvane {
+
+namespace {
+constexpr int PatienceWithADoor = 25;  // runs
+}
+
+// The tree's last node is free to be held once the road has ended; behind a door its goal decides.
+bool SimulatedPlayer::WantsToTranscend() const {
+    if (TranscendSystem::InAnyDoor()) {
+        if (cycleRuns >= PatienceWithADoor) TranscendSystem::GiveUpDoor();
+        return TranscendSystem::DoorGoalPending;
+    }
+    if (run.level->BestLevelIndex() < run.level->Table()->Count() - 1) return false;
+    for (const TreeNodeDef* node : run.tree->Nodes())
+        if (node->effect == TreeEffect::TranscendUnlock) return run.tree->IsUnlocked(node) && run.ascension->Jam() >= run.tree->GetCost(node);
+    return false;
+}
+
+void SimulatedPlayer::Transcend() {
+    const TranscendSystem::DoorDef* door = TranscendSystem::ActiveDoor();
+    const std::string id(door ? door->Id : "");
+    const auto result = TranscendSystem::Commit(run.level->Table());
+    cycles.push_back({cycleStartedAt - started, now - cycleStartedAt, cycleRuns, result.RecordDepth, result.DustGained, id, !result.DoorCleared.empty()});
+    cycleStartedAt = now, cycleRuns = 0;
+    SpendStars();
+    SpendDust();
+    for (const TranscendSystem::DoorDef& next : TranscendSystem::Doors)
+        if (next.GoalLevel > 1 && TranscendSystem::PickNextDoor(next.Id)) break;
+    TranscendSystem::Leave();
+
+    // What a save would have carried over.
+    SaveData collection;
+    relics->Export(collection);
+    if (!TranscendSystem::KeepRelics()) collection.relics.clear(), collection.relicTickets = 0;
+    relics->Import(collection);
+    run.tree->LoadLevels({});
+    run.ascension->LoadState(TranscendSystem::StartJam(), true, 0);
+}
+
+void SimulatedPlayer::SpendStars() {
+    TranscendSystem::TryBreakGate();
+    for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) TranscendSystem::TryBuy(branch);
+}
+
+void SimulatedPlayer::SpendDust() {
+    const TranscendSystem::ShopDef* best;
+    do {
+        best = nullptr;
+        for (const TranscendSystem::ShopDef& item : TranscendSystem::Shop)
+            if (TranscendSystem::CanBuyShop(item) && (!best || TranscendSystem::ShopCost(item) < TranscendSystem::ShopCost(*best))) best = &item;
+    } while (best && TranscendSystem::TryBuyShop(*best));
+}
+
+} // namespace Marrowvane

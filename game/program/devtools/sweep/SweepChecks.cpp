@@ -1,0 +1,250 @@
+// What no player should see.
+
+#include "devtools/sweep/Sweep.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/TextGraphic.h"
+#include "engine/device/Device.h"
+#include "kit/UiScale.h"
+
+#include <algorithm>
+#include <span>
+#include <unordered_map>
+
+#include <fmt/format.h>
+
+namespace Marrowvane {
+namespace {
+
+using Sight = Stage::Sight;
+
+constexpr float Slack = 2;  // pixels that nobody misses
+
+// What passes over the field for a moment.
+constexpr std::string_view Passing[] = {"MergeLabels", "ZoneChip0", "ZoneChip1", "ZoneChip2"};
+
+std::string PathOf(const Node& node);
+
+struct Look {
+    const SweepView& view;
+    std::vector<Sight> sights;  // the lowest first; nothing of what lies below a window's veil
+    std::vector<SweepFinding>& findings;
+
+    bool Free(const Node& node) const { return Under(node, view.free) || Under(node, Passing); }
+    // Whether the upper one lies on the lower one without a fault.
+    bool MayCover(const Node& upper, const Node& lower) const { return Free(upper) || (Under(upper, view.over) && !Under(lower, view.over)); }
+    static const Node* Under(const Node& node, std::span<const std::string_view> names) {
+        for (const Node* at = &node; at; at = at->Parent())
+            if (std::ranges::find(names, at->name) != names.end()) return at;
+        return nullptr;
+    }
+    void Report(const Node& node, Rect place, std::string fault) const {
+        findings.push_back({std::move(fault), PathOf(node), {}, place});
+    }
+};
+
+Label* TextOf(const Sight& sight) { return sight.graphic.Is<Label>() ? static_cast<Label*>(&sight.graphic) : nullptr; }
+Image* PictureOf(const Sight& sight) { return sight.graphic.Is<Image>() ? static_cast<Image*>(&sight.graphic) : nullptr; }
+Rect ScreenRect() { return {0, 0, float(Screen::Width()), float(Screen::Height())}; }
+std::string Short(const Label& label) { return label.GetText().size() < 80 ? label.GetText() : label.GetText().substr(0, 80); }
+
+bool Within(const Rect& inner, const Rect& outer, float slack = Slack) {
+    return inner.Left() >= outer.Left() - slack && inner.Right() <= outer.Right() + slack && inner.Bottom() >= outer.Bottom() - slack && inner.Top() <= outer.Top() + slack;
+}
+Rect Shared(const Rect& a, const Rect& b) {
+    const float left = std::max(a.Left(), b.Left()), bottom = std::max(a.Bottom(), b.Bottom());
+    return {left, bottom, std::max(std::min(a.Right(), b.Right()) - left, 0.f), std::max(std::min(a.Top(), b.Top()) - bottom, 0.f)};
+}
+bool Readable(const Sight& sight) { return sight.alpha > 0.3f && sight.graphic.InheritedAlpha() > 0.3f; }
+
+// An opaque picture, as far as anybody can tell.
+bool Hides(const Sight& sight, const Rect& place) {
+    if (TextOf(sight) || sight.alpha < 0.85f || !Within(place, sight.seen, 0)) return false;
+    Vec2 local;
+    return PictureOf(sight) && ScreenToLocal(sight.graphic.GetNode(), place.Centre(), local) && sight.graphic.CoversAt(local);
+}
+
+// --- Texts ---
+
+void FindCutTexts(const Look& look) {
+    for (const Sight& sight : look.sights) {
+        const Label* text = TextOf(sight);
+        if (!text || !Readable(sight) || look.Free(text->GetNode())) continue;
+        if (text->GetText().ends_with("…") && !text->Wraps()) look.Report(text->GetNode(), sight.whole, "shortened: " + Short(*text));
+        // A list cuts what will be scrolled.
+        bool scrolls = false;
+        for (const Node* at = &text->GetNode(); at; at = at->Parent()) scrolls = scrolls || at->Get<ScrollView>();
+        if (!scrolls && !Within(sight.whole, sight.seen)) look.Report(text->GetNode(), sight.whole, "cut off: " + Short(*text));
+    }
+}
+
+// A plate is the nearest picture around a text. What a list cuts for now is looked at where it is whole.
+void FindTextsBesideTheirPlate(const Look& look) {
+    for (const Sight& sight : look.sights) {
+        const Label* text = TextOf(sight);
+        if (!text || !Readable(sight) || look.Free(text->GetNode()) || !Within(sight.whole, sight.seen)) continue;
+        const Node* plate = nullptr;
+        for (const Node* at = &text->GetNode(); at && !plate; at = at->Parent()) {
+            const Image* picture = at->Get<Image>();
+            if (picture && picture->ActiveAndEnabled() && picture->GetColor().a > 0.05f && at->WorldRect().Contains(sight.whole.Centre())) plate = at;
+        }
+        if (plate && !Within(sight.whole, plate->WorldRect())) look.Report(text->GetNode(), sight.whole, fmt::format("leaves \"{}\": {}", plate->name, Short(*text)));
+    }
+}
+
+void FindTextsOutsideTheSafeArea(const Look& look) {
+    for (const Sight& sight : look.sights)
+        if (const Label* text = TextOf(sight); text && Readable(sight) && !look.Free(text->GetNode()) && !Within(sight.seen, Screen::SafeArea()))
+            look.Report(text->GetNode(), sight.whole, "outside the safe area: " + Short(*text));
+}
+
+void FindTextsOnTexts(const Look& look) {
+    const auto& all = look.sights;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const Label* lower = TextOf(all[i]);
+        if (!lower || !Readable(all[i]) || look.Free(lower->GetNode())) continue;
+        for (std::size_t j = i + 1; j < all.size(); ++j) {
+            const Label* upper = TextOf(all[j]);
+            if (!upper || !Readable(all[j]) || look.MayCover(upper->GetNode(), lower->GetNode())) continue;
+            const Rect both = Shared(all[i].seen, all[j].seen);
+            const bool shadow = upper->GetText() == lower->GetText() && (all[i].whole.Centre() - all[j].whole.Centre()).Length() < 0.5f * all[i].whole.height;
+            if (both.width <= Slack || both.height <= Slack || shadow) continue;
+            const auto between = std::span(all).subspan(i + 1, j - i - 1);
+            if (std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
+                look.Report(upper->GetNode(), both, fmt::format("on another text: {} | {}", Short(*upper), Short(*lower)));
+        }
+    }
+}
+
+// By a plate above it; one that hides it wholly is no fault.
+void FindHalfHiddenTexts(const Look& look) {
+    const auto& all = look.sights;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const Label* text = TextOf(all[i]);
+        if (!text || !Readable(all[i]) || look.Free(text->GetNode())) continue;
+        const Rect& letters = all[i].seen;
+        const Sight* half = nullptr;
+        bool hidden = false;
+        for (const Sight& above : std::span(all).subspan(i + 1)) {
+            const Rect both = Shared(letters, above.seen);
+            if (both.width <= Slack || both.height <= Slack || !Hides(above, both)) continue;
+            hidden = hidden || Within(letters, above.seen, 0);
+            if (!look.MayCover(above.graphic.GetNode(), text->GetNode())) half = &above;
+        }
+        if (half && !hidden) look.Report(text->GetNode(), letters, fmt::format("hidden in part by {}: {}", half->graphic.GetNode().name, Short(*text)));
+    }
+}
+
+// --- Buttons ---
+
+void FindCoveredButtons(const Look& look) {
+    constexpr float Steps[] = {0.08f, 0.5f, 0.92f};
+    std::unordered_map<const Node*, std::size_t> depth;
+    for (std::size_t i = 0; i < look.sights.size(); ++i) depth[&look.sights[i].graphic.GetNode()] = i;
+    for (const Sight& sight : look.sights) {
+        Node& node = sight.graphic.GetNode();
+        const Button* button = node.Get<Button>();
+        if (!button || !button->Interactable() || look.Free(node) || !sight.graphic.takesPointers || Within(ScreenRect(), sight.seen)) continue;
+        int free = 0, covered = 0;
+        const Node* above = nullptr;
+        for (const float x : Steps)
+            for (const float y : Steps)
+                Stage::HitsAt({sight.seen.x + sight.seen.width * x, sight.seen.y + sight.seen.height * y}, [&](Node& hit) {
+                    bool own = false;
+                    for (const Node* at = &hit; at; at = at->Parent()) own = own || at == &node;
+                    const auto place = depth.find(&hit);
+                    const bool below = place != depth.end() && place->second < depth[&node];  // it takes no hits there itself
+                    if (own) ++free;
+                    else if (!below && !look.MayCover(hit, node)) ++covered, above = &hit;
+                    return false;
+                });
+        if (free > 0 && covered > 1) look.Report(node, sight.seen, fmt::format("a button is covered in part by {}", above->name));
+    }
+}
+
+// --- Pictures ---
+
+void FindStretchedPictures(const Look& look) {
+    for (const Sight& sight : look.sights) {
+        const Image* image = PictureOf(sight);
+        if (!image || !image->GetSprite() || image->GetType() != Image::Type::Simple || image->KeepsAspect() || look.Free(image->GetNode())) continue;
+        const Vec2 size = image->GetSprite()->PixelRect().Size(), place = image->GetNode().Size();
+        if (size.x < 5 || size.y < 5) continue;  // a plain colour
+        const float across = place.x / size.x, up = place.y / size.y;
+        if (std::abs(across - up) > 0.02f * std::max(across, up)) look.Report(image->GetNode(), sight.seen, fmt::format("stretched {:.2f} by {:.2f}", across, up));
+    }
+}
+
+// What nearly fills the screen is meant to fill it.
+void FindShortGrounds(const Look& look) {
+    const Rect screen = ScreenRect();
+    for (const Sight& sight : look.sights) {
+        if (TextOf(sight) || look.Free(sight.graphic.GetNode())) continue;
+        const float across = sight.seen.width / screen.width, up = sight.seen.height / screen.height;
+        if (std::max(across, up) > 0.999f && std::min(across, up) > 0.8f && !Within(screen, sight.seen)) look.Report(sight.graphic.GetNode(), sight.seen, "ends before the screen does");
+    }
+}
+
+constexpr void (*Checks[])(const Look& look) = {
+    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
+};
+
+// What can be seen now, but for what lies below the veil of a window.
+std::vector<Sight> Sights() {
+    std::vector<Sight> sights;
+    Stage::ForVisible([&](const Sight& sight) {
+        if (sight.graphic.takesPointers && !TextOf(sight) && Within(ScreenRect(), sight.seen) && sight.alpha > 0.2f) sights.clear();
+        sights.push_back(sight);
+    });
+    return sights;
+}
+
+std::string PathOf(const Node& node) {
+    std::string path = node.name;
+    for (const Node* at = node.Parent(); at; at = at->Parent()) path = at->name + "/" + path;
+    return path;
+}
+
+} // namespace
+
+std::vector<SweepFinding> CheckScreen(const SweepView& view) {
+    std::vector<SweepFinding> findings;
+    const Look look{view, Sights(), findings};
+    for (const auto check : Checks) check(look);
+    return findings;
+}
+
+SweepPlaces PlacesNow(const SweepView& view) {
+    SweepPlaces places;
+    std::vector<SweepFinding> none;
+    const Look look{view, Sights(), none};
+    const Rect screen = ScreenRect();
+    for (const Sight& sight : look.sights) {
+        const Node& node = sight.graphic.GetNode();
+        const bool ground = sight.seen.width > screen.width / 2 && sight.seen.height > screen.height / 2;
+        if (look.Free(node) || !(TextOf(sight) || node.Get<Button>() || ground)) continue;
+        std::string path = PathOf(node);
+        while (places.contains(path)) path += "'";
+        places[path] = node.WorldRect();
+    }
+    return places;
+}
+
+std::vector<SweepFinding> ComparePlaces(const SweepPlaces& wanted, const SweepPlaces& seen) {
+    constexpr float Allowed = 6;  // pixels; windows stand on whole texels
+    std::vector<SweepFinding> findings;
+    for (const auto& [path, place] : wanted) {
+        const auto found = seen.find(path);
+        if (found == seen.end()) {
+            findings.push_back({"gone after the screen changed", path, {}, place});
+            continue;
+        }
+        const Rect& now = found->second;
+        if (!Within(now, place, Allowed) || !Within(place, now, Allowed))
+            findings.push_back({fmt::format("stands at {:.0f},{:.0f} {:.0f}x{:.0f} after the screen changed", now.x, now.y, now.width, now.height), path, {}, place});
+    }
+    return findings;
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,328 @@
+// What the game shows during a run and between two of them.
+
+#include "devtools/sweep/Sweep.h"
+
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "ascension/tree/SkillTreeNodeView.h"
+#include "ascension/tree/SkillTreeWindow.h"
+#include "ascension/tree/TreeCamera.h"
+#include "ascension/tree/TreeSelection.h"
+#include "boons/BoonCardOverlay.h"
+#include "boons/BoonListPopup.h"
+#include "boons/BoonTip.h"
+#include "effects/ScreenFx.h"
+#include "hud/BulkSelector.h"
+#include "hud/ContributionField.h"
+#include "hud/GardenEffectChip.h"
+#include "hud/HoneyTimeChip.h"
+#include "hud/RightPanelController.h"
+#include "persistence/SaveData.h"
+#include "platform/GameSettings.h"
+#include "progression/BoonSystem.h"
+#include "progression/RelicSystem.h"
+#include "progression/SkillTreeSystem.h"
+#include "progression/TranscendSystem.h"
+#include "relics/CodexPage.h"
+#include "relics/RelicCollectionWindow.h"
+#include "run/RunRecord.h"
+#include "run/UpgradeSystem.h"
+#include "settings/FpsCounter.h"
+#include "settings/RecordWindow.h"
+#include "settings/SaveSlotPanel.h"
+#include "settings/SettingsOverlay.h"
+#include "settings/SettingsWindow.h"
+#include "story/ending/EndingSequence.h"
+#include "text/Loc.h"
+#include "title/menu/TitleSceneController.h"
+#include "title/startup/FirstLanguagePicker.h"
+#include "transcend/TranscendCeremony.h"
+
+namespace Marrowvane {
+namespace {
+
+// --- A run ---
+
+void ShowShop(Sweep& sweep) {
+    sweep.OpenGame();
+    RightPanelController& panel = *RightPanelController::Instance;
+    panel.ShowShopTab();
+    Sweep::Rest(0.5);
+    sweep.Look("shop");
+    sweep.Press(Loc::T("shop.tab.upgrade"));
+    Sweep::Rest(0.5);
+    sweep.Look("upgrades");
+}
+
+// A click buys many, and everything is still to be had.
+void ShowPrices(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    for (auto* levels : {&save.cutleryCounts, &save.runUpgrades})
+        for (auto& entry : *levels) entry.level = std::min(entry.level / 2, 16);
+    save.gold = 1e30;
+    save.bulkMode = BulkSelector::Max;
+    sweep.Open("SampleScene", save);
+    Sweep::Rest(0.5);
+    sweep.Look("shop");
+    sweep.Press(Loc::T("shop.tab.upgrade"));
+    Sweep::Rest(0.5);
+    sweep.Look("upgrades");
+}
+
+// Two forks, and the key to the upgrades.
+void ShowNewcomer(Sweep& sweep) {
+    SaveData save;
+    save.version = SaveData::CurrentVersion;
+    save.gold = 60;
+    save.cutleryCounts = {{"fork", 2}};
+    sweep.Open("SampleScene", save);
+    Sweep::Rest(0.5);
+    sweep.Look();
+}
+
+// Nothing but the first pieces: every category ends with what its next upgrade needs.
+void ShowLockedUpgrades(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.runUpgrades.clear();
+    save.cutleryCounts.clear();
+    save.gold = 0;
+    sweep.Open("SampleScene", save);
+    sweep.Press(Loc::T("shop.tab.upgrade"));
+    Sweep::Rest(0.5);
+    sweep.Look();
+}
+
+void ShowBanners(Sweep& sweep) {
+    sweep.OpenGame();
+    for (const RelicDef& relic : RelicSystem::Instance->Defs()) {
+        if (relic.rarity < RelicRarity::Legendary) continue;
+        const bool mythic = relic.rarity == RelicRarity::Mythic;
+        ScreenFx::Instance->ShowBanner(Loc::F(mythic ? "relic.banner.mythic" : "relic.banner.legendary", relic.Name()), RelicSystem::Instance->EffectText(&relic, 1), true);
+        Sweep::Rest(0.3);
+        sweep.Look(relic.id);
+    }
+}
+
+void ShowContribution(Sweep& sweep) {
+    sweep.OpenGame();
+    for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), 1 + i), RunRecord::AddGold(RunRecord::Source(i), 1 + i);
+    auto* field = FindFirst<ContributionField>();
+    for (const char* kind : {"damage", "gold"}) {
+        field->Next();
+        Sweep::Rest(1);
+        sweep.Look(kind);
+    }
+}
+
+void ShowFrameRate(Sweep& sweep) {
+    FpsCounter::Bootstrap();
+    GameSettings::SetShowFps(true);
+    sweep.OpenGame();
+    Sweep::Rest(1.2);
+    sweep.Look();
+}
+
+// A run behind a door, with all that is told below the level's bar.
+void ShowDoorRun(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.transcend.activeDoor = "c1";
+    sweep.Open("SampleScene", save);
+    HoneyTimeChip::Launch({}, 8.88, 88.8);
+    Sweep::Rest(1);
+    GardenEffectChip::ShowFizz(88.8);
+    Sweep::Rest(0.5);
+    sweep.Look();
+}
+
+// --- Boons ---
+
+void ShowCards(Sweep& sweep) {
+    sweep.OpenGame();
+    BoonSystem::Instance->DebugGrantPending(1);
+    for (int i = 0; i < 100 && !BoonCardOverlay::Showing(); ++i) Sweep::Play(0.1);
+    Sweep::Rest(0.8);
+    const auto& boons = BoonSystem::Instance->Defs();
+    for (std::size_t i = 0; i < boons.size(); i += BoonCardOverlay::Slots) {
+        for (int slot = 0; slot < BoonCardOverlay::Slots; ++slot) BoonCardOverlay::Instance->Card(slot).StandThere(boons[(i + std::size_t(slot)) % boons.size()]);
+        sweep.Look(boons[i].id);
+    }
+}
+
+void ShowBoonTips(Sweep& sweep) {
+    sweep.OpenGame();
+    BoonSystem::Instance->DebugGrantPending(1);
+    for (int i = 0; i < 100 && !BoonCardOverlay::Showing(); ++i) Sweep::Play(0.1);
+    for (const bool live : {false, true})
+        for (const BoonDef& boon : BoonSystem::Instance->Defs()) {
+            BoonTip::Show(&boon, live);
+            Sweep::Rest(0.5);
+            sweep.Look(boon.id);
+            BoonTip::Hide();
+        }
+}
+
+void ShowBoonList(Sweep& sweep) {
+    sweep.OpenGame();
+    BoonListPopup::Instance->Open();
+    Sweep::Rest(0.4);
+    sweep.Look();
+    for (int row = 0; row < BoonListPopup::Instance->RowCount(); ++row) {
+        BoonListPopup::Instance->OpenDetail(row);
+        Sweep::Rest(0.3);
+        sweep.Look(std::to_string(row));
+    }
+}
+
+// --- Windows over a run ---
+
+void ShowMenu(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.transcend.activeDoor = "c1";  // the menu has all its rows
+    sweep.Open("SampleScene", save);
+    SettingsOverlay::Instance->Open();
+    Sweep::Rest(0.3);
+    sweep.Look();
+}
+
+void ShowSettings(Sweep& sweep) {
+    sweep.OpenGame();
+    SettingsOverlay::Instance->Open();
+    SettingsOverlay::Instance->OpenSettings();
+    auto* window = FindFirst<SettingsWindow>();
+    for (int tab = 0; tab < SettingsWindow::TabCount; ++tab) {
+        window->Show(SettingsWindow::Tab(tab));
+        Sweep::Rest(0.2);
+        sweep.Look(std::to_string(tab));
+    }
+}
+
+void ShowRecord(Sweep& sweep) {
+    sweep.OpenGame();
+    for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), 1 + i), RunRecord::AddGold(RunRecord::Source(i), 1 + i);
+    for (const CutleryDef& tier : UpgradeSystem::Instance->Table()->tiers) {
+        RunRecord::AddLanding(&tier, HopSource::Manual, 1 + tier.tier);
+        RunRecord::AddLandingGold(&tier, HopSource::Manual, 1 + tier.tier);
+    }
+    SettingsOverlay::Instance->Open();
+    SettingsOverlay::Instance->OpenRecord();
+    for (const auto kind : {RunRecord::Kind::Damage, RunRecord::Kind::Gold}) {
+        FindFirst<RecordWindow>()->ShowTab(kind);
+        Sweep::Rest(0.2);
+        sweep.Look(kind == RunRecord::Kind::Damage ? "damage" : "gold");
+    }
+}
+
+void ShowRelics(Sweep& sweep) {
+    sweep.OpenGame();
+    RelicCollectionWindow::Instance->Open(-1);
+    Sweep::Rest(0.5);
+    sweep.Look("summary");
+    for (int i = 0; i < int(RelicSystem::Instance->Defs().size()); ++i) {
+        FindFirst<CodexPage>()->Select(i);
+        sweep.Look(RelicSystem::Instance->Defs()[std::size_t(i)].id);
+    }
+}
+
+void ShowTicketMachine(Sweep& sweep) {
+    sweep.OpenGame();
+    RelicCollectionWindow::Instance->OpenGacha();
+    Sweep::Rest(0.5);
+    sweep.Look();
+}
+
+// --- Between two runs ---
+
+void ShowTree(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.ascensionAwaitingReentry = true;
+    sweep.Open("SampleScene", save);
+    Sweep::Rest(2);
+    sweep.Look();
+    SkillTreeWindow& window = *SkillTreeWindow::Instance;
+    for (const auto& node : window.Views()) {
+        if (!node || !node->GetNode().Active()) continue;
+        window.camera->JumpTo(node->GetNode());
+        Sweep::Rest(0.4);
+        window.selection->ShowSelection(node);
+        Sweep::Rest(0.2);
+        sweep.Look(node->GetNode().name);
+        window.selection->HideDialogNow();
+    }
+}
+
+void ShowVoid(Sweep& sweep) {
+    SaveData save = Sweep::Everything();
+    save.ascensionAwaitingReentry = true;
+    save.transcend.inVoid = true;
+    sweep.Open("SampleScene", save);
+    for (int i = 0; i < 100 && TranscendCeremony::Now() != TranscendCeremony::Mode::Void; ++i) Sweep::Play(0.1);
+    Sweep::Rest(3);
+    sweep.Look();
+}
+
+// --- The title ---
+
+void ShowTitle(Sweep& sweep) {
+    sweep.Open("TitleScene", Sweep::Everything());
+    Sweep::Rest(2);
+    sweep.Look();
+}
+
+void ShowSlots(Sweep& sweep) {
+    sweep.Open("TitleScene", Sweep::Everything());
+    Sweep::Rest(1);
+    SaveSlotPanel::Open(FindFirst<TitleSceneController>()->GetNode().InParents<Canvas>(), [](int) {});
+    Sweep::Rest(0.4);
+    sweep.Look();
+}
+
+void ShowLanguages(Sweep& sweep) {
+    sweep.Open("TitleScene", Sweep::Everything());
+    Node::CreateRect("Languages")->Add<FirstLanguagePicker>();
+    Sweep::Rest(0.4);
+    sweep.Look();
+}
+
+// --- The end ---
+
+void ShowCredits(Sweep& sweep) {
+    sweep.Open("SampleScene", Sweep::Everything());
+    EndingSequence::Play(false, {}, {}, false);
+    for (int look = 0; look < 6; ++look) {
+        Sweep::Rest(look == 0 ? 14 : 6);
+        sweep.Look();
+    }
+}
+
+} // namespace
+
+const std::vector<SweepView>& Sweep::Views() {
+    using enum SweepView::Where;
+    static const std::vector<SweepView> views{
+        {"shop", ShowShop},
+        {"prices", ShowPrices},
+        {"newcomer", ShowNewcomer},
+        {"locks", ShowLockedUpgrades},
+        {"banners", ShowBanners},
+        {"contribution", ShowContribution},
+        {"framerate", ShowFrameRate},
+        {"door", ShowDoorRun},
+        {"cards", ShowCards},
+        {"boontips", ShowBoonTips},
+        {"boonlist", ShowBoonList, {"Detail"}, {}, Phones},
+        {"menu", ShowMenu},
+        {"settings", ShowSettings},
+        {"record", ShowRecord},
+        {"relics", ShowRelics},
+        {"machine", ShowTicketMachine},
+        {"tree", ShowTree},
+        {"void", ShowVoid, {}, {"WorldClip"}},
+        {"title", ShowTitle},
+        {"slots", ShowSlots},
+        {"languages", ShowLanguages},
+        {"credits", ShowCredits, {}, {"Credits"}},
+    };
+    return views;
+}
+
+} // namespace Marrowvane

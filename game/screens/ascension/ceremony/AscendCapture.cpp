@@ -1,0 +1,239 @@
+#include "ascension/ceremony/AscendCapture.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/device/Device.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Renderer.h"
+#include "companion/HamsterCompanion.h"
+#include "cutlery/CutleryInstance.h"
+#include "cutlery/CutleryShadowBatch.h"
+#include "hud/KitchenStripController.h"
+#include "hud/RightPanelController.h"
+#include "minions/MiniFruitController.h"
+
+namespace Marrowvane {
+
+namespace {
+
+constexpr int CutleryLayer = 31;  // of the cameras; nothing else uses it
+constexpr int PieceMargin = 2, MostUiPieces = 250;
+constexpr float LargestUiPiece = 0.045f;  // as a share of the screen
+constexpr const char* NameplateName = "DiVirNameplate";
+
+// The pieces stand in a layer of their own as long as this lives, and each one casts its shadow by itself.
+class CutleryApart {
+public:
+    CutleryApart() { CutleryShadowBatch::Suspend(); }
+    ~CutleryApart() {
+        for (const auto& [node, layer] : moved) node->layer = layer;
+        CutleryShadowBatch::Resume();
+    }
+    void Add(const Renderer& renderer) {
+        Node& node = renderer.GetNode();
+        if (node.layer == CutleryLayer) return;
+        moved.emplace_back(&node, node.layer);
+        node.layer = CutleryLayer;
+    }
+
+private:
+    std::vector<std::pair<Node*, int>> moved;
+};
+
+bool Seen(const Graphic& graphic) {
+    constexpr float faintest = 0.02f;
+    const Rect place = graphic.GetNode().WorldRect();
+    const bool drawsNothing = !graphic.Is<Label>() && (place.width <= 0 || place.height <= 0);
+    return !drawsNothing && graphic.ActiveAndEnabled() && !graphic.Culled() && graphic.GetColor().a * graphic.RenderAlpha() * graphic.InheritedAlpha() > faintest;
+}
+
+bool Clips(const Node& node) {
+    const auto* rectangle = node.Get<RectClip>();
+    const auto* shape = node.Get<ShapeMask>();
+    return (rectangle && rectangle->ActiveAndEnabled()) || (shape && shape->ActiveAndEnabled());
+}
+
+} // namespace
+
+void AscendCapture::Take(Texture* frame) {
+    startTime = Time::Real();
+    cover = frame;
+    width = frame ? frame->Width() : Screen::Width();
+    height = frame ? frame->Height() : Screen::Height();
+    pot.Read({float(width), float(height)});
+    if (!frame) return;
+    DrawWorld();
+    FindShells();
+    FindUiPieces();
+    FindCompanion();
+}
+
+// --- The world ---
+
+void AscendCapture::DrawWorld() {
+    field = Texture::CreateTarget(width, height);
+    cutlery = Texture::CreateTarget(width, height);
+    Camera* camera = Camera::Main();
+    if (!field || !cutlery || !camera) return;
+    field->name = "AscendField";
+    cutlery->name = "AscendCut";
+
+    CutleryApart apart;
+    const auto add = [&](const Component* piece) {
+        if (!piece || !piece->ActiveAndEnabled()) return;
+        Rect bounds;
+        bool any = false;
+        for (const Renderer* renderer : piece->GetNode().AllInChildren<Renderer>(true)) {
+            apart.Add(*renderer);
+            if (!renderer->ActiveAndEnabled()) continue;
+            const Rect own = renderer->WorldBounds();
+            bounds = any ? Rect::FromEdges(std::min(bounds.Left(), own.Left()), std::min(bounds.Bottom(), own.Bottom()), std::max(bounds.Right(), own.Right()), std::max(bounds.Top(), own.Top())) : own;
+            any = true;
+        }
+        const Vec2 low = camera->WorldToScreen(bounds.Min()), high = camera->WorldToScreen(bounds.Max());
+        const int left = FloorToInt(low.x) - PieceMargin, top = height - CeilToInt(high.y) - PieceMargin;
+        const int right = CeilToInt(high.x) + PieceMargin, bottom = height - FloorToInt(low.y) + PieceMargin;
+        if (any && right >= 0 && bottom >= 0 && left <= width && top <= height) pieces.push_back({left, top, right - left, bottom - top});
+    };
+    for (const CutleryInstance* piece : CutleryInstance::Active) add(piece);
+    for (const MiniFruitController* minion : MiniFruitController::All) add(minion);
+
+    const std::uint32_t layers = camera->layers;
+    const Color background = camera->background;
+    const Camera::Clear clear = camera->clear;
+    camera->layers = layers & ~(1u << CutleryLayer);
+    DrawInto(*camera, *field);
+    camera->layers = 1u << CutleryLayer;
+    camera->background = Color::Clear();
+    camera->clear = Camera::Clear::Color;
+    DrawInto(*camera, *cutlery);
+    camera->layers = layers;
+    camera->background = background;
+    camera->clear = clear;
+
+    fieldRead = Picture::ReadLater(*field);
+    cutleryRead = Picture::ReadLater(*cutlery);
+}
+
+// In the same coarse pixels as on the screen, so that the two can be compared.
+void AscendCapture::DrawInto(Camera& camera, Texture& target) {
+    const int divisor = std::max(1, Camera::worldDivisor);
+    const bool coarse = divisor > 1 && target.Width() % divisor == 0 && target.Height() % divisor == 0;
+    Owned<Texture> small = coarse ? Texture::CreateTarget(target.Width() / divisor, target.Height() / divisor) : nullptr;
+    const Ref<Texture> before = camera.target;
+    camera.target = small ? small.Get() : &target;
+    camera.Render();
+    camera.target = before;
+    if (!small) return;
+
+    Owned<Mesh> quad = Mesh::Create();
+    quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+    quad->Changed();
+    ShaderValues values;
+    values.SetTexture("_MainTex", small);
+    DirectDrawing drawing(target);
+    drawing.Clear(Color::Clear());
+    const Owned<Material> copy = Material::Create("Marrowvane/SpriteCopy");  // blending would darken soft edges once more
+    drawing.Draw(*quad, *copy, 0, {}, &values);
+}
+
+// --- The interface ---
+
+PixelBox AscendCapture::BoxOf(const Node& node) const {
+    const Rect on = node.WorldRect();
+    const int left = FloorToInt(on.Left()), top = FloorToInt(float(height) - on.Top());
+    return {left, top, CeilToInt(on.Right()) - left, CeilToInt(float(height) - on.Bottom()) - top};
+}
+
+void AscendCapture::FindShells() {
+    const auto add = [&](const Component* panel) {
+        if (!panel || !panel->GetNode().Active()) return;
+        if (const PixelBox box = BoxOf(panel->GetNode()); !box.Empty()) shells.push_back(box);
+    };
+    add(FindFirst<KitchenStripController>());
+    add(RightPanelController::Instance);
+}
+
+void AscendCapture::FindUiPieces() {
+    if (const HamsterCompanion* companion = HamsterCompanion::Instance) companionArt = companion->ArtRoot();
+    const auto* strip = FindFirst<KitchenStripController>();
+    const Canvas* host = strip ? strip->HostCanvas() : nullptr;
+    const Canvas* main = host ? host->Root() : nullptr;
+    if (main) CollectUi(main->GetNode(), Screen());
+    if (strip && !(main && strip->GetNode().IsUnder(&main->GetNode()))) CollectUi(strip->GetNode(), Screen());
+}
+
+// Whatever is small enough is a piece by itself.
+void AscendCapture::CollectUi(const Node& node, const PixelBox& clip) {
+    if (!node.Active()) return;
+    if (&node == companionArt.Get()) {
+        if (const Node* plate = node.Find(NameplateName); plate && plate->Active()) AddUiPiece(BoxOf(*plate).Intersect(clip));
+        return;
+    }
+    const PixelBox box = BoxOf(node).Intersect(clip);
+    const bool tooLarge = box.Empty() || float(box.width) * float(box.height) > LargestUiPiece * float(width) * float(height);
+    if (!tooLarge && !(companionArt && companionArt->IsUnder(&node)) && std::ranges::any_of(node.AllInChildren<Graphic>(), [](const Graphic* graphic) { return Seen(*graphic); }))
+        return AddUiPiece(box);
+    const PixelBox inner = Clips(node) ? box : clip;
+    for (int i = 0; i < node.ChildCount(); ++i)
+        if (node.Child(i)->HasRect()) CollectUi(*node.Child(i), inner);
+}
+
+void AscendCapture::AddUiPiece(const PixelBox& box) {
+    if (!box.Empty() && int(uiPieces.size()) < MostUiPieces) uiPieces.push_back(box);
+}
+
+void AscendCapture::FindCompanion() {
+    if (!companionArt) return;
+    const Node* plate = companionArt->Find(NameplateName);
+    // A hamster that is away from home is part of the table.
+    const Node* away = HamsterCompanion::Instance->AtHome() ? nullptr : HamsterCompanion::Instance->HamsterRect();
+    for (const Graphic* graphic : companionArt->AllInChildren<Graphic>())
+        if (const Node& node = graphic->GetNode(); Seen(*graphic) && !(plate && node.IsUnder(plate)) && !(away && node.IsUnder(away))) AddCompanion(*graphic);
+}
+
+// Its rows of opaque texels, as they lie on the screen.
+void AscendCapture::AddCompanion(const Graphic& graphic) {
+    const auto* image = dynamic_cast<const Image*>(&graphic);
+    const Texture* texture = graphic.MainTexture();
+    const Node& node = graphic.GetNode();
+    if (!texture || !texture->Readable()) return companionPixels.push_back(BoxOf(node));
+    const Rect texels = image && image->GetSprite() ? image->GetSprite()->PixelRect() : Rect{0, 0, float(texture->Width()), float(texture->Height())};
+    const Rect place = node.LocalRect();
+    const auto onScreen = [&](int column, int row) { return node.ToWorld(place.Min() + Vec2{place.width * float(column) / texels.width, place.height * float(row) / texels.height}); };
+    for (int row = 0; row < int(texels.height); ++row)
+        for (int column = 0; column < int(texels.width);) {
+            const auto opaque = [&](int at) { return at < int(texels.width) && texture->Pixel(int(texels.x) + at, int(texels.y) + row).a != 0; };
+            const int from = column++;
+            if (!opaque(from)) continue;
+            while (opaque(column)) ++column;
+            const Vec2 a = onScreen(from, row), b = onScreen(column, row + 1);
+            const int left = FloorToInt(std::min(a.x, b.x) + 0.01f), top = FloorToInt(float(height) - std::max(a.y, b.y) + 0.01f);
+            companionPixels.push_back({left, top, CeilToInt(std::max(a.x, b.x) - 0.01f) - left, CeilToInt(float(height) - std::min(a.y, b.y) - 0.01f) - top});
+        }
+}
+
+// --- Taking it apart ---
+
+void AscendCapture::Finish() {
+    if (!fieldRead || !cutleryRead) return;
+    if (!fieldRead->done || !cutleryRead->done) Picture::FinishReadings();
+    const auto pixelsOf = [](const Picture::Reading& reading, const Texture& target) { return reading.failed ? target.ReadBack() : reading.pixels; };
+    const std::vector<Color32> world = pixelsOf(*fieldRead, *field), pieceColors = pixelsOf(*cutleryRead, *cutlery);
+    fieldRead = cutleryRead = nullptr;
+
+    ui = Texture::Create(width, height);
+    shell = Texture::Create(width, height);
+    ids = Texture::Create(width, height);
+    ui->name = "AscendUi", shell->name = "AscendShell", ids->name = "AscendIds";
+    AscendLayers layers{width, height, cover->Pixels(), world, pieceColors, ui->Pixels(), shell->Pixels(), ids->Pixels()};
+    layers.FindUi(shells);
+    layers.EraseCompanion(companionPixels, shells);
+    layers.NumberPieces(pieces, uiPieces);
+    layers.FillHoles(uiPieces);
+    rest = layers.Unclaimed(shells);
+    for (Texture* texture : {ui.Get(), shell.Get(), ids.Get()}) texture->Apply(true);
+}
+
+} // namespace Marrowvane

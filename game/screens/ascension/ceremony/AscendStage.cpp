@@ -1,0 +1,217 @@
+#include "ascension/ceremony/AscendStage.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/core/Assets.h"
+#include "engine/core/Ease.h"
+#include "engine/device/Device.h"
+#include "engine/picture/Drawing.h"
+#include "ascension/ceremony/AscendCapture.h"
+#include "effects/art/FxBaking.h"
+#include "kit/PixelSprites.h"
+#include "kit/UiKit.h"
+#include "platform/GameSettings.h"
+
+namespace Marrowvane {
+
+namespace {
+
+constexpr int SortingOrder = 61, LightSize = 128;
+constexpr Color32 Void{0x07, 0x08, 0x0A}, FlashColor{0xDB, 0x38, 0x5C}, HeatColor{255, 120, 60}, GlowColor{255, 90, 110};
+constexpr float Darkest = 0.62f, DarkSeconds = 0.3f, ShakeSeconds = 0.3f, Swirl = 0.45f;
+
+// Covers everything and hands on each press.
+class StagePress final : public Component {
+public:
+    std::function<void()> pressed;
+    void PointerDown(PointerEvent&) override { if (pressed) pressed(); }
+};
+
+void Fade(Graphic& graphic, float alpha) {
+    graphic.SetEnabled(alpha > 0.003f);
+    if (alpha > 0.003f) graphic.SetColor(graphic.GetColor().WithAlpha(alpha));
+}
+
+void PutMiddle(Node& node, Vec2 fromTop, Vec2 size) {
+    node.SetAnchor({0, 1});
+    node.SetAnchoredPosition({fromTop.x, -fromTop.y});
+    node.SetSizeDelta(size);
+}
+
+} // namespace
+
+// --- How the pot stands ---
+
+AscendPose AscendPose::At(float t, const AscendPot& pot, Vec2 screen) {
+    using T = AscendTimes;
+    constexpr float rowAtBottom = 17.5f;  // of the pot, once it is in front
+    AscendPose pose;
+    const float largest = std::max(1.f, Round(screen.y / 48)), hot = Ease::InOutCubic(Ease::Seg(t, T::Heat, T::HeatEnd));
+    pose.front = Ease::InOutCubic(Ease::Seg(t, T::Zoom, T::ZoomEnd));
+    pose.texel = pot.texel * std::exp(std::log(largest / pot.texel) * pose.front);
+    const Vec2 rest = pot.corner + pot.texel * pot.surface, inFront{screen.x / 2, screen.y - largest * (rowAtBottom - pot.surface.y)};
+    pose.sink = rest + (inFront - rest) * pose.front;
+    pose.heat = 1 + 0.3f * pose.front + 1.2f * hot;
+    if (t >= T::Dark) pose.heat = 1.6f;
+    if (t >= T::Swell) {
+        pose.heat = 3;
+        if (t < T::Burst) pose.sink.x += Ease::Seg(t, T::Swell, T::Burst) * std::sin(36 * Pi * t) * pose.texel * 0.12f * GameSettings::ShakeMultiplier();
+    }
+    if (t >= T::Burst) {
+        const float u = Clamp01((t - T::Burst) * 2), settled = Clamp01(Ease::Spring(u, 16, 0.5f));
+        pose.squash = {1.06f - 0.06f * settled, 0.95f + 0.05f * settled};
+        pose.heat = 2.4f - u;
+    }
+    pose.corner = pose.sink - pose.texel * pot.surface;
+    return pose;
+}
+
+// --- Building, from the back to the front ---
+
+AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std::function<void()> onPress)
+    : capture(capture), fabric(fabric), screen(float(capture.width), float(capture.height)), scale(AscendScale(screen.y)) {
+    canvas = &Canvas::Make("AscendStage", SortingOrder)->GetNode();
+    root = Node::CreateRect("Picture", canvas);
+    root->SetAnchor({0.5f, 0.5f});
+    root->SetSizeDelta(screen);
+    ground = AddFlat(root, "Void", Color(Void));
+    cover = AddPicture(root, "Cover", capture.cover);
+    under = AddPicture(root, "Under", fabric ? fabric->Under() : nullptr);
+
+    shaken = Node::CreateRect("Shake", root);
+    shaken->Stretch();
+    pot = std::make_unique<AscendPotView>(capture.pot, shaken, capture.startTime);
+    over = AddPicture(shaken, "Over", fabric ? fabric->Over() : nullptr);
+    heatGlow = AddGlow("HeatGlow", HeatColor);
+    dark = AddFlat(shaken, "Dark", Color(Void).WithAlpha(0));
+    const float reach = 20 * scale;  // it is shaken too
+    dark->GetNode().Stretch(-reach, -reach, -reach, -reach);
+
+    // The jam once more, which stays bright in the dark.
+    brightFrame = AscendPotView::AddFrame("PotBright", shaken, capture.pot);
+    brightJam = AddPicture(brightFrame, "JamBright", pot->JamPicture());
+    UiKit::Hang(brightJam->GetNode(), {0, 1}, {-AscendPotView::Beside, AscendPotView::Above}, AscendPotView::LayerSize(capture.pot));
+    jamGlow = AddGlow("JamGlow", GlowColor);
+    burst = std::make_unique<AscendBurst>(shaken, screen);
+
+    flash = AddFlat(root, "Flash", Color(FlashColor).WithAlpha(0));
+    curtain = std::make_unique<AscendCurtain>(root, screen);
+    Image* blocker = AddFlat(root, "Blocker", Color::Clear());
+    blocker->takesPointers = true;
+    blocker->GetNode().Add<StagePress>()->pressed = std::move(onPress);
+    under->SetEnabled(false);
+    over->SetEnabled(false);
+}
+
+AscendStage::~AscendStage() { Destroy(canvas); }
+
+Image* AscendStage::AddFlat(Node* parent, const char* name, Color color) {
+    Image* image = UiKit::MakeImage(parent, name, PixelSprites::Solid(), color);
+    image->GetNode().Stretch();
+    return image;
+}
+
+RawImage* AscendStage::AddPicture(Node* parent, const char* name, Texture* picture) {
+    auto* image = Node::CreateRect(name, parent)->Add<RawImage>();
+    image->SetTexture(picture);
+    image->takesPointers = false;
+    image->SetEnabled(picture != nullptr);
+    image->GetNode().Stretch();
+    return image;
+}
+
+Image* AscendStage::AddGlow(const char* name, Color32 color) {
+    if (!light) {
+        light = FxBaking::Paint(LightSize, LightSize, [](int x, int y) {
+            const Vec2 at = Vec2{float(x) + 0.5f, float(y) + 0.5f} * (2.f / LightSize) - Vec2{1, 1};
+            return Color32(255, 255, 255, RoundToInt(255 * Clamp01(1 - at.Length())));
+        });
+        light->filter = Filter::Bilinear;
+        lightSprite = Sprite::Create(light);
+    }
+    Image* glow = UiKit::MakeImage(shaken, name, lightSprite, color);
+    Material* additive = Assets::Load<Material>("Materials/UIAdditive");
+    if (additive) glow->SetMaterial(additive);
+    glow->GetNode().SetActive(additive != nullptr);
+    glow->SetEnabled(false);
+    return glow;
+}
+
+// --- Showing ---
+
+void AscendStage::Reveal() { cover->SetEnabled(false); }
+
+void AscendStage::Uncover() {
+    for (const auto& hidden : {ground, under}) hidden->SetEnabled(false);
+    flash->SetEnabled(false);
+    shaken->SetActive(false);
+}
+
+void AscendStage::Draw(float t, const CurtainTiming& timing, bool uncovered) {
+    const float dt = lastTime < 0 ? 0 : std::max(0.f, t - lastTime);
+    lastTime = t;
+    root->SetLocalScale({float(Screen::Width()) / screen.x, float(Screen::Height()) / screen.y});  // it plays on in the pixels that it began with
+    if (!uncovered) {
+        const AscendPose pose = AscendPose::At(t, capture.pot, screen);
+        const float sinceBurst = t - AscendTimes::Burst;
+        Shake(sinceBurst);
+        DrawCloth(pose, t);
+        pot->Draw(pose, t, dt);
+        DrawLights(pose, t);
+        burst->Draw(pose, sinceBurst);
+        DrawFlash(sinceBurst);
+    }
+    curtain->Draw(t, timing);
+}
+
+void AscendStage::Shake(float sinceBurst) {
+    const float strength = sinceBurst >= 0 ? (1 - Clamp01(sinceBurst / ShakeSeconds)) * GameSettings::ShakeMultiplier() : 0;
+    const float t = sinceBurst + AscendTimes::Burst;
+    shaken->SetAnchoredPosition({Round(strength * std::sin(80 * t) * 10 * scale), -Round(strength * std::cos(67 * t) * 8 * scale)});
+}
+
+void AscendStage::DrawCloth(const AscendPose& pose, float t) {
+    const float sucking = t - AscendTimes::Suck;
+    const bool seen = fabric && sucking < AscendTimes::SuckSeconds;
+    under->SetEnabled(seen);
+    over->SetEnabled(seen && sucking >= 0);
+    const float bright = 1 - 0.3f * pose.front;
+    under->SetColor({bright, bright, bright});
+    over->SetColor({bright, bright, bright});
+    ShowOverPot(pose);
+    if (!seen || (clothLies && sucking <= 0) || !Picture::DrawsThisFrame()) return;
+    fabric->Render({.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = Swirl, .jam = AscendJam::Core});
+    clothLies = true;
+}
+
+// The rest of that picture is empty.
+void AscendStage::ShowOverPot(const AscendPose& pose) {
+    const float left = std::max(0.f, std::floor(pose.corner.x)), top = std::max(0.f, std::floor(pose.corner.y));
+    const float width = std::min(screen.x, std::ceil(pose.corner.x + pose.texel * float(capture.pot.width))) - left;
+    const float height = std::min(screen.y, std::ceil(pose.corner.y + pose.texel * float(capture.pot.height))) - top;
+    UiKit::Hang(over->GetNode(), {0, 1}, {left, -top}, {width, height});
+    over->SetWindow({left / screen.x, 1 - (top + height) / screen.y, width / screen.x, height / screen.y});
+}
+
+void AscendStage::DrawLights(const AscendPose& pose, float t) {
+    const float falls = Ease::Seg(t, AscendTimes::Dark, AscendTimes::Dark + DarkSeconds);
+    const float heat = Clamp01((pose.heat - 1) / 1.5f) * (1 - 0.7f * falls);
+    const float flicker = 1 + 0.08f * std::sin(13 * t) + 0.05f * std::sin(29 * t);
+    PutMiddle(heatGlow->GetNode(), {pose.sink.x, 1.12f * screen.y}, Vec2{1, 1} * (1.24f * screen.x));
+    Fade(*heatGlow, heat > 0.01f ? flicker * heat * 0.15f : 0);
+
+    const float night = t < AscendTimes::Burst ? Ease::InOutCubic(falls) : 1 - Ease::Seg(t, AscendTimes::Burst, AscendTimes::Burst + 0.4f);
+    Fade(*dark, Darkest * night);
+    const bool bright = t < AscendTimes::Burst && night * Darkest > 0.01f;
+    AscendPotView::PlaceFrame(*brightFrame, capture.pot, pose);
+    brightJam->SetEnabled(bright);
+    const float width = 3.4f * capture.pot.surfaceHalf.x * pose.texel;
+    PutMiddle(jamGlow->GetNode(), pose.sink, {width, width * 0.55f});
+    Fade(*jamGlow, bright ? night * 0.7f * 0.22f : 0);
+}
+
+void AscendStage::DrawFlash(float sinceBurst) {
+    const bool flashes = sinceBurst >= 0 && !GameSettings::ReduceFlashing();
+    Fade(*flash, flashes ? 0.3f * (1 - Clamp01(sinceBurst / 0.35f)) : 0);
+}
+
+} // namespace Marrowvane

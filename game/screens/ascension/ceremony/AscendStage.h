@@ -1,0 +1,54 @@
+#pragma once
+
+#include "ascension/ceremony/AscendBurst.h"
+#include "ascension/ceremony/AscendCurtain.h"
+#include "ascension/ceremony/AscendFabric.h"
+#include "ascension/ceremony/AscendPotView.h"
+
+#include <functional>
+
+namespace Marrowvane {
+
+class AscendCapture;
+
+// All that is seen of the ceremony, on a canvas above everything else: the frozen screen, the pot that comes to the front and
+// swallows it, the burst, and the curtain. It takes every press.
+class AscendStage {
+public:
+    // Both must outlive it; the cloth may be missing.
+    AscendStage(const AscendCapture& capture, AscendFabric* fabric, std::function<void()> onPress);
+    ~AscendStage();
+
+    void Reveal();                                                             // the frozen frame makes way for what is drawn
+    void Draw(float t, const CurtainTiming& curtain, bool uncovered);  // t: on the ceremony's clock
+    void Uncover();                                                            // only the curtain is left
+
+private:
+    Image* AddFlat(Node* parent, const char* name, Color color);
+    RawImage* AddPicture(Node* parent, const char* name, Texture* picture);
+    Image* AddGlow(const char* name, Color32 color);
+    void DrawCloth(const AscendPose& pose, float t);
+    void ShowOverPot(const AscendPose& pose);
+    void DrawLights(const AscendPose& pose, float t);
+    void DrawFlash(float sinceBurst);
+    void Shake(float sinceBurst);
+
+    const AscendCapture& capture;
+    AscendFabric* fabric;
+    Vec2 screen;
+    float scale;  // see AscendScale
+    float lastTime = -1;
+    bool clothLies = false;  // and needs no new picture until it is pulled
+
+    Ref<Node> canvas, root, shaken, brightFrame;
+    Ref<Graphic> ground, cover, under, brightJam;
+    Ref<RawImage> over;
+    Ref<Image> heatGlow, dark, jamGlow, flash;
+    Owned<Texture> light;
+    Owned<Sprite> lightSprite;
+    std::unique_ptr<AscendPotView> pot;
+    std::unique_ptr<AscendBurst> burst;
+    std::unique_ptr<AscendCurtain> curtain;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/canvas/Layout.h"
+#include "ascension/tree/SkillTreeWindow.h"
+#include "text/UiFonts.h"
+
+#include <string>
+#include <vector>
+
+namespace Marrowvane {
+
+struct TreeNodeDef;
+
+// The card beside a node: what it does, what it costs, and whether it can be had now. The game's own words in it are explained
+// on a panel in the corner.
+class TreeDialog final : public TreePart {
+public:
+    void BuildDialog();
+    void BuildGlossary();
+
+    void ShowDialog(const SkillTreeNodeView& view);  // opens it, or fills it anew where it is
+    void Follow();             // the node has moved
+    void BeginDialogClose();
+    void HideNow();
+    bool Open() const { return dialog && dialog->Active(); }
+    bool Closing() const { return dialogCloseStart >= 0; }
+    void UpdateDialogFx();
+
+    void ShakeReason(bool strong);
+    void FlashCost() { costFlashStart = Time::Real(); }
+
+private:
+    // What the card says of a node's state: in the colour of its header, and in its last line.
+    struct Status {
+        Color header;
+        std::string text;
+        Color ink;
+        std::string cost;
+    };
+    Status StatusOf(const SkillTreeNodeView& view, std::int64_t cost) const;
+    Label* MakeLayoutText(Node* parent, std::string name, TextRole role, TextAnchor anchor, Color color);
+    LinearLayout* MakePlate(Node* node, Sprite* sprite, Color color, Padding padding, float spacing);
+    void PositionDialog(const SkillTreeNodeView& view);
+    void PointTail(float at, bool above);
+    void PlaceGlossary(const Rect& seen, const Rect& taken);
+    void FitFooter();
+    void ShowGlossary(const std::string& name, const std::string& effect, const std::string& description);
+    void SetDialogTextAlpha(bool on);
+    void SetHeight(float share);
+    void ShowShake();
+
+    Ref<Node> dialog, glossaryPanel;
+    Ref<Image> dialogHeader, dialogFooter, dialogTail;
+    Ref<Label> dialogTitle, dialogLevel, dialogEffect, dialogDesc, dialogCost, dialogStatus, glossaryText;
+    Ref<LayoutElement> levelLayout, costLayout, statusLayout;
+    std::vector<Ref<Label>> dialogTexts;
+    bool dialogTextShown = true;
+
+    Ref<MotionOffset> costFx, statusFx;
+    UiSpring reasonShake{SpringPreset::Juice};
+    double dialogPopStart = -10, dialogCloseStart = -1, costFlashStart = -10;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,265 @@
+#include "ascension/tree/TreeEffectText.h"
+
+#include "engine/core/Text.h"
+#include "bonus/CrepeDimension.h"
+#include "garden/Garden.h"
+#include "input/TouchBrushes.h"
+#include "landing/LandingSpecials.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/LevelController.h"
+#include "run/SpecialKeys.h"
+#include "run/UpgradeSystem.h"
+#include "text/Loc.h"
+#include "text/NumberFormat.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace Marrowvane {
+
+namespace {
+
+using enum TreeEffect;
+
+struct Values { std::string now, next; };
+
+std::string Times(double x) { return "×" + Text::Number(x, "0.##"); }
+std::string Percent01(double share) { return Text::Number(share * 100, "0.##") + "%"; }
+std::string Seconds(double seconds) { return Loc::F("tree.unit.sec", Text::Number(seconds, "0.#")); }
+
+Values Counted(int now, float step) { return {std::to_string(now), std::to_string(AddSat(now, RoundToInt(double(step))))}; }
+Values Counted(std::string_view unit, int now, float step) { return {Loc::F(unit, now), Loc::F(unit, AddSat(now, RoundToInt(double(step))))}; }
+Values Chance(double now, double step, double cap = 1) { return {Percent01(now), Percent01(std::min(cap, now + step))}; }
+Values Factor(double now, double next) { return {Times(now), Times(next)}; }
+
+// Values.
+
+bool IsFlag(const TreeNodeDef& node) { return node.effectUnit == "flag"; }
+bool IsMultiplier(const TreeNodeDef& node) { return node.effectUnit == "multiplier"; }
+bool IsFeature(const TreeNodeDef& node) {
+    return node.effect == GardenJamBonus || node.effect == KillGoldSeconds || node.effect == CutleryMerge;
+}
+bool IsGardenFruit(std::string_view key) {
+    return std::find(SpecialKeys::GardenFruits.begin(), SpecialKeys::GardenFruits.end(), key) != SpecialKeys::GardenFruits.end();
+}
+// Where fingers always have their ring, the node that opens it makes it larger.
+bool MobileCircleSize(const TreeNodeDef& node) { return node.effect == CursorCircleUnlock && TouchBrushes::CircleAlways(); }
+std::string MobileCirclePercent() { return fmt::format("+{}%", TouchBrushes::CircleNodeRingPercent()); }
+
+std::string Sign(const TreeNodeDef& node) {
+    return node.effect == CutleryDiscount || node.effect == FlightDurationCut || node.effect == MinionRestCut ? "-" : "+";
+}
+
+std::string WithUnit(const TreeNodeDef& node, const std::string& number) {
+    if (node.effectUnit == "percent") return number + "%";
+    if (node.effectUnit == "seconds") return Loc::F("tree.unit.sec", number);
+    if (IsMultiplier(node)) return Loc::F("tree.unit.mult", number);
+    return number;
+}
+
+double JamPotPercent(double value) {
+    const LevelTable* levels = LevelController::Instance ? LevelController::Instance->levels : nullptr;
+    const double divisor = levels ? double(levels->jamPotDivisor) : 8;
+    return divisor > 0 ? value * 100 / divisor : value;
+}
+std::string JamPotAmount(double percent) { return "+" + Text::Number(percent, "0.#") + "%"; }
+
+// Lines.
+
+std::string Line(const std::string& label, std::string values) {
+    if (!Loc::IsKorean())
+        for (std::size_t at = values.find(' '); at != std::string::npos; at = values.find(' ', at + 2)) values.replace(at, 1, "\u00A0");
+    return Loc::F("tree.fx.line", label, values);
+}
+
+std::string Delta(const std::string& label, const Values& values, bool maxed) {
+    return Line(label, maxed ? Loc::F("tree.fx.values_max", values.now) : Loc::F("tree.fx.values", values.now, values.next));
+}
+
+std::string Label(const TreeNodeDef& node) { return TreeEffectText::EffectLabel(node, TreeEffectText::TargetName(node.effectTarget)); }
+
+// Live values.
+
+std::optional<Values> SpecialValues(const TreeNodeDef& node, const SkillTreeSystem& tree) {
+    if (TreeEffectText::SpecialLabel(node.effectTarget).empty()) return {};
+    const float sum = tree.SpecialChance(node.target);
+    float now = sum, next = std::min(tree.SpecialChanceCap(), sum + node.valuePerLevel / 100);
+    if (node.effectTarget == SpecialKeys::SeedDrop && Garden::Instance) {
+        now = Garden::Instance->SeedDropChance();
+        next += now - sum;
+    } else if (IsGardenFruit(node.effectTarget)) {
+        now = tree.SpecialFruitChance(node.target);
+        next += tree.SpecialChance(SpecialKeys::FruitAll);
+    }
+    return Values{Percent01(double(now)), Percent01(double(next))};
+}
+
+std::optional<Values> CutleryValues(const TreeNodeDef& node, const SkillTreeSystem& tree) {
+    const UpgradeSystem* shop = UpgradeSystem::Instance;
+    const CutleryDef* tier = shop && shop->Table() ? shop->Table()->Find(node.effectTarget) : nullptr;
+    if (!tier) return {};
+    if (node.effect == CutleryMaxCount) return Counted(shop->MaxCountLevel(tier), node.valuePerLevel * TranscendSystem::RackMult());
+    const double now = node.effect == CutleryGoldFlat ? double(tier->goldPerLandingBase) + double(tree.CutleryGoldFlat(node.target))
+                                                      : tier->damagePerLandingBase + tree.CutleryDamageFlat(node.target);
+    return Values{NumberFormat::Short(now), NumberFormat::Short(now + double(node.valuePerLevel))};
+}
+
+// What the game uses now and after one more rank; none for kinds that are told by their own amount.
+std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem& tree) {
+    const float step = node.valuePerLevel;
+    const double part = double(step) / 100;
+    const auto chance = [&](float now, float cap = 1) { return Chance(double(now), part, double(cap)); };
+    const auto factor = [&](float now) { return Factor(double(now), double(now) + part); };
+    switch (node.effect) {
+        case CutleryMaxCount: case CutleryGoldFlat: case CutleryDamageFlat: return CutleryValues(node, tree);
+        case SpecialChance: return SpecialValues(node, tree);
+
+        case MinionMaxCount: return Counted(tree.MinionMaxCount(), step);
+        case MinionStamina: return Counted("tree.unit.hits", tree.MinionStamina(), step);
+        case ProjectileDirs: return Counted(tree.ProjectileDirections(), step);
+        case ProjectilePierce: return Counted("tree.unit.pieces", tree.ProjectilePierce(), step);
+        case LightningChain: return Counted("tree.unit.pieces", tree.LightningChain(), step);
+        case MiniCutleryCount: return Counted(tree.MiniCutleryMax(), step);
+
+        case CritChance: return chance(tree.CritChance(), tree.CritChanceCap());
+        case SuperCritChance: return chance(tree.SuperCritChance(), tree.CritChanceCap());
+        case ProjectileChance: return chance(tree.ProjectileChance(), tree.ProjectileChanceCap());
+        case AutoTrigger: return chance(tree.AutoTriggerRate(), tree.AutoTriggerCap());
+        case GoldenFruitChance: return chance(tree.GoldenFruitChance());
+        case GoldenJamChance: return chance(tree.GoldenJamChance());
+        case TicketOnKill: return chance(tree.TicketOnKillChance());
+        case ProjectileDamage: return chance(tree.ProjectileDamageShare(), std::numeric_limits<float>::max());
+        case LightningDamage: return chance(tree.LightningDamageShare(), std::numeric_limits<float>::max());
+        case TicketChance:
+            if (!Garden::Instance) return {};
+            return chance(Garden::Instance->TicketChance(), std::numeric_limits<float>::max());
+
+        case CritDamage: return factor(tree.CritMultiplier());
+        case SuperCritDamage: return factor(tree.SuperCritMultiplier());
+        case GoldenCutleryPower: return factor(tree.GoldenPowerMultiplier());
+        case MineDamage: return Factor(double(tree.MineDamageMultiplier()), double(tree.MineDamageMultiplier() + step));
+        case CutleryGoldMult: case CutleryDamageMult: case GoldGainMult: case AllDamageMult: case FinalMult: {
+            const double now = double(tree.ProductOf(node.effect, node.target));
+            return Factor(now, now * double(step));
+        }
+
+        // The first node of these opens something; the others raise what the whole tree gives.
+        case CutleryMerge: case GardenJamBonus: {
+            const double now = double(tree.Sum(node.effect));
+            return now > 0 ? std::optional(Values{"+" + Percent01(now / 100), "+" + Percent01(now / 100 + part)}) : std::nullopt;
+        }
+        case KillGoldSeconds: {
+            const double now = double(tree.KillGoldSeconds());
+            return now > 0 ? std::optional(Values{Seconds(now), Seconds(now + double(step))}) : std::nullopt;
+        }
+        case GardenBaseGold: {
+            const double base = Garden::BestIncomeFraction, now = base + double(tree.GardenBaseGoldFraction());
+            return Factor(now / base, (now + part) / base);
+        }
+
+        case GardenZoneDuration: {
+            if (!LandingSpecials::Instance) return {};
+            const double now = double(LandingSpecials::Instance->GardenZoneSeconds());
+            return Values{Seconds(now), Seconds(now + double(step))};
+        }
+        case CrepeDuration: {
+            if (!CrepeDimension::Instance) return {};
+            const double now = double(CrepeDimension::Instance->StaySeconds());
+            return Values{Seconds(now), Seconds(now + double(step))};
+        }
+        default: return {};
+    }
+}
+
+// A tier that gets an extra effect: the chance with which it has it.
+struct Extra { std::string_view term; float chance; };
+std::optional<Extra> ExtraOf(TreeEffect effect, const SkillTreeSystem& tree) {
+    switch (effect) {
+        case ProjectileCutleryUnlock: return Extra{"tree.term.shards", tree.ProjectileChance()};
+        case ShockwaveCutleryUnlock: return Extra{"tree.term.shockwave", tree.SpecialChance(SpecialKeys::Shockwave)};
+        case GoldBurstCutleryUnlock: return Extra{"tree.term.gold_burst", tree.SpecialChance(SpecialKeys::GoldBurst)};
+        case AutoTriggerCutleryUnlock: return Extra{"tree.term.auto_launch", tree.AutoTriggerRate()};
+        case MineCutleryUnlock: return Extra{"tree.term.mine", tree.SpecialChance(SpecialKeys::Mine)};
+        case LightningCutleryUnlock: return Extra{"tree.term.zap", tree.SpecialChance(SpecialKeys::Lightning)};
+        case MiniCutleryCutleryUnlock: return Extra{"tree.term.mini_cutlery", tree.SpecialChance(SpecialKeys::MiniCutlery)};
+        default: return {};
+    }
+}
+
+std::string ExtraLine(const TreeNodeDef& node, const Extra& extra, const SkillTreeSystem& tree, bool maxed) {
+    const std::string label = Loc::F("tree.fx.target_label", TreeEffectText::TargetName(node.effectTarget), Loc::T(extra.term));
+    const std::string full = Percent01(double(extra.chance)), now = tree.GimmickAppliesTo(node.effect, node.target) ? full : Percent01(0);
+    return maxed ? Line(label, Loc::F("tree.fx.values_active", now)) : Delta(label, {now, full}, false);
+}
+
+std::string TranscendLine() {
+    const LevelTable* levels = LevelController::Instance ? LevelController::Instance->levels : nullptr;
+    const std::string dust = NumberFormat::Short(TranscendSystem::DustShown(TranscendSystem::DustForCycle(levels)));
+    if (!TranscendSystem::NextTranscendLightsSegment()) return Loc::F("tree.fx.transcend", 1, dust);
+    return Loc::F("tree.fx.transcend_trunk", 1, dust, NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(TranscendSystem::TrunkLit() + 1)));
+}
+
+// Told by what the ranks of this node alone amount to.
+std::string OwnAmount(const TreeNodeDef& node, int level, int next, bool maxed) {
+    const double step = double(node.valuePerLevel);
+    const std::string label = Label(node);
+    if (IsMultiplier(node)) return Delta(label, Factor(std::pow(step, level), std::pow(step, next)), maxed);
+    if (node.effect == JamPotBonus) {
+        const double now = JamPotPercent(step * level);
+        return Delta(Loc::T("tree.fx.jam_per_clear"), {now == 0 ? "0%" : JamPotAmount(now), JamPotAmount(JamPotPercent(step * next))}, maxed);
+    }
+    const auto amount = [&](int ranks) { return Sign(node) + Text::Number(step * ranks, "0.##"); };
+    return Delta(label, {WithUnit(node, step * level == 0 ? "0" : amount(level)), WithUnit(node, amount(next))}, maxed);
+}
+
+} // namespace
+
+std::string TreeEffectText::EffectDelta(const TreeNodeDef& node, int level) {
+    const bool maxed = level >= node.maxLevel;
+    const auto door = [](bool open) { return Loc::T(open ? "tree.fx.unlocked" : "tree.fx.buy_to_unlock"); };
+    if (MobileCircleSize(node)) return Delta(Loc::T("data.effect.CursorRadius"), {level < 1 ? "0" : MobileCirclePercent(), MobileCirclePercent()}, maxed);
+    if (const SkillTreeSystem* tree = SkillTreeSystem::Instance) {
+        if (node.effect == TranscendUnlock) return TranscendLine();
+        if (const auto extra = ExtraOf(node.effect, *tree)) return ExtraLine(node, *extra, *tree, maxed);
+        if (const auto live = LiveValues(node, *tree)) return Delta(Label(node), *live, maxed);
+    }
+    if (IsFlag(node)) return door(maxed);
+    if (IsFeature(node)) return door(level >= 1);
+    return OwnAmount(node, level, std::min(level + 1, node.maxLevel), maxed);
+}
+
+std::string TreeEffectText::EffectLine(const TreeNodeDef& node) {
+    if (MobileCircleSize(node)) return Loc::F("tree.line.per_rank", Loc::T("data.effect.CursorRadius"), MobileCirclePercent());
+    const std::string label = Label(node), step = Text::Number(double(node.valuePerLevel), "0.##");
+    if (IsFlag(node) || IsFeature(node)) return Loc::F("tree.line.unlock", label);
+    if (IsMultiplier(node)) return Loc::F("tree.line.mult", label, step);
+    if (node.effect == JamPotBonus) return Loc::F("tree.line.per_rank", Loc::T("tree.fx.jam_per_clear"), JamPotAmount(JamPotPercent(double(node.valuePerLevel))));
+    return Loc::F("tree.line.per_rank", label, WithUnit(node, Sign(node) + step));
+}
+
+std::string TreeEffectText::EffectLabel(const TreeNodeDef& node, std::string_view target) {
+    std::string label = node.effect == SpecialChance ? SpecialLabel(node.effectTarget) : std::string();
+    if (label.empty()) label = node.EffectName().empty() ? std::string(NameOf(node.effect)) : node.EffectName();
+    return target.empty() ? label : Loc::F("tree.fx.target_label", target, label);
+}
+
+std::string TreeEffectText::TargetName(std::string_view target) {
+    if (target == SkillTreeSystem::UpperTarget) return Loc::T("tree.fx.upper_cutlery");
+    const CutleryTable* table = !target.empty() && UpgradeSystem::Instance ? UpgradeSystem::Instance->Table() : nullptr;
+    const CutleryDef* tier = table ? table->Find(target) : nullptr;
+    return tier ? tier->Name() : std::string();
+}
+
+std::string TreeEffectText::SpecialLabel(std::string_view key) {
+    using namespace SpecialKeys;
+    static constexpr std::pair<std::string_view, std::string_view> labels[] = {
+        {HoneyFruit, "tree.special.honey_fruit"}, {FrostFruit, "tree.special.frost_fruit"}, {SeedDrop, "tree.special.seed_drop"},
+        {Shockwave, "tree.special.shockwave"}, {GoldBurst, "tree.special.gold_burst"}, {BumperFruit, "tree.special.bumper_fruit"},
+        {MiniCutlery, "tree.special.mini_cutlery"}, {Mine, "tree.special.mine"}, {FruitAll, "tree.special.fruit_all"},
+        {SugarFruit, "tree.special.sugar_fruit"}, {Lightning, "tree.special.zap"}, {FizzyFruit, "tree.special.fizzy_fruit"}};
+    for (const auto& [special, label] : labels)
+        if (special == key) return Loc::T(label);
+    return {};
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,105 @@
+// What fingers do on the tree. Where things stand for them is in TreeTouchWindow.cpp.
+
+#include "ascension/tree/TreeTouch.h"
+
+#include "engine/canvas/Pointer.h"
+#include "ascension/tree/SkillTreeNodeView.h"
+#include "ascension/tree/TreeCamera.h"
+#include "ascension/tree/TreeControlBar.h"
+#include "ascension/tree/TreeSelection.h"
+#include "input/TouchBrushes.h"
+#include "kit/UiDragThreshold.h"
+#include "kit/UiScale.h"
+#include "transcend/TranscendCeremony.h"
+
+namespace Marrowvane {
+
+bool TreeTouch::InCharge(const SkillTreeWindow& window) { return window.touch && TouchBrushes::Active(); }
+
+void TreeTouch::Enabled() { TouchBrushes::FramePolled.Add(this, &TreeTouch::OnTouchFrame); }
+void TreeTouch::Disabled() { TouchBrushes::FramePolled.Remove(this, &TreeTouch::OnTouchFrame); }
+
+void TreeTouch::Begin() {
+    window->panelRoot->GetOrAdd<TreeEmptyTouch>()->touch = this;
+    LayOutTouchWindow();
+    UiScale::InsetsChanged.Add(this, &TreeTouch::LayOutTouchWindow);
+    UiScale::Resized.Add(this, &TreeTouch::OnTouchResized);
+}
+
+// A frame's fingers.
+
+void TreeTouch::OnTouchFrame() {
+    if (!window->Shown() || !TouchBrushes::Active()) {
+        fingers.Clear();
+        holdView = holdArm = nullptr;
+        return;
+    }
+    const double now = Time::Real();
+    fingers.ThresholdPx = float(UiDragThreshold::TouchPx());
+    fingers.BeginFrame();
+    for (const TouchTracker::Finger& finger : TouchBrushes::Fingers()) fingers.Feed(finger.id, finger.pos, finger.ended, finger.canceled, now);
+    fingers.EndFrame(now);
+    TickTouchHold(now);
+    if (fingers.Pinching() && !TranscendCeremony::Active()) window->camera->Pinch(fingers);
+}
+
+void TreeTouch::TickTouchHold(double now) {
+    switch (fingers.TickHold(now, TouchBrushes::HeldBy(fingers.HoldFinger()))) {
+        case TreeTouchInput::Hold::Cancel:
+            if (TranscendCeremony::Instance) TranscendCeremony::Instance->CancelTouchHold();
+            break;
+        case TreeTouchInput::Hold::Start:
+            if (holdArm == window->selection->Hovered() && window->selection->TranscendHoldReady(holdArm)) BeginTouchHold(holdArm);
+            else fingers.DisarmHold();
+            break;
+        default: break;
+    }
+    if (!holdView || TranscendCeremony::Active()) return;
+    SkillTreeNodeView* held = holdView;  // let go: it is the selected node again
+    holdView = nullptr;
+    if (held->ActiveAndEnabled() && !window->selection->Hovered()) window->selection->ShowSelection(held);
+}
+
+void TreeTouch::BeginTouchHold(SkillTreeNodeView* view) {
+    TranscendCeremony::Ensure();
+    holdView = view;
+    window->selection->HideDialogNow();
+    if (TranscendCeremony::Instance) TranscendCeremony::Instance->BeginTouchHold(&view->GetNode(), fingers.HoldFinger());
+}
+
+// Presses and taps.
+
+void TreeTouch::OnNodePressed(SkillTreeNodeView* view) {
+    const int finger = view->EventTouchId();
+    fingers.MarkTree(finger);
+    if (view != window->selection->Hovered() || fingers.HoldFinger() != TreeTouchInput::NoFinger || !window->selection->TranscendHoldReady(view)) return;
+    holdArm = view;
+    fingers.ArmHold(finger, Time::Real());
+}
+
+void TreeTouch::OnNodeTapped(SkillTreeNodeView* view) {
+    if (view == holdView) return;
+    const int finger = view->EventTouchId();
+    const bool selected = view == window->selection->Hovered();
+    switch (TreeTouchInput::NodeTap(fingers.Spoiled(finger), selected, fingers.HeldSeconds(finger, Time::Real()))) {
+        case TreeTouchInput::Tap::Act: return window->selection->OnNodeClicked(view);
+        case TreeTouchInput::Tap::Select:
+            window->controls->NoteControlHover(view);
+            return window->selection->ShowSelection(view);
+        default: return;
+    }
+}
+
+void TreeTouch::OnEmptyDown(const PointerEvent& event) {
+    if (InCharge(*window)) fingers.MarkTree(SkillTreeNodeView::TouchIdOf(event));
+}
+
+void TreeTouch::OnEmptyUp(const PointerEvent& event) {
+    if (!InCharge(*window) || event.wasDragged) return;
+    const int finger = SkillTreeNodeView::TouchIdOf(event);
+    const bool any = window->selection->Hovered() != nullptr;
+    if (TreeTouchInput::EmptyTap(fingers.Spoiled(finger), any, fingers.HeldSeconds(finger, Time::Real())) == TreeTouchInput::Tap::Deselect)
+        window->selection->DeselectNode();
+}
+
+} // namespace Marrowvane

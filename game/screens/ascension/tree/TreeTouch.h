@@ -1,0 +1,57 @@
+#pragma once
+
+#include "ascension/tree/SkillTreeWindow.h"
+#include "ascension/tree/TreeTouchInput.h"
+#include "ascension/tree/TreeTouchLayout.h"
+
+namespace Marrowvane {
+
+// The tree with fingers: a tap selects a node, a second quick one buys it, a tap beside it lets go; two fingers zoom. It also
+// gives the window its layout for phones, with a column at the right for the thumb.
+class TreeTouch final : public TreePart {
+public:
+    // Whether fingers are what the player plays the tree with.
+    static bool InCharge(const SkillTreeWindow& window);
+
+    void Begin();  // once the window is built
+    void BuildTouchBands();
+    float TouchTitleRoom() const;
+    const TreeTouchInput& Input() const { return fingers; }
+
+    void OnNodePressed(SkillTreeNodeView* view);
+    void OnNodeTapped(SkillTreeNodeView* view);
+    void OnEmptyDown(const PointerEvent& event);
+    void OnEmptyUp(const PointerEvent& event);
+
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    void OnTouchFrame();
+    void TickTouchHold(double now);
+    void BeginTouchHold(SkillTreeNodeView* view);
+
+    void LayOutTouchWindow();
+    void LayOutHeader();
+    void LayOutColumn();
+    void OnTouchResized();
+    void PlaceHead(Node* node, float fromRight, Vec2 size, Vec2 hit = {});
+    void PlaceChip(Node* node, Graphic* hit, float bottom, float slot, float visual);
+    static void FitChipText(Label* label);
+
+    TreeTouchInput fingers;
+    TreeTouchLayout layout{};
+    Ref<Node> leftBand, columnBand;
+    Ref<SkillTreeNodeView> holdArm, holdView;  // the node that a hold may begin on, and the one that it began on
+};
+
+// Takes the presses on the panel's empty space, or on the column.
+class TreeEmptyTouch final : public Component {
+public:
+    Ref<TreeTouch> touch;
+    bool letsGo = true;  // a tap here deselects
+    void PointerDown(PointerEvent& event) override { touch->OnEmptyDown(event); }
+    void PointerUp(PointerEvent& event) override { if (letsGo) touch->OnEmptyUp(event); }
+};
+
+} // namespace Marrowvane

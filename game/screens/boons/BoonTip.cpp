@@ -1,0 +1,198 @@
+#include "boons/BoonTip.h"
+
+#include "engine/canvas/Layout.h"
+#include "engine/device/Device.h"
+#include "boons/BoonCardOverlay.h"
+#include "boons/BoonTray.h"
+#include "kit/PixelSprites.h"
+#include "kit/UiKit.h"
+#include "kit/UiMotion.h"
+#include "kit/UiScale.h"
+#include "platform/Moment.h"
+#include "platform/Platform.h"
+#include "progression/BoonSystem.h"
+#include "run/AscensionSystem.h"
+#include "text/Glossary.h"
+#include "text/Loc.h"
+
+namespace Marrowvane {
+
+namespace {
+constexpr float Left = 12, Width = 402, Wider = 60, Gap = 6, UsualTrayTop = 170;
+constexpr double LivePollSeconds = 1;
+constexpr Color PlateColor{0.1f, 0.145f, 0.16f}, OwnedInk{0.66f, 0.64f, 0.6f};
+} // namespace
+
+// Each window that can cover the field adds its question here.
+bool BoonTip::IsCovered() { return Moment::Covered(); }
+
+void BoonTip::Ensure() {
+    if (!Instance) Node::Create("BoonTip")->Add<BoonTip>();
+}
+
+void BoonTip::Show(const BoonDef* def, bool live) {
+    if (!def || IsCovered()) return Hide();
+    Ensure();
+    Instance->Ask({def, live});
+}
+
+void BoonTip::Hide() {
+    if (!Instance) return;
+    Instance->pending = {};
+    Instance->plate.Fold();
+}
+
+bool BoonTip::IsShowing(bool live) {
+    if (!Instance) return false;
+    if (Instance->pending.def) return Instance->pending.live == live;
+    return Instance->plate.Open() && !Instance->plate.Closing() && Instance->shown.live == live;
+}
+
+void BoonTip::Created() {
+    if (Instance) return Destroy(&GetNode());
+    Instance = this;
+    AscensionSystem::OnRunReset.Add(this, &BoonTip::HideNow);
+    mainCanvas = UiKit::FindMainCanvas();
+    GetNode().MakeRect();
+    canvas = UiKit::MakeOverlayCanvas(&GetNode(), SortingOrder, false);
+    Build();
+    UiFonts::Prewarm(AllTexts(), Scale(), std::array{UiFonts::Read(TextRole::Heading), UiFonts::Read(TextRole::Small), UiFonts::Read(TextRole::Caption)});
+}
+
+void BoonTip::Build() {
+    panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), PlateColor)->GetNode();
+    plate.Use(panel);
+    UiKit::Hang(*panel, {0, 0}, {Left, UsualTrayTop + Gap}, {Width, 0});
+    auto* layout = panel->Add<LinearLayout>();
+    layout->padding = {18, 18, 12, 12};
+    layout->spacing = 6;
+    layout->expandWidth = true;
+    panel->Add<FitToContent>()->height = true;
+
+    const auto line = [&](const char* name, TextRole role, Color ink) {
+        Label* label = UiKit::MakeText(panel, {}, role, TextAnchor::MiddleLeft, ink);
+        label->GetNode().name = name;
+        label->GetNode().SetActive(false);
+        label->SetWrap(true);
+        return label;
+    };
+    const TextRole small = UiFonts::Read(TextRole::Small);
+    nameText = line("Name", UiFonts::Read(TextRole::Heading), Color::White());
+    effectText = line("Effect", small, EffectInk);
+    liveText = line("Live", small, LiveInk);
+    detailText = line("Detail", small, DetailInk);
+    termsText = line("Terms", small, DetailInk);
+    ownedText = line("Owned", UiFonts::Read(UiFonts::Fine()), OwnedInk);
+    for (Label* coloured : {detailText.Get(), termsText.Get()}) coloured->SetColorTags(true);
+    panel->SetActive(false);
+}
+
+float BoonTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
+
+void BoonTip::Ask(Subject wanted) {
+    if (plate.Open() && shown == wanted) {
+        pending = {};
+        if (plate.Closing()) plate.Unfold();
+    } else if (plate.Open() || UiMotion::Off()) {
+        Reveal(wanted);
+    } else if (!(pending == wanted)) {
+        pending = wanted;
+        showAt = Time::Real() + UnfoldingPlate::Dwell;
+    }
+}
+
+void BoonTip::Reveal(Subject wanted) {
+    shown = wanted;
+    pending = {};
+    if (!ShowLines()) return HideNow();
+    plate.Unfold();
+    Place();
+    plate.Step();
+}
+
+// False when there is nothing to tell.
+bool BoonTip::ShowLines() {
+    const BoonDef& def = *shown.def;
+    if (shown.live) {
+        for (Label* other : {detailText.Get(), termsText.Get(), ownedText.Get()}) UiKit::SetLine(other, {});
+        nameText->SetColor(BoonSystem::RarityColor(def.rarity));
+        UiKit::SetLine(nameText, def.Name());
+        ShowLive();
+        return true;
+    }
+    for (Label* other : {nameText.Get(), effectText.Get(), liveText.Get()}) UiKit::SetLine(other, {});
+    const int owned = BoonSystem::Instance ? BoonSystem::Instance->Stacks(def.id) : 0;
+    UiKit::SetLine(detailText, Glossary::Mark(def.Detail()));
+    UiKit::SetLine(termsText, Terms(def));
+    UiKit::SetLine(ownedText, owned > 0 ? Loc::F("boon.tip.owned", owned) : std::string());
+    return detailText->GetNode().ActiveSelf() || termsText->GetNode().ActiveSelf() || ownedText->GetNode().ActiveSelf();
+}
+
+void BoonTip::ShowLive() {
+    nextPollAt = Time::Real() + LivePollSeconds;
+    const std::string live = LiveText(*shown.def);
+    UiKit::SetLine(liveText, live);
+    UiKit::SetLine(effectText, live.empty() ? BoonSystem::EffectLine(shown.def) : std::string());
+}
+
+void BoonTip::Update() {
+    const bool covered = IsCovered();
+    if (covered) pending = {};
+    else if (pending.def && Time::Real() >= showAt) Reveal(pending);
+    if (!plate.Open()) return;
+    if (covered || !plate.Step()) return HideNow();
+    if (placedFor != Screen::Size()) Place();
+    if (shown.live && Time::Real() >= nextPollAt) ShowLive();
+}
+
+void BoonTip::HideNow() {
+    shown = pending = {};
+    plate.Hide();
+}
+
+// Above the tray, and above the cards when they are in the way, as they are on phones.
+void BoonTip::Place() {
+    placedFor = Screen::Size();
+    const float cards = UiScale::CanvasWidth() / 2 + BoonCardOverlay::RowCentre() - BoonCardOverlay::CardPitch() - BoonCard::Size.x / 2;
+    float left = Left, bottom = UsualTrayTop;
+    if (Platform::IsMobile()) {
+        left += UiScale::LeftCanvas();
+        bottom = BoonCardOverlay::CardsTop();
+    } else if (BoonTray::Instance && BoonTray::Instance->GetNode().HasRect()) {
+        const float top = BoonTray::Instance->GetNode().WorldRect().Top();
+        if (top > 0 && top < placedFor.y / 2) bottom = top / Scale();
+        if (BoonCardOverlay::Showing() && left + Width + Gap > cards) bottom = std::max(bottom, BoonCardOverlay::CardsTop());
+    }
+    panel->SetAnchoredPosition({left, Round(bottom + Gap)});
+    FitWidth({UiScale::CanvasWidth() - UiScale::RightCanvas() - Left - left, UiScale::CanvasHeight() - UiScale::TopCanvas() - bottom - 2 * Gap});
+}
+
+// As narrow as it can be without leaving the screen above.
+void BoonTip::FitWidth(Vec2 room) {
+    for (float width = Width;; width += Wider) {
+        panel->SetSize(Node::Axis::Horizontal, std::min(width, room.x));
+        Layout::Now(panel);
+        if (panel->Size().y <= room.y || width >= room.x) return;
+    }
+}
+
+// Texts.
+
+std::string BoonTip::Terms(const BoonDef& def) { return Glossary::Explain({def.Name(), BoonSystem::EffectLine(&def), def.Desc(), def.Detail()}); }
+
+std::string BoonTip::LiveText(const BoonDef& def) {
+    std::string live;
+    if (!BoonSystem::Instance || !BoonSystem::Instance->AppendLive(&def, live)) live.clear();
+    return live;
+}
+
+std::vector<std::string> BoonTip::AllTexts() {
+    std::vector<std::string> texts = Loc::TextsWithPrefix("boon.");
+    texts.emplace_back(BoonSystem::LiveGlyphs);
+    for (std::string& term : Glossary::AllText()) texts.push_back(std::move(term));
+    if (const BoonSystem* boons = BoonSystem::Instance)
+        for (const BoonDef& def : boons->Defs()) texts.insert(texts.end(), {def.Name(), def.Desc(), def.Detail(), BoonSystem::EffectLine(&def)});
+    return texts;
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,65 @@
+#include "companion/AscendNudges.h"
+
+#include "companion/TutorialDirector.h"
+#include "companion/TutorialKeys.h"
+#include "persistence/PlayLog.h"
+#include "platform/FieldExit.h"
+#include "platform/TimeDirector.h"
+#include "run/AscensionSystem.h"
+#include "run/LevelController.h"
+
+namespace Marrowvane {
+
+namespace {
+
+constexpr std::string_view Lines[] = {"divir.nudge.1", "divir.nudge.2", "divir.nudge.3", "divir.nudge.4"};
+constexpr double Gaps[] = {20, 300, 300, 600, 600};  // seconds, by how many were seen
+constexpr std::string_view StartSurface = "tanghulu";  // the first fruit that are hard to eat
+
+} // namespace
+
+int AscendNudges::SeenCount() {
+    int seen = 0;
+    while (seen < int(std::size(Lines)) && TutorialDirector::Seen(Lines[seen])) ++seen;
+    return seen;
+}
+
+double AscendNudges::Gap() { return Gaps[SeenCount()]; }
+
+void AscendNudges::Arm() {
+    if (AscensionSystem::Instance->Experienced()) wait = -1;
+    else if (wait < 0 && FarEnough()) wait = Gap();
+}
+
+bool AscendNudges::FarEnough() {
+    const LevelController& level = *LevelController::Instance;
+    if (startLevel == Unknown) {
+        startLevel = -1;
+        for (int i = 0; level.Table() && startLevel < 0 && i < level.Table()->Count(); ++i)
+            if (const SurfaceDef* surface = level.Table()->Get(i)->surface; surface && surface->id == StartSurface) startLevel = i;
+    }
+    return startLevel >= 0 && std::max(level.LevelIndex(), level.BestLevelIndex()) >= startLevel;
+}
+
+void AscendNudges::Tick() {
+    constexpr float longestFrame = 0.25f;
+    const AscensionSystem* ascension = AscensionSystem::Instance;
+    if (wait <= 0 || TimeDirector::IsPaused() || FieldExit::UnderWay() || !ascension || ascension->AwaitingReentry()) return;
+    wait = std::max(0.0, wait - double(std::min(Time::RealDelta(), longestFrame)));
+}
+
+std::string_view AscendNudges::Next() {
+    const int seen = SeenCount();
+    std::string_view line;
+    if (seen < int(std::size(Lines))) {
+        line = Lines[seen];
+        TutorialDirector::Mark(line, true);
+    } else {
+        line = repeats++ % 2 ? Lines[3] : TutorialKeys::Ascend;
+        PlayLog::RecordEvent("tut.divir.nudge.again", 0);
+    }
+    wait = Gap();
+    return line;
+}
+
+} // namespace Marrowvane

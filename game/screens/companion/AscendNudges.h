@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Engine.h"
+
+#include <string_view>
+
+namespace Marrowvane {
+
+// Remembers a player who has come far and never ascended that one can: first soon, then ever more seldom. Only play counts.
+class AscendNudges {
+public:
+    void Arm();            // a few times a second during a run
+    void Tick();           // every frame
+    bool Due() const { return wait == 0; }
+    std::string_view Next();  // its line; the clock starts anew
+
+private:
+    static int SeenCount();
+    static double Gap();  // seconds to the next one
+    bool FarEnough();
+
+    static constexpr int Unknown = -2;
+    double wait = -1;  // seconds of play; −1: none is coming
+    int repeats = 0;   // after all lines were said
+    int startLevel = Unknown;
+};
+
+} // namespace Marrowvane

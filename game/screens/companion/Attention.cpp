@@ -1,0 +1,27 @@
+#include "companion/Attention.h"
+
+#include "ascension/ceremony/UnlockCeremony.h"
+#include "boons/BoonCardOverlay.h"
+#include "boons/BoonTip.h"
+#include "boons/LegendBoonFx.h"
+#include "effects/LevelMilestoneFx.h"
+#include "effects/ScreenFx.h"
+#include "hud/HudTip.h"
+#include "platform/TimeDirector.h"
+#include "story/overlay/StoryPictureOverlay.h"
+#include "title/startup/PhotosensitivityNotice.h"
+#include "title/startup/SurfaceTierPicker.h"
+
+namespace Marrowvane {
+
+bool Attention::Banner() {
+    return (ScreenFx::Instance && ScreenFx::Instance->BannerBusy()) || (LevelMilestoneFx::Instance && LevelMilestoneFx::Instance->Waiting())
+        || (UnlockCeremony::Instance && UnlockCeremony::Instance->Waiting());
+}
+
+bool Attention::Taken() {
+    return Banner() || BoonTip::IsCovered() || HudTip::Showing() || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || TimeDirector::IsPaused()
+        || StoryPictureOverlay::Busy() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen();
+}
+
+} // namespace Marrowvane

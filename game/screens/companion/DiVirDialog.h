@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
+#include "engine/canvas/TextGraphic.h"
+#include "Engine.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Marrowvane {
+
+// The one speech bubble through which the hamster speaks. It types its line, points its tail at whoever talks and keeps
+// itself on the screen. A talk has several lines and waits for the player at each; a tip goes by itself and lets every press
+// through.
+class DiVirDialog final : public Component {
+public:
+    static inline Ref<DiVirDialog> Instance;
+    static constexpr int SortingOrder = 56;
+
+    // Lines are keys of texts. Without an anchor the hamster's face stands beside them.
+    static void Talk(Node* anchor, std::vector<std::string> keys, std::function<void()> onDone, bool portrait);
+    // `overCover`: also above windows. False when it can't be said now.
+    static bool Tip(Node* anchor, std::string_view key, float seconds, bool portrait, bool overCover);
+    static void Hide();  // a talk that is cut short isn't done
+
+    static bool Talking() { return Instance && Instance->talking; }
+    static bool Visible() { return Instance && Instance->open; }  // also while a window hides it
+    static bool SpeechVisible() { return Visible() && Instance->bubble->Active(); }
+    static Rect SpeechPlace() { return SpeechVisible() ? Instance->bubble->WorldRect() : Rect(); }  // on the screen
+    static std::string_view CurrentKey() { return Visible() ? std::string_view(Instance->lines[Instance->line]) : std::string_view(); }
+    static inline double LastShownAt = -999;  // when the last line of anyone was put up
+    static void ResetStatics() { LastShownAt = -999; }
+
+    void Created() override;
+    void Update() override;
+    void LateUpdate() override;
+
+private:
+    struct Showing {
+        Ref<Node> anchor;
+        std::vector<std::string> keys;
+        bool talk;
+        float seconds;
+        std::function<void()> onDone;
+        bool portrait, overCover;
+    };
+    static DiVirDialog& Ensure();
+    void Begin(Showing showing);
+    void Advance();
+    void Close(bool finished);
+    void CloseTip() { if (!talking) Close(false); }
+
+    // A line.
+    void ShowLine();
+    void Reveal();
+    void Cover(bool covered);
+
+    // Building.
+    void Build();
+    void BuildPortrait();
+    Node* AddTail(const char* name, Sprite* sprite, Color color);
+
+    // Where it stands.
+    struct Place {
+        Vec2 at;  // the middle of its lower edge
+        Node* tail = nullptr;
+    };
+    Rect AnchorBox() const;
+    Place Choose(const Rect& box, Vec2 size) const;
+    std::optional<Rect> Hidden(const Rect& place, bool vitalOnly = false) const;
+    float ClearFromAbove(Rect place) const;
+    float ClearFromBelow(const Rect& place) const;
+    void PutInPlace();
+
+    Ref<Canvas> canvas;
+    Ref<Node> clickCatcher, bubble, portraitHolder, more;
+    Ref<Node> tailDown, tailUp, tailLeft;
+    Ref<LinearLayout> layout;
+    Ref<LayoutElement> textSize;
+    Ref<Image> portrait;
+    Ref<Label> body;
+
+    Ref<Node> anchor;
+    std::vector<std::string> lines;
+    std::size_t line = 0;
+    std::function<void()> onDone;
+    bool open = false, talking = false, overCover = false, usePortrait = false;
+    double hideAt = -1, revealStart = 0;
+    int length = 0, shown = -1;  // characters of the line
+};
+
+} // namespace Marrowvane

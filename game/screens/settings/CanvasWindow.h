@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/canvas/Canvas.h"
+#include "engine/device/Input.h"
+#include "Engine.h"
+#include "input/PadCursor.h"
+
+#include <functional>
+
+namespace Marrowvane {
+
+// A window over the game. It is built under the canvas of whoever opens it, and from then on only shown and hidden.
+template <class Window> class CanvasWindow : public Component {
+public:
+    // It hears the back key before the menu below it, so that one press closes one window.
+    static constexpr int ExecutionOrder = -1;
+
+    static bool IsOpen() { return active && active->ActiveAndEnabled(); }
+    static void CloseIfOpen() {
+        if (IsOpen()) active->Close();
+    }
+    void Close() { GetNode().SetActive(false); }
+    static std::int64_t EscHandledFrame() { return escHandledFrame; }  // the frame in which one last took the back key
+
+    // However it was closed.
+    void Disabled() override {
+        if (const auto closed = std::exchange(onClosed, {})) closed();
+    }
+
+protected:
+    // The window under this canvas, shown above its siblings. It keeps the callback for its next closing.
+    static Window* Bring(Canvas* canvas, const char* name, std::function<void()> closed) {
+        Node& host = canvas->GetNode();
+        if (!active || active->GetNode().Parent() != &host) active = host.InChildren<Window>(true);
+        if (!active) {
+            Node* node = Node::CreateRect(name, &host);
+            node->Stretch();
+            active = node->Add<Window>();
+        }
+        active->onClosed = std::move(closed);
+        active->GetNode().SetActive(true);
+        active->GetNode().MoveToFront();
+        return active;
+    }
+
+    static bool BackPressed() { return Input::Down(Key::Escape) || PadCursor::EscDown(); }
+    static void TakeBack() { escHandledFrame = Time::Frame(); }
+
+private:
+    static inline Ref<Window> active;
+    static inline std::int64_t escHandledFrame = -1;
+    std::function<void()> onClosed;
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,49 @@
+#include "settings/ConfirmButton.h"
+
+#include "text/Loc.h"
+
+namespace Marrowvane {
+
+ConfirmButton* ConfirmButton::Create(Node* parent, std::string key, UiKit::ButtonKind kind, TextRole role, std::function<void()> confirmed) {
+    Button* button = UiKit::MakeButton(parent, Loc::T(key), {}, kind, role);
+    auto* confirm = button->GetNode().Add<ConfirmButton>();
+    confirm->key = std::move(key);
+    confirm->kind = kind;
+    confirm->confirmed = std::move(confirmed);
+    confirm->plate = button->GetNode().Get<Image>();
+    confirm->label = button->GetNode().InChildren<Label>(true);
+    button->OnClick.Add(confirm, &ConfirmButton::Press);
+    return confirm;
+}
+
+void ConfirmButton::Press() {
+    const double now = Time::Real();
+    if (now < until) {
+        if (now < until - double(Seconds) + double(UiKit::DoubleClickGuard)) return;
+        Disarm();
+        confirmed();
+        return;
+    }
+    until = now + double(Seconds);
+    UiKit::PaintButton(plate, UiKit::ButtonKind::Danger);
+    plate->SetColor(UiKit::DangerArmed);
+    label->SetText(Loc::T(key + ".confirm"));
+    label->SetColor(Color::White());
+    OnAsked();
+}
+
+void ConfirmButton::Disarm() {
+    if (until < 0) return;
+    until = -1;
+    if (!plate || !label) return;
+    UiKit::PaintButton(plate, kind);
+    label->SetText(Loc::T(key));
+    label->SetColor(UiKit::LabelInk(kind));
+    OnDisarmed();
+}
+
+void ConfirmButton::Update() {
+    if (Asking() && Time::Real() >= until) Disarm();
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,39 @@
+#pragma once
+#include "Engine.h"
+#include "kit/UiKit.h"
+
+#include <functional>
+#include <string>
+
+namespace Marrowvane {
+
+// A button for what can't be undone: the first press asks back, the next one counts, unless it is the second half of a
+// double click. After a while, and when it is hidden, it forgets that it asked.
+class ConfirmButton final : public Component {
+public:
+    static constexpr float Seconds = 3;
+
+    // Its texts are those of `key` and of `key` + ".confirm".
+    static ConfirmButton* Create(Node* parent, std::string key, UiKit::ButtonKind kind, TextRole role, std::function<void()> confirmed);
+
+    bool Asking() const { return until > 0; }
+    void Disarm();
+    Event<> OnAsked, OnDisarmed;  // its text is another one now
+    Label* Text() const { return label; }
+    Image* Plate() const { return plate; }
+
+    void Update() override;
+    void Disabled() override { Disarm(); }
+
+private:
+    void Press();
+
+    std::string key;
+    UiKit::ButtonKind kind{};
+    std::function<void()> confirmed;
+    Ref<Image> plate;
+    Ref<Label> label;
+    double until = -1;  // real time; −1 while it doesn't ask
+};
+
+} // namespace Marrowvane

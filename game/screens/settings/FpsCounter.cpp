@@ -1,0 +1,74 @@
+#include "settings/FpsCounter.h"
+
+#include "hud/KitchenStripController.h"
+#include "hud/LevelHpBarController.h"
+#include "kit/UiKit.h"
+#include "platform/GameSettings.h"
+#include "text/Loc.h"
+
+namespace Marrowvane {
+
+void FpsCounter::Bootstrap() {
+    if (instance) return;
+    Node* node = Node::Create("FpsCounter");
+    node->KeepOverLoads();
+    instance = node->Add<FpsCounter>();
+}
+
+void FpsCounter::Update() {
+    if (!GameSettings::ShowFps()) {
+        if (view) view->SetActive(false);
+        return StartWindow();
+    }
+    if (!view) BuildView();
+    if (!view->Active()) {
+        view->SetActive(true);
+        shownAverage = shownLow = -1;
+        return StartWindow();
+    }
+    ++frames;
+    slowest = std::max(slowest, Time::RealDelta());
+    const double seconds = Time::Real() - windowStart;
+    if (seconds < double(WindowSeconds)) return;
+    const int average = RoundToInt(frames / seconds);
+    Show(average, slowest > 0 ? RoundToInt(1 / slowest) : average);
+    StartWindow();
+}
+
+void FpsCounter::StartWindow() {
+    windowStart = Time::Real();
+    frames = 0;
+    slowest = 0;
+}
+
+void FpsCounter::Show(int average, int low) {
+    Place();
+    if (average == shownAverage && low == shownLow) return;
+    shownAverage = average;
+    shownLow = low;
+    label->SetText(Loc::F("settings.fps.counter", average, low));
+}
+
+// In the field's upper left corner, below the level's bar where both don't stand side by side. Elsewhere in the screen's corner.
+void FpsCounter::Place() {
+    Vec2 at{Margin, -Margin};
+    const auto* strip = FindFirst<KitchenStripController>();
+    if (const LevelHpBarController* bar = LevelHpBarController::Instance; strip && bar) {
+        const Rect screen = view->LocalRect();
+        const Vec2 low = view->ToLocal(bar->GetNode().WorldRect().Min());
+        at.x += view->ToLocal(strip->GetNode().WorldRect().Max()).x - screen.Left();
+        if (at.x + label->PreferredWidth() + Margin > low.x - screen.Left()) at.y = low.y - screen.Top() - UnderBar;
+    }
+    label->GetNode().SetAnchoredPosition(at);
+}
+
+void FpsCounter::BuildView() {
+    view = Node::CreateRect("FpsView", &GetNode());
+    view->SetActive(false);
+    UiKit::MakeOverlayCanvas(view, SortingOrder, false);
+    label = UiKit::MakeText(view, "", TextRole::Small, TextAnchor::UpperLeft, Color::White());
+    UiFonts::Outline(label, Color::Black().WithAlpha(0.85f), TextRole::Small);
+    UiKit::Hang(label->GetNode(), {0, 1}, {Margin, -Margin}, {600, UiFonts::LineHeight(TextRole::Small)});
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,157 @@
+#include "settings/SettingsOverlay.h"
+
+#include "engine/device/Input.h"
+#include "Scenes.h"
+#include "ascension/tree/SkillTreeWindow.h"
+#include "audio/AudioPool.h"
+#include "bonus/CrepeDimension.h"
+#include "boons/BoonListPopup.h"
+#include "companion/TutorialSpot.h"
+#include "effects/ScreenFx.h"
+#include "input/PadCursor.h"
+#include "kit/UiKit.h"
+#include "persistence/PlayLog.h"
+#include "persistence/SaveSystem.h"
+#include "platform/FieldExit.h"
+#include "platform/Platform.h"
+#include "platform/TimeDirector.h"
+#include "progression/TranscendSystem.h"
+#include "relics/RelicCollectionWindow.h"
+#include "settings/RecordWindow.h"
+#include "settings/SettingsWindow.h"
+#include "story/overlay/StoryPictureOverlay.h"
+#include "text/Loc.h"
+#include "title/startup/SurfaceTierPicker.h"
+#include "title/transition/TiledSceneTransition.h"
+#include "transcend/TranscendCeremony.h"
+#include "transcend/void/TranscendVoid.h"
+
+namespace Marrowvane {
+
+void SettingsOverlay::Start() {
+    canvas = UiKit::FindMainCanvas();
+    if (!canvas) {
+        Log::Warning("[SettingsOverlay] Canvas가 없어 설정 버튼을 못 만든다.");
+        return;
+    }
+    BuildButton();
+    BuildPopup();
+}
+
+void SettingsOverlay::Destroyed() {
+    TimeDirector::Resume(this);
+    overStage = false;
+}
+
+// --- Open and closed ---
+
+void SettingsOverlay::Open() {
+    if (!popup || IsOpen() || (FieldExit::UnderWay() && !overStage)) return;
+    popup->SetActive(true);
+    if (AudioPool::Instance) AudioPool::Instance->PlayWindowOpen();
+    TimeDirector::Pause(this);
+    RefreshAll();
+    PlayLog::RecordNextFrame("load.settings");
+}
+
+void SettingsOverlay::Close() {
+    if (!IsOpen()) return;
+    SettingsWindow::CloseIfOpen();
+    RecordWindow::CloseIfOpen();
+    if (overStage) LeaveStage();
+    popup->SetActive(false);
+    TimeDirector::Resume(this);
+}
+
+void SettingsOverlay::RefreshAll() {
+    for (const auto& refresh : refreshers) refresh();
+}
+
+void SettingsOverlay::OpenOverVoid() {
+    if (TranscendCeremony::VoidMenuReady() && Instance) Instance->OpenOverStage();
+}
+
+void SettingsOverlay::OpenOverStage() {
+    constexpr int aboveStage = 63;
+    if (!popup || IsOpen()) return;
+    overStage = true;
+    menuCanvas->order = aboveStage;
+    Open();
+}
+
+void SettingsOverlay::LeaveStage() {
+    overStage = false;
+    menuCanvas->order = UiKit::WindowOrder;
+}
+
+// --- What the rows do ---
+
+// The window closes onto the panel that it hid.
+std::function<void()> SettingsOverlay::HidePanel() {
+    panel->SetActive(false);
+    return [panel = panel] {
+        if (panel) panel->SetActive(true);
+    };
+}
+
+void SettingsOverlay::OpenSettings() { SettingsWindow::Open(menuCanvas, HidePanel()); }
+void SettingsOverlay::OpenCodex() {
+    Close();
+    if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Open(-1);
+}
+
+void SettingsOverlay::OpenRecord() { RecordWindow::Open(menuCanvas, HidePanel()); }
+
+void SettingsOverlay::GiveUpDoor() {
+    const auto* door = TranscendSystem::ActiveDoor();
+    if (!TranscendSystem::GiveUpDoor()) return;
+    Close();
+    if (ScreenFx::Instance && door) ScreenFx::Instance->ShowToast(Loc::F("transcend.door.gave_up", TranscendVoid::DoorName(*door)));
+}
+
+void SettingsOverlay::ToTitle() {
+    if (TiledSceneTransition::IsRunning()) return;
+    CrepeDimension::EndNow();
+    if (SaveSystem::Instance && !SaveSystem::Suspended) SaveSystem::Instance->Save();
+    if (PlayLog::Instance) PlayLog::Instance->Save();
+    Close();
+    TimeDirector::ReleaseAll();
+    TiledSceneTransition::TryLoadScene(TitleScene);
+}
+
+// --- The back key ---
+
+struct SettingsOverlay::BackKeys {
+    bool escape = Input::Down(Key::Escape), menu = escape || PadCursor::MenuDown(), back = PadCursor::BackDown();
+    // In the void the key belongs to this menu, unless the void's own dialog took it.
+    bool inVoid = escape && Platform::IsMobile() && TranscendCeremony::VoidMenuReady() && TranscendVoid::EscHandledFrame() != Time::Frame();
+};
+
+void SettingsOverlay::Update() {
+    const BackKeys keys;
+    if ((keys.menu || keys.back) && BackIsFree(keys)) GoBack(keys);
+}
+
+// Nothing else wants it, or took it in this frame.
+bool SettingsOverlay::BackIsFree(const BackKeys& keys) const {
+    if (!popup || (FieldExit::UnderWay() && !keys.inVoid) || SurfaceTierPicker::IsOpen() || TutorialSpot::Blocking()) return false;
+    if (BoonListPopup::IsOpen() || StoryPictureOverlay::IsOpen()) return false;
+    for (std::int64_t taken : {SettingsWindow::EscHandledFrame(), BoonListPopup::EscHandledFrame(), RecordWindow::EscHandledFrame(),
+                               TranscendCeremony::EscHandledFrame(), StoryPictureOverlay::EscHandledFrame()})
+        if (taken == Time::Frame()) return false;
+    return true;
+}
+
+// Closes the topmost window, or opens the menu when there is none.
+void SettingsOverlay::GoBack(const BackKeys& keys) {
+    const bool tree = SkillTreeWindow::PanelOpen();
+    if (RelicCollectionWindow::IsOpen() && RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Close();
+    else if (SettingsWindow::IsOpen()) SettingsWindow::CloseIfOpen();
+    else if (RecordWindow::IsOpen()) RecordWindow::CloseIfOpen();
+    else if (IsOpen()) Close();
+    else if (keys.inVoid) OpenOverStage();
+    else if (keys.menu && !(Platform::IsAndroid() && tree && keys.escape)) Open();
+    else if (tree) SkillTreeWindow::Instance->Close();
+}
+
+} // namespace Marrowvane

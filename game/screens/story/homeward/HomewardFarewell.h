@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/sound/Sound.h"
+#include "Engine.h"
+
+#include <vector>
+
+namespace Marrowvane {
+
+class CutleryInstance;
+
+// A sound of the way home. When many things happen at once, it is heard once.
+class HomewardSound {
+public:
+    HomewardSound(Clip* (*make)(float), float length, float volume) : make(make), length(length), volume(volume) {}
+    void Play(float pitch = 1);
+
+private:
+    Clip* (*make)(float);
+    float length, volume;
+    Owned<Clip> clip;  // made when it is first heard
+    double last = -9;
+};
+
+// Pieces that say goodbye: each rises out of the fruit, hovers, and dissolves into specks of light.
+class HomewardFarewell {
+public:
+    static constexpr float RiseSeconds = 1, HoverSeconds = 0.2f, GoneSeconds = 0.8f;
+
+    HomewardFarewell();
+    // One after the other, the nearest to a point first.
+    void Send(std::vector<Ref<CutleryInstance>> batch, Vec2 from);
+    void Tick(float progress);  // of the whole way home: later ones sound deeper
+
+private:
+    struct Leaver {
+        Ref<CutleryInstance> piece;
+        double start;
+        int specks, thrown = 0;
+        bool lifted = false, scattered = false;
+    };
+    bool Step(Leaver& leaver, float progress);  // false when it is gone
+    void ThrowSpecks(Leaver& leaver, float dissolved);
+
+    std::vector<Leaver> leavers;
+    HomewardSound lift, scatter;
+};
+
+} // namespace Marrowvane

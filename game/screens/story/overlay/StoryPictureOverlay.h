@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/canvas/Graphic.h"
+#include "Engine.h"
+
+#include <functional>
+#include <memory>
+
+namespace Marrowvane {
+
+class StoryFeed;
+
+// Shows one living picture of the story over a black veil, until the player closes it.
+class StoryPictureOverlay final : public Component {
+public:
+    static constexpr int CanvasOrder = 70;
+
+    // One at a time: while there is one, a request is dropped together with its callback. The callback runs once it was closed.
+    // As soon as nothing else fills the screen; the game pauses meanwhile.
+    static void Reveal(int picture, std::function<void()> closed);
+    // At once, above that canvas.
+    static void View(int picture, Canvas* above, std::function<void()> closed);
+
+    static void Hurry() { if (active) active->patient = false; }  // one that waits is shown at once
+
+    static bool Busy() { return active; }  // asked for or on screen
+    static bool IsOpen() { return active && active->shownAt >= 0; }
+    static std::int64_t EscHandledFrame() { return escHandledFrame; }  // the frame in which it last took the back key
+
+    // Out of line: the feed is known only there.
+    StoryPictureOverlay();
+    ~StoryPictureOverlay() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    static void Request(int picture, bool patient, std::function<void()> closed);
+    void Build();
+    void Fit();
+    void TryShow();
+    void Fade();
+    bool ClosedByPlayer() const;
+    void Finish();
+
+    static inline Ref<StoryPictureOverlay> active;
+    static inline std::int64_t escHandledFrame = -1;
+
+    std::unique_ptr<StoryFeed> feed;
+    Ref<Image> dim;
+    Ref<RawImage> picture;
+    std::function<void()> onClosed;
+    bool patient = false;  // waits for a free screen and pauses the game
+    double requestedAt = 0, shownAt = -1, closeAt = -1;  // −1: not yet
+    int liftMark = -1;     // fingers that were down before it came
+};
+
+} // namespace Marrowvane

@@ -1,0 +1,71 @@
+#include "title/menu/TitleBackToQuit.h"
+
+#include "engine/device/Input.h"
+#include "kit/PixelSprites.h"
+#include "kit/UiKit.h"
+#include "settings/SettingsWindow.h"
+#include "story/overlay/StoryPictureOverlay.h"
+#include "text/Loc.h"
+#include "title/menu/TitleGates.h"
+#include "title/menu/TitleSceneController.h"
+#include "title/startup/SurfaceTierPicker.h"
+
+namespace Marrowvane {
+
+TitleBackToQuit::BackPress TitleBackToQuit::OnBack(double now, double& armedUntil) {
+    if (armedUntil > 0 && now < armedUntil) {
+        if (now < armedUntil - WindowSeconds + BounceSeconds) return BackPress::Ignored;
+        armedUntil = -1;
+        return BackPress::Quit;
+    }
+    armedUntil = now + WindowSeconds;
+    return BackPress::Armed;
+}
+
+bool TitleBackToQuit::Blocked() {
+    return TitleGates::Covered() || StoryPictureOverlay::Busy() || SurfaceTierPicker::IsOpen()
+           || SettingsWindow::EscHandledFrame() == Time::Frame() || StoryPictureOverlay::EscHandledFrame() == Time::Frame();
+}
+
+void TitleBackToQuit::Update() {
+    if (Blocked()) return Disarm();
+    const double now = Time::Real();
+    if (armedUntil > 0 && now >= armedUntil) Disarm();
+    if (!Input::Down(Key::Escape)) return;
+    switch (OnBack(now, armedUntil)) {
+        case BackPress::Ignored: break;
+        case BackPress::Armed: ShowToast(); break;
+        case BackPress::Quit:
+            Disarm();
+            Get<TitleSceneController>()->QuitGame();
+            break;
+    }
+}
+
+void TitleBackToQuit::Disarm() {
+    armedUntil = -1;
+    if (toast) toast->SetActive(false);
+}
+
+void TitleBackToQuit::ShowToast() {
+    if (!toast) toast = BuildToast();
+    toast->SetActive(true);
+}
+
+Node* TitleBackToQuit::BuildToast() {
+    constexpr float toastY = 324, padX = 24, padY = 12;
+    const auto even = [](float size) { return std::ceil(size / 6) * 6; };
+    Node* root = Node::CreateRect("Title Back Toast");
+    UiKit::MakeOverlayCanvas(root, SortingOrder, false);
+    Image* plate = UiKit::MakeImage(root, "Plate", PixelSprites::PlateFlat(), {0.1f, 0.08f, 0.07f, 0.9f});
+    plate->SetType(Image::Type::Sliced);
+    Node& node = plate->GetNode();
+    node.SetAnchor({0.5f, 0});
+    node.SetAnchoredPosition({0, toastY});
+    Label* text = UiKit::MakeText(&node, Loc::T("title.back.again"), TextRole::Body, TextAnchor::MiddleCenter, UiKit::TitleInk);
+    text->GetNode().Stretch();
+    node.SetSizeDelta({even(text->PreferredWidth() + 2 * padX), even(UiFonts::LineHeight(TextRole::Body) + 2 * padY)});
+    return root;
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,18 @@
+#include "title/startup/StartScreens.h"
+
+#include "engine/device/Options.h"
+#include "engine/picture/Drawing.h"
+#include "engine/script/Script.h"
+#include "title/startup/BootLogo.h"
+
+namespace Marrowvane {
+
+static bool greeted = false;
+
+bool StartScreens::Wanted() { return Picture::Available() && !BootLogo::IsAutomation() && !Options::ToolChosen() && (!Script::Running() || greeted); }
+
+void StartScreens::OfferToScripts() {
+    Script::Add("greet", "", Script::When::BeforeStart, [](const Script::Arguments&) { greeted = true; });
+}
+
+} // namespace Marrowvane

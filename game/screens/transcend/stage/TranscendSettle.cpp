@@ -1,0 +1,238 @@
+#include "transcend/stage/TranscendSettle.h"
+
+#include "engine/core/Ease.h"
+#include "run/LevelTable.h"
+#include "text/NumberFormat.h"
+#include "transcend/stage/TranscendStage.h"
+#include "transcend/void/VoidGlyphs.h"
+
+namespace Marrowvane {
+namespace {
+
+// Seconds: the line to the first column, the pause at the bottom, the least and the most that the last dust is waited for.
+constexpr float EntrySeconds = 0.25f, ReachSeconds = 0.45f, HoldSeconds = 0.55f, LongestHold = 1.4f, FoldSeconds = 0.35f;
+constexpr int MostMotes = 48;
+
+std::string Shown(double dust) { return NumberFormat::Short(TranscendSystem::DustShown(dust)); }
+
+} // namespace
+
+std::unique_ptr<TranscendSettle> TranscendSettle::Make(TranscendStage& stage, const LevelTable* table, const TranscendSystem::CommitResult& result) {
+    if (!table || table->Count() == 0 || result.RecordDepth < 1 || result.DoorCleared == "c4") return nullptr;
+    return std::make_unique<TranscendSettle>(stage, *table, result);
+}
+
+TranscendSettle::TranscendSettle(TranscendStage& stage, const LevelTable& levels, const TranscendSystem::CommitResult& result)
+    : st(stage), table(levels), depth(result.RecordDepth), previousBest(result.PrevBestDepth), gain(result.DustGained),
+      before(std::max(0.0, TranscendSystem::Dust() - gain)), core(levels, depth, previousBest, result.DoorCleared == "c2") {
+    MakeSteps(result.FirstTranscend);
+    drillSeconds = std::min(1.2f, 0.6f + 0.014f * float(steps.size()));
+    cascadeSeconds = std::min(1.f, 0.4f + 0.015f * float(steps.size()));
+}
+
+TranscendSettle::~TranscendSettle() {
+    for (Label* text : {reachText.Get(), gainText.Get(), dustText.Get()})
+        if (text) Destroy(&text->GetNode());
+}
+
+// The more dust, the more motes, and not too many in all.
+void TranscendSettle::MakeSteps(bool first) {
+    std::vector<TranscendSystem::DustStep> sums;
+    TranscendSystem::DustSteps(&table, depth - 1, first, &sums);
+    double sum = 0;
+    int motesInAll = 0;
+    for (const auto& [level, upTo] : sums) {
+        const double own = upTo - std::exchange(sum, upTo);
+        const int count = own < 1 ? 0 : std::min(5, FloorToInt(2 * std::log10(own + 1))) + 1;
+        steps.push_back({level, own, upTo, count});
+        motesInAll += count;
+    }
+    if (motesInAll <= MostMotes) return;
+    for (Step& step : steps)
+        if (step.motes > 0) step.motes = std::max(1, RoundToInt(double(step.motes) * MostMotes / motesInAll));
+}
+
+void TranscendSettle::Begin(TexelPoint glyph, TexelPoint number) {
+    if (started) return;
+    started = true;
+    core.CentreOn(st.Origin.x);
+    endPoint = {st.Origin.x, 306};
+    Rebase(glyph, number);
+    reachText = TranscendStage::MakeLabel(st.Root(), "Settle.Reach", TextRole::Body, TT::Paper, TextAnchor::MiddleLeft);
+    gainText = TranscendStage::MakeLabel(st.Root(), "Settle.Gain", TextRole::Title, TT::Paper, TextAnchor::MiddleLeft);
+    dustText = TranscendStage::MakeLabel(st.Root(), "Settle.Dust", TextRole::Body, TT::Paper, TextAnchor::UpperLeft);
+    for (Label* text : {reachText.Get(), gainText.Get()}) text->GetNode().SetPivot({0, 0.5f});
+    HideTexts();
+}
+
+void TranscendSettle::Rebase(TexelPoint glyph, TexelPoint number) {
+    glyphAt = glyph;
+    numberAt = number;
+}
+
+// --- The clock ---
+
+bool TranscendSettle::Tick(float dt) {
+    if (!Running()) return done;
+    s += dt;
+    TickDrill(dt);
+    TickCascade();
+    arrived += motes.Scatter(dt, glyphAt);
+    labelShown += (label - labelShown) * double(std::min(1.f, 16 * dt));
+    TickFold();
+    return done;
+}
+
+void TranscendSettle::TickDrill(float dt) {
+    core.clock = s;
+    if (s < EntrySeconds || core.drillEnd >= 0) return;
+    drill = std::min(1.f, drill + dt / drillSeconds);
+    core.drilled = Ease::OutCubic(drill) * float(depth);
+    if (previousBest > 0 && previousBest < depth && core.crossedAt < 0 && core.drilled >= float(previousBest)) {
+        core.crossedAt = s;
+        if (OnStamp) OnStamp();
+    }
+    if (drill < 1) return;
+    core.drilled = float(depth);
+    core.drillEnd = s;
+    cascadeAt = s + ReachSeconds;
+    if (OnSound) OnSound("transcend_seg");
+}
+
+void TranscendSettle::TickCascade() {
+    if (cascadeAt < 0 || s < cascadeAt || cascadeEnd >= 0) return;
+    const float u = Ease::OutCubic(Clamp01((s - cascadeAt) / cascadeSeconds));
+    while (fired < steps.size() && (u >= 1 || u >= float(fired + 1) / float(steps.size()) - 1e-6f)) Fire(steps[fired]);
+    if (u < 1) return;
+    cascadeEnd = s;
+    label = gain;
+    if (OnSound) OnSound("transcend_dust");
+}
+
+void TranscendSettle::Fire(const Step& step) {
+    const int number = int(fired++), count = std::max(1, step.motes);
+    core.paid = step.level;
+    label = step.sum;
+    const TexelPoint at = core.BesideLevel(step.level);
+    for (int i = 0; i < count; ++i) {
+        const float angle = (TT::H2(7 * number + i, 3) - 0.5f) * 2.4f - Pi / 2, speed = (TT::H2(i, number) * 220 + 260) / 3;
+        motes.Add({.at = {float(at.x), float(at.y - 1)}, .speed = Vec2{std::cos(angle), std::sin(angle)} * speed, .launch = 0.14f + 0.04f * float(i),
+                   .flight = 0.5f, .value = step.dust / count, .spark = step.motes == 0});
+    }
+    if (s - lastTick <= 0.06f) return;
+    lastTick = s;
+    if (OnTick) OnTick(step.dust >= 1 ? 1 : 0.5f);
+}
+
+void TranscendSettle::TickFold() {
+    if (cascadeEnd >= 0 && foldAt < 0) {
+        const float waited = s - cascadeEnd;
+        if (waited >= HoldSeconds && (waited > LongestHold || motes.AllArrived())) foldAt = s;
+    }
+    if (foldAt < 0 || s - foldAt < FoldSeconds) return;
+    done = true;
+    arrived = gain;
+    motes.Clear();
+    HideTexts();
+}
+
+// --- The picture ---
+
+void TranscendSettle::Draw(float debrisAge) {
+    TexelBuffer& to = st.Tb();
+    to.Fill(TT::Ink);
+    st.DrawDebris(debrisAge);
+    if (s < EntrySeconds) st.DrawTravel(st.P, core.Entry(), s / EntrySeconds);
+    else if (foldAt < 0) core.Draw(to);
+    else DrawFold(debrisAge);
+    motes.Draw(to, false);
+    to.Glyph(VoidGlyphs::Dust, glyphAt.x, glyphAt.y, TT::Paper);
+    DrawTexts();
+}
+
+void TranscendSettle::DrawFold(float debrisAge) {
+    TexelBuffer& to = st.Tb();
+    if (!std::exchange(core.folding, true)) {
+        to.Fill(TT::Ink);
+        core.Draw(to);
+        st.Snapshot(endPoint, false);
+        to.Fill(TT::Ink);
+        st.DrawDebris(debrisAge);
+    }
+    st.DrawFold(endPoint, s, foldAt, foldAt + FoldSeconds);
+}
+
+void TranscendSettle::Show(Label& text, const std::string& words, Vec2 texel, float alpha) {
+    text.GetNode().SetActive(alpha > 0);
+    if (alpha <= 0) return;
+    text.SetText(words);
+    text.SetColor(Color(TT::Paper).WithAlpha(TranscendStage::OverInk(alpha)));
+    text.GetNode().SetAnchoredPosition(TranscendStage::TexelToCanvas(texel));
+}
+
+void TranscendSettle::HideTexts() {
+    for (Label* text : {reachText.Get(), gainText.Get(), dustText.Get()})
+        if (text) text->GetNode().SetActive(false);
+}
+
+void TranscendSettle::DrawTexts() {
+    const float alpha = foldAt < 0 ? 1 : TranscendStage::InThirds(1 - (s - foldAt) / FoldSeconds);
+    DrawReachText(core.drillEnd < 0 ? 0 : std::min(alpha, TranscendStage::InThirds((s - core.drillEnd - 0.1f) / 0.1f)));
+    DrawGainText(cascadeAt < 0 || s < cascadeAt ? 0 : alpha);
+    DrawDustText();
+}
+
+// The texts have a ground of ink, so that nothing shines through them.
+void TranscendSettle::DrawReachText(float alpha) {
+    const int x = core.ReachEnd() + 3, y = core.ReachStart().y;
+    Show(*reachText, fmt::format("L{}", depth), {float(x), float(y)}, alpha);
+    if (alpha > 0) st.Tb().Rect(x - 2, y - 7, CeilToInt(reachText->PreferredWidth() / TranscendStage::U) + 4, 14, TT::Ink);
+}
+
+void TranscendSettle::DrawGainText(float alpha) {
+    constexpr int BoxHeight = 17;
+    TexelBuffer& to = st.Tb();
+    const int end = core.ReachEnd(), reach = core.ReachStart().y, row = reach + 8 + BoxHeight > to.H - 4 ? reach - 26 : reach + 8;
+    Show(*gainText, "+" + Shown(labelShown + 1e-6), {float(end + 13), float(row + 7)}, alpha);
+    if (alpha <= 0) return;
+    to.Rect(end + 1, row - 1, CeilToInt(gainText->PreferredWidth() / TranscendStage::U) + 14, BoxHeight, TT::Ink);
+    to.Glyph(VoidGlyphs::Dust, end + 6, row + 7, TT::Paper);
+}
+
+void TranscendSettle::DrawDustText() { Show(*dustText, Shown(ShownDust()), numberAt, 1); }
+
+void TranscendSettle::HoldDustCell(bool voidShowsIt) {
+    if (!started || summary) return;
+    st.Tb().Glyph(VoidGlyphs::Dust, glyphAt.x, glyphAt.y, TT::Paper);
+    if (voidShowsIt) dustText->GetNode().SetActive(false);
+    else DrawDustText();
+}
+
+// --- The short form ---
+
+void TranscendSettle::ToSummary() {
+    if (done) return;
+    done = summary = true;
+    motes.Clear();
+    HideTexts();
+}
+
+std::string TranscendSettle::SummaryLine() const { return fmt::format("L{} → +{}", depth, Shown(gain)); }
+
+void TranscendSettle::BeginSummary(TexelPoint glyph, TexelPoint line) {
+    if (!summary || std::exchange(summaryBegan, true)) return;
+    glyphAt = glyph;
+    const int count = std::min(5, FloorToInt(std::log10(gain + 1)) + 3);
+    for (int i = 0; i < count; ++i) {
+        const Vec2 at{float(line.x + 8 + 6 * i), float(line.y + 3)};
+        motes.Add({.at = at, .speed = {}, .launch = 0.08f + 0.05f * float(i), .flight = 0.35f, .from = at, .bend = {at.x + 10, float(glyphAt.y - 13 - 2 * i)}});
+    }
+}
+
+void TranscendSettle::TickSummary(float dt, TexelBuffer& to) {
+    if (!summaryBegan) return;
+    motes.Fly(dt, glyphAt);
+    motes.Draw(to, true);
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,234 @@
+#include "transcend/stage/TranscendStage.h"
+
+#include "engine/canvas/Pointer.h"
+#include "engine/device/Device.h"
+#include "kit/LinearBlend.h"
+#include "kit/UiScale.h"
+#include "platform/GameSettings.h"
+#include "transcend/void/TranscendVoid.h"
+
+namespace Marrowvane {
+namespace {
+
+constexpr float ToastHeight = 78;
+
+// Tells the stage where its canvas was pressed.
+class StagePress final : public Component {
+public:
+    TranscendStage* owner = nullptr;
+    void PointerDown(PointerEvent& event) override {
+        if (event.button != 0 || !owner || !owner->OnDown) return;
+        const auto down = owner->OnDown;  // it may close the stage
+        down(event.position);
+    }
+};
+
+TexelPoint Scaled(TexelPoint p, float k) { return {RoundToInt(float(p.x) * k), RoundToInt(float(p.y) * k)}; }
+
+} // namespace
+
+TranscendStage::TranscendStage()
+    : tb(std::make_unique<TexelBuffer>(TexelScene::ScreenColumns(), TexelScene::ScreenRows, "TranscendTexels")), px(TexelScene::ScreenPx()), ceremonyPx(px) {
+    Origin = {GW() / 2, OriginRow};
+    debrisMask.resize(std::size_t(std::max(1, GW() / StagePasses::Block * (GH() / StagePasses::Block))));
+    BuildScene();
+    BuildGrid(0, false);
+}
+
+TranscendStage::~TranscendStage() { Close(); }
+
+void TranscendStage::Close() {
+    if (root) Destroy(root);
+}
+
+void TranscendStage::BuildScene() {
+    Canvas* canvas = Canvas::Make("TranscendStage", CanvasOrder);
+    root = &canvas->GetNode();
+    root->KeepOverLoads();
+    scaler = root->Get<CanvasScaler>();
+    SetScale(px / U);
+
+    Node* texels = Node::CreateRect("Texels", root);
+    texels->Stretch();
+    image = texels->Add<RawImage>();
+    image->SetTexture(tb->Tex());
+    image->takesPointers = false;
+    texels->Add<StagePress>()->owner = this;
+
+    uiRoot = Node::CreateRect("Ui", root);
+    uiRoot->Stretch();
+    uiGroup = uiRoot->Add<CanvasGroup>();
+    uiGroup->blocksPointers = uiGroup->interactable = false;
+
+    toast = MakeLabel(root, "Toast", TextRole::Body, TT::Paper, TextAnchor::MiddleCenter);
+    toast->GetNode().SetAnchor({0.5f, 0});
+    toast->GetNode().SetPivot({0.5f, 0});
+    toast->GetNode().SetSizeDelta({1500, 42});
+    toast->GetNode().SetAnchoredPosition({0, ToastHeight});
+    toast->GetNode().SetActive(false);
+}
+
+void TranscendStage::SetScale(float factor) { scaler->SetConstant(factor); }
+
+Label* TranscendStage::MakeLabel(Node* parent, std::string name, TextRole role, Color32 tone, TextAnchor anchor) {
+    Node* node = Node::CreateRect(std::move(name), parent);
+    auto* label = node->Add<Label>();
+    UiFonts::Apply(label, role);
+    label->SetColor(tone);
+    label->SetAnchor(anchor);
+    label->SetWrap(false);
+    label->SetCut(false);
+    label->takesPointers = false;
+    const bool centre = anchor == TextAnchor::UpperCenter || anchor == TextAnchor::MiddleCenter;
+    const bool right = anchor == TextAnchor::UpperRight || anchor == TextAnchor::MiddleRight;
+    node->SetAnchor({0, 1});
+    node->SetPivot({centre ? 0.5f : right ? 1.f : 0.f, 1});
+    node->SetSizeDelta({10, UiFonts::LineHeight(role)});
+    return label;
+}
+
+// Presentation.
+
+void TranscendStage::Upload() {
+    TexelBuffer& shown = Magnified && magnifiedTb ? *magnifiedTb : *tb;
+    if (image->GetTexture() != shown.Tex()) image->SetTexture(shown.Tex());
+    shown.Upload();
+}
+
+void TranscendStage::SetBlocking(bool on) { image->takesPointers = on; }
+
+void TranscendStage::SetUiAlpha(float alpha) {
+    uiGroup->SetAlpha(OverInk(InThirds(alpha)));
+}
+
+float TranscendStage::OverInk(float alpha) { return LinearBlend::Over(alpha, LinearBlend::Lum(TT::Paper), LinearBlend::Lum(TT::Ink)); }
+
+void TranscendStage::Toast(std::string_view text, float seconds) {
+    toast->SetText(text);
+    toast->GetNode().SetActive(true);
+    toastUntil = Time::Real() + double(seconds);
+}
+
+void TranscendStage::TickToast() {
+    if (toast->GetNode().ActiveSelf() && Time::Real() >= toastUntil) toast->GetNode().SetActive(false);
+}
+
+bool TranscendStage::Flash() { return !GameSettings::ReduceFlashing(); }
+
+void TranscendStage::Pop(TexelBuffer& to, int x, int y, int half, double since) {
+    constexpr double StepSeconds = 0.06;
+    if (since < 0) return;
+    if (since < VoidState::FlashSeconds && Flash()) {
+        const int reach = half + 6;
+        for (int py = y - reach; py <= y + reach; ++py)
+            for (int px = x - reach; px <= x + reach; ++px) {
+                const Color32 there = to.Get(px, py);
+                to.Plot(px, py, there.a == 0 || there == TT::Ink ? TT::Paper : TT::Ink);
+            }
+    }
+    const int step = FloorToInt(since / StepSeconds);
+    if (step <= 3) to.Ring(x, y, half + 3 * step + 3, step < 2 ? TT::Paper : TT::Mid);
+}
+
+Vec2 TranscendStage::ScreenToTexel(Vec2 screen) const { return Vec2{screen.x, float(Screen::Height()) - screen.y} / px; }
+
+TexelPoint TranscendStage::TexelOf(Vec2 screen) const {
+    const Vec2 at = ScreenToTexel(screen);
+    return {FloorToInt(at.x), FloorToInt(at.y)};
+}
+
+// The pictures.
+
+void TranscendStage::SetTree(std::unique_ptr<TexelScene> picture, TexelPoint point) {
+    tree = std::move(picture);
+    P = {Clamp(point.x, 0, GW() - 1), Clamp(point.y, 0, GH() - 1)};
+}
+
+void TranscendStage::SetWorld(const TexelScene* picture) { world = picture && picture->W == GW() && picture->H == GH() ? picture : nullptr; }
+
+// The grids.
+
+void TranscendStage::EnsureVoid() {
+    if (theVoid) return;
+    if (UiScale::Active()) worldTb = std::make_unique<TexelBuffer>(VoidTouchLayout::WorldW, VoidTouchLayout::WorldH, "TranscendWorld");
+    theVoid = std::make_unique<TranscendVoid>(*this);
+}
+
+void TranscendStage::UseVoidGrid() {
+    if (VoidGrid() || !UiScale::Active()) return;
+    EnsureVoid();
+    theVoid->MeasureForGrid();
+    const VoidTouchLayout& layout = theVoid->Touch();
+    const float k = px / float(layout.N);
+    P = Scaled(P, k);
+    if (IntroFrom) IntroFrom = Scaled(*IntroFrom, k);
+    ShiftDebris(k);
+
+    ceremonyTb = std::move(tb);
+    ceremonyOrigin = Origin;
+    if (!voidTb || voidTb->W != layout.SW || voidTb->H != layout.SH) voidTb = std::make_unique<TexelBuffer>(layout.SW, layout.SH, "TranscendVoidTexels");
+    tb = std::move(voidTb);
+    px = float(layout.N);
+    Origin = theVoid->OriginOnScreen();
+
+    // The last texels may hang over the screen's edge.
+    SetScale(px / U);
+    Node& texels = image->GetNode();
+    texels.SetAnchor({0, 1});
+    texels.SetPivot({0, 1});
+    texels.SetAnchoredPosition({0, 0});
+    texels.SetSizeDelta({float(GW() * U), float(GH() * U)});
+    toast->GetNode().SetAnchoredPosition({0, float(U * (GH() - layout.B)) + ToastHeight});
+    BuildGrid(gridSeed, gridAligned);
+    theVoid->OnGridChanged();
+}
+
+void TranscendStage::UseCeremonyGrid() {
+    if (!VoidGrid()) return;
+    const VoidTouchLayout& layout = theVoid->Touch();
+    const TexelPoint seen = theVoid->OriginOnScreen();
+    voidTb = std::move(tb);
+    tb = std::move(ceremonyTb);
+    px = ceremonyPx;
+    Origin = VoidTouchLayout::OriginOnPlate(seen, layout.View(), layout.N, Screen::Width(), Screen::Height(), GW(), GH(), ceremonyOrigin);
+
+    SetScale(px / U);
+    image->GetNode().SetPivot({0.5f, 0.5f});
+    image->GetNode().Stretch();
+    toast->GetNode().SetAnchoredPosition({0, ToastHeight});
+    ShiftDebris(1);
+    BuildGrid(gridSeed, gridAligned);
+    theVoid->OnGridChanged();
+}
+
+// Six plates, each with its lines shifted a little: the grid looks broken.
+void TranscendStage::BuildGrid(int seed, bool aligned) {
+    gridSeed = seed;
+    gridAligned = aligned;
+    const int columns[] = {0, GW() / 3, 2 * GW() / 3, GW()}, rows[] = {0, GH() / 2, GH()};
+    const auto shift = [aligned](float noise) { return aligned ? 0 : RoundToInt((noise - 0.5f) * 4); };
+    for (int row = 0; row < 2; ++row)
+        for (int column = 0; column < 3; ++column)
+            plates[std::size_t(row * 3 + column)] = {columns[column], columns[column + 1], rows[row], rows[row + 1],
+                                                     shift(TT::H2(7 * seed + column, seed + 3 + row)), shift(TT::H2(seed + row, 11 + column)), true};
+}
+
+// Pieces keep their texels; each moves as a whole to where the other grid has its middle.
+void TranscendStage::ShiftDebris(float k) {
+    for (Debris& piece : debris) {
+        if (piece.texels.empty()) continue;
+        const TexelPoint middle = piece.texels[piece.texels.size() / 2], there = Scaled(middle, k);
+        piece.shift = {there.x - middle.x, there.y - middle.y};
+    }
+}
+
+void TranscendStage::ComposeWorld(const TexelRect& view, int panX, int panY, int z) {
+    if (worldTb) StagePasses::Compose(*worldTb, *tb, VoidTouchLayout::ClipToPlate(view, GW(), GH()), panX, panY, z);
+}
+
+void TranscendStage::Magnify(int x, int y, int z, float k) {
+    if (!magnifiedTb) magnifiedTb = std::make_unique<TexelBuffer>(GW(), GH(), "TranscendTexelsZoom");
+    StagePasses::Magnify(*tb, *magnifiedTb, x, y, z, k);
+}
+
+} // namespace Marrowvane

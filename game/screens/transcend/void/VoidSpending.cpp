@@ -1,0 +1,228 @@
+// How stars and dust are spent, and the dialogs on the way.
+
+#include "engine/device/Input.h"
+#include "audio/AudioPool.h"
+#include "input/PadCursor.h"
+#include "input/PointerSource.h"
+#include "input/TouchBrushes.h"
+#include "input/TouchHaptics.h"
+#include "persistence/PlayLog.h"
+#include "persistence/SaveSystem.h"
+#include "text/NumberFormat.h"
+#include "transcend/stage/TranscendStage.h"
+#include "transcend/void/TranscendVoid.h"
+#include "transcend/void/touch/VoidFingers.h"
+
+namespace Marrowvane {
+namespace {
+
+using Board = TranscendBoard;
+using System = TranscendSystem;
+
+} // namespace
+
+void TranscendVoid::Press(VoidKey key) {
+    const Board::BranchDef* branch = key.kind == VoidKey::Branch ? Board::BranchById(key.id) : nullptr;
+    if (key.kind == VoidKey::Origin) {
+        if (!Peek && System::AnyShopAffordable()) AskAboutDust();
+        else if (OnOriginDown) OnOriginDown();
+    } else if (Peek) {
+        return;
+    } else if (key.kind == VoidKey::Door || key.kind == VoidKey::Homeward || (branch && !branch->Door.empty())) {
+        PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->Door : "c4");
+    } else if (key.kind == VoidKey::Item) {
+        if (!Buy(*Board::ShopById(key.id))) Deny();
+    } else if (CanHold(key)) {
+        StartHold(key, TouchBrushes::LatchNewest());
+    } else if (key == VoidKey{VoidKey::Trunk, "gate"} || (branch && System::BranchVis(*branch) == System::Vis::Open)) {
+        Deny();
+    }
+}
+
+bool TranscendVoid::Buy(const Board::ShopDef& item) {
+    if (!System::TryBuyShop(item)) return false;
+    Bought(item.Id, "transcend_dust");
+    return true;
+}
+
+void TranscendVoid::Bought(std::string_view id, std::string_view sound) {
+    boughtAt[id] = now;
+    Say(sound);
+    Persist();
+    tipDirty = TextsDirty = true;
+}
+
+void TranscendVoid::Deny() {
+    if (AudioPool::Instance) AudioPool::Instance->PlayDeny();
+}
+
+void TranscendVoid::Persist() {
+    if (SaveSystem::Instance) SaveSystem::Instance->PersistTranscend();
+}
+
+// --- Stars are spent by holding ---
+
+bool TranscendVoid::CanHold(VoidKey key) const {
+    if (key.kind == VoidKey::Branch) return System::CanBuy(*Board::BranchById(key.id));
+    return key == VoidKey{VoidKey::Trunk, "gate"} && System::CanBreakGate();
+}
+
+void TranscendVoid::StartHold(VoidKey key, int finger) {
+    hold = {key, now, finger};
+    Say(fmt::format("transcend_fill@{}", float(HoldSeconds({VoidKey::Trunk}) - HoldSeconds(key))));  // both end with the same note
+}
+
+void TranscendVoid::StopHold() {
+    if (!hold.key) return;
+    hold = {};
+    Say("~fill");
+}
+
+void TranscendVoid::TickHold() {
+    if (!hold.key) return;
+    bool stays = PointerSource::Held() && hover == hold.key;
+    if (hold.finger >= 0 && TouchBrushes::Active()) {
+        const auto fingersNow = TouchBrushes::Fingers();
+        const auto own = std::ranges::find(fingersNow, hold.finger, &TouchTracker::Finger::id);
+        stays = own != fingersNow.end() && !own->ended && KeyAt(st.ScreenToTexel(own->pos)) == hold.key;
+    }
+    if (!stays) StopHold();
+    else if (now - hold.since >= HoldSeconds(hold.key)) FinishHold();
+}
+
+void TranscendVoid::FinishHold() {
+    const VoidKey key = std::exchange(hold, {}).key;
+    if (key.kind == VoidKey::Branch) {
+        if (!System::TryBuy(*Board::BranchById(key.id))) return;
+        Bought(key.id, "transcend_buy");
+    } else {
+        constexpr double UntilAligned = 0.4, UntilRise = 0.45;
+        if (!System::TryBreakGate()) return;
+        Bought(key.id, "transcend_gate");
+        alignAt = now + UntilAligned;
+        SetDepthRise(0, System::DepthLit(), System::LastDepth(), DepthRise::GateLevel, now + UntilRise);
+    }
+    if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::VoidBuy);
+}
+
+// --- The star guide ---
+
+// The first star that can be bought, once the node that sells it is seen to be lit.
+const Board::ShopDef* TranscendVoid::GuideCandidate() const {
+    if (Peek || hold.key || drag.on || OutHolding || (map.touch && fingers->Dragging())) return nullptr;
+    const Board::ShopDef* star = System::StarGuideCandidate();
+    const Board::TrunkDef* node = star ? Board::TrunkById(star->NeedTrunk) : nullptr;
+    return node && !ShownLit(*node) ? nullptr : star;
+}
+
+bool TranscendVoid::TryGuide() {
+    constexpr double Delay = 0.8;
+    const Board::ShopDef* star = GuideCandidate();
+    if (!star) guideSeen = -1;
+    else if (guideSeen < 0) guideSeen = now;
+    if (!star || now - guideSeen < Delay) return false;
+    guideSeen = -1;
+    guideStar = star;
+    guideDrawn = false;
+    ResetZoom();
+    StopHold();
+    LookAway();
+    const double factor = System::NextCycleMultiplier();
+    const TexelRect pic = RevealGuideStar();
+    guide.Open({Loc::F("void.guide.star", NumberFormat::Short(factor), NumberFormat::Short(factor * double(star->Value))),
+                Loc::F("void.guide.star_buy", NumberFormat::Short(System::ShopCost(*star)))}, pic, map.ShopX() - 10, Room());
+    Say("transcend_pick");
+    PlayLog::RecordEvent("void.starGuide", 0);
+    return true;
+}
+
+TexelRect TranscendVoid::RevealGuideStar() {
+    if (map.touch) {
+        UpdateRows();
+        const TexelRect pic = map.PicOf(*guideStar);
+        map.layout.Reveal(pic.y, pic.height);
+    }
+    map.rightOpen = !map.touch && map.Folded();
+    return map.PicOf(*guideStar);
+}
+
+void TranscendVoid::TickGuide(Vec2 pointer) {
+    if (System::CanBuyShop(*guideStar)) guide.Tick(pointer);
+    else CloseGuide();
+}
+
+void TranscendVoid::PressGuide(Vec2 at) {
+    const bool onStar = map.touch ? map.HitOf(*guideStar).Contains(at) : guide.Hole().Contains(at);
+    if (!onStar && !guide.Skip().Contains(at)) return guide.Pull();
+    const bool bought = onStar && Buy(*guideStar);
+    if (bought || !onStar) PlayLog::RecordEvent(bought ? "void.starGuide.buy" : "void.starGuide.skip", 0);
+    System::State.starGuideDone = true;
+    CloseGuide();
+    Persist();
+}
+
+void TranscendVoid::CloseGuide() {
+    guide.Close();
+    guideDrawn = false;
+    hover = {};
+    tipDirty = TextsDirty = true;
+}
+
+// --- Dialogs ---
+
+void TranscendVoid::PickDoor(std::string_view id) {
+    const Board::DoorDef* door = Board::DoorById(id);
+    if (!door || !door->Open() || System::IsCleared(door->Id)) return;
+    Say("transcend_pick");
+    AskFirst({Loc::F("void.door.confirm_title", DoorLabel(*door)), Loc::T("void.door.confirm"), Loc::T("void.door.confirm_quit"),
+              System::AnyShopAffordable() ? Loc::T("void.dust.confirm") : std::string(), [this, door] { EnterDoor(*door); }, [this] { AfterDialog(); }});
+}
+
+void TranscendVoid::EnterDoor(const Board::DoorDef& door) {
+    AfterDialog();
+    if (!door.Open() || System::IsCleared(door.Id)) return;
+    if (System::NextDoorId() != door.Id && !System::PickNextDoor(door.Id)) return;
+    Persist();
+    if (OnDoorEnter) OnDoorEnter();
+}
+
+// Dust that could still be spent is easily forgotten.
+void TranscendVoid::AskAboutDust() {
+    Say("transcend_pick");
+    AskFirst({Loc::T("void.dust.confirm_title"), Loc::T("void.dust.confirm"), Loc::T("void.dust.confirm_note"), {},
+              [this] {
+                  AfterDialog();
+                  if (OnOriginLeave) OnOriginLeave();
+              },
+              [this] {
+                  AfterDialog();
+                  if (map.TextScale() > 1) ResetZoom();
+              }});
+}
+
+void TranscendVoid::AskFirst(VoidConfirm::Question question) {
+    StopHold();
+    drag.on = false;
+    LookAway();
+    confirm.Ask(std::move(question), Room());
+}
+
+void TranscendVoid::AfterDialog() {
+    hover = {};
+    TextsDirty = true;
+}
+
+void TranscendVoid::TickConfirm(Vec2 pointer) {
+    guideSeen = -1;
+    confirm.Tick(pointer);
+    if (!Input::Down(Key::Escape) && !PadCursor::EscDown()) return;
+    escHandledFrame = Time::Frame();
+    confirm.Decline();
+}
+
+VoidRoom TranscendVoid::Room() const {
+    if (map.touch) return {map.layout.SW, map.layout.SH, map.layout.Safe(), true};
+    return {map.W, map.H, {0, 0, map.W, map.H}, false};
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "progression/TranscendSystem.h"
+#include "transcend/void/DepthRise.h"
+#include "transcend/void/VoidKey.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace Marrowvane {
+
+// How a door stands.
+struct VoidDoor {
+    explicit VoidDoor(const TranscendBoard::DoorDef& door)
+        : open(door.Open()), chosen(open && TranscendSystem::NextDoorId() == door.Id), cleared(TranscendSystem::IsCleared(door.Id)), ready(open && !chosen && !cleared) {}
+    bool open, chosen, cleared, ready;
+};
+
+// What the parts of the void's screen know in common. Moments are real time in seconds, −1 for none.
+struct VoidState {
+    // What the ceremony says.
+    bool Peek = false;        // only a look
+    bool MenuOver = false;    // the pause menu covers it
+    bool OutHolding = false;  // the player is about to leave
+    float PillFill = 0, PillShut = 0;  // how far that is, and how far the origin closed
+    double PillOpenAt = -1, NewSegAt = -1, GainAt = -1, RollAt = -1;
+    int NewSegment = 0, NewSegmentFrom = 0;  // star nodes that this transcend lit
+    bool SettleShown = false;
+    std::string SummaryLine;
+    double RollFrom = -1;     // the dust from which the counter rolls up
+    bool TextsDirty = true;
+
+    double now = 0;  // the moment of the call under way
+
+    // The player's hand: what it is over, and the press that buys a branch or breaks the gate. Finger −1 is the pointer.
+    VoidKey hover;
+    double hoverSince = 0;
+    struct Hold { VoidKey key; double since = 0; int finger = -1; } hold;
+    static double HoldSeconds(VoidKey key) { return key.kind == VoidKey::Trunk ? 1.2 : 0.7; }
+    double Held(VoidKey key) const { return hold.key == key ? Clamp01((now - hold.since) / HoldSeconds(key)) : 0; }  // 0 to 1
+    bool Over(VoidKey::Kind kind, std::string_view id) const { return hover == VoidKey{kind, id}; }
+
+    // When something was lit or bought, by its id.
+    static constexpr double FlashSeconds = 0.07;
+    std::map<std::string_view, double> boughtAt;
+    double Since(std::string_view id) const;
+    bool Flashes(std::string_view id) const;
+    std::string_view shaken;  // the item that was refused, and when
+    double shakenAt = -1;
+
+    // The trunk as it is seen. The screen lags behind the rules: what this transcend lit waits for its moment.
+    enum class NodeLook { Lit, Next, Blocked, Open, Far };
+    NodeLook LookOf(const TranscendBoard::TrunkDef& node) const;
+    bool ShownLit(const TranscendBoard::TrunkDef& node) const;
+    double SinceLit(const TranscendBoard::TrunkDef& node) const;
+    bool IsNew(const TranscendBoard::TrunkDef& node) const;
+    bool NewWait() const { return NewSegment > 0 && NewSegAt < 0; }
+    DepthRise rise;
+
+    int Sway() const;  // what can be bought sways by a texel
+};
+
+} // namespace Marrowvane

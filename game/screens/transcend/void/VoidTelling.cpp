@@ -1,0 +1,154 @@
+// What everything in the void says about itself when the pointer rests on it.
+
+#include "text/Glossary.h"
+#include "text/NumberFormat.h"
+#include "transcend/void/VoidState.h"
+#include "transcend/void/VoidWords.h"
+
+namespace Marrowvane {
+namespace {
+
+using Board = TranscendBoard;
+using Words = VoidWords;
+using Content = VoidPopup::Content;
+using Vis = TranscendSystem::Vis;
+using Gate = TranscendSystem::GateState;
+
+std::string TermOf(std::string_view id) {
+    for (const Glossary::Entry& entry : Glossary::Entries())
+        if (entry.id == id) return entry.term;
+    return {};
+}
+
+Content OfDoor(const Board::DoorDef& door, bool hint) {
+    const VoidDoor state(door);
+    const bool veiled = Words::Veiled(door);
+    const std::string rule2 = fmt::format("void.door.{}.rule2", door.Id);
+    Content told;
+    told.Title(state.open ? Words::DoorLabel(door) : Loc::F("void.door.label", door.Roman, Words::Unknown(door)));
+    if (state.open) {
+        told.Add(Words::DoorRule(door));
+        if (Loc::Has(rule2)) told.Add(Loc::T(rule2));
+    } else {
+        told.Add(Loc::F("void.card.appear_line", Words::DoorAppears(door)), TT::Mid);
+    }
+    told.goal = int(told.lines.size());
+    told.Add(Loc::T("void.card.goal_level"), TT::Mid);
+    told.Title(veiled ? "???" : fmt::format("L{}", door.GoalLevel));
+    told.reward = int(told.lines.size());
+    told.band = state.open;
+    told.Add(Loc::T("void.card.reward"), state.open ? TT::Deep : TT::Mid);
+    told.Add(veiled ? "???" : Loc::T(fmt::format("void.door.{}.reward_fx", door.Id)), state.open ? TT::Ink : TT::Mid);
+    if (hint && state.open && !state.cleared) {
+        told.hint = int(told.lines.size());
+        told.Add(Loc::T("void.door.tap_again"));
+    }
+    return told;
+}
+
+Content OfOrigin() {
+    Content told;
+    const Board::DoorDef* next = Board::DoorById(TranscendSystem::NextDoorId());
+    told.Title(Loc::T("void.origin.title"));
+    told.Add(next ? Loc::F("void.origin.door", Words::DoorLabel(*next)) : Loc::T("void.origin.normal"));
+    told.Add(Loc::F("void.origin.mult", NumberFormat::Short(TranscendSystem::NextCycleMultiplier()),
+                    TranscendSystem::StartJam() < 1 ? Loc::T("void.origin.jam_none") : NumberFormat::Short(double(TranscendSystem::StartJam()))), TT::Mid);
+    return told;
+}
+
+Content OfTrunk(const Board::TrunkDef& node, bool peek) {
+    Content told;
+    if (node.Gate) {
+        told.Title(Loc::T("void.gate.name"));
+        told.Add(Loc::T("void.gate.more"));
+        const Gate state = TranscendSystem::GateNow();
+        if (state == Gate::Locked || state == Gate::Hidden) told.Add(Words::AfterDoor(node), TT::Mid);
+        else if (state == Gate::Open && TranscendSystem::Stars() < 1) told.Add(Loc::T("void.node.no_star"), TT::Mid);
+        else if (state == Gate::Open && !peek) told.Add(Loc::T("void.gate.open"), TT::Mid);
+        return told;
+    }
+    const std::string more = fmt::format("void.trunk.{}.more", node.Id);
+    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.N > 0 ? node.N : Board::CountSegments + TranscendSystem::DepthReached(node.Depth)))));
+    if (Loc::Has(more)) told.Add(Loc::T(more));
+    if (TranscendSystem::TrunkIsLit(node)) return told;
+    if (node.N < 1 || TranscendSystem::Count() < node.N) told.Add(Words::TrunkLock(&node), TT::Mid);
+    if (TranscendSystem::DoorBlocks(&node)) told.Add(Words::AfterDoor(node), TT::Mid);
+    return told;
+}
+
+Content OfBranch(const Board::BranchDef& branch, bool touch, bool peek) {
+    const Vis seen = TranscendSystem::BranchVis(branch);
+    if (seen == Vis::Hidden) return {};
+    if (const Board::DoorDef* door = Board::DoorById(branch.Door)) return OfDoor(*door, touch && !peek);
+    Content told;
+    told.Title(Loc::T(fmt::format("void.node.{}.name", branch.Id)));
+    told.Add(Loc::T(fmt::format("void.node.{}.eff", branch.Id)));
+    if (seen == Vis::Locked) {
+        const Board::DoorDef* door = Board::DoorById(branch.Req);
+        if (door) told.Add(Loc::F("void.node.after_door", door->Roman), TT::Mid);
+    } else if (seen == Vis::Open && TranscendSystem::Stars() < 1) {
+        told.Add(Loc::T("void.node.no_star"), TT::Mid);
+    } else if (seen == Vis::Open && !peek) {
+        told.Add(Loc::T("void.node.hold"));
+    }
+    return told;
+}
+
+Content OfItem(const Board::ShopDef& item, bool hint) {
+    Content told;
+    if (item.Group.empty()) return told;  // says all on its button
+    told.Title(Words::ItemName(item));
+    told.Add(Words::ItemEffect(item));
+    if (!item.Open()) {
+        told.Add(Loc::F("void.shop.locked", Words::ItemLock(item)), TT::Mid);
+    } else if (TranscendSystem::ShopMaxed(item)) {
+        told.Add(Loc::T("void.shop.max"), TT::Mid);
+    } else {
+        std::string cost = NumberFormat::Short(TranscendSystem::ShopCost(item));
+        if (item.MaxLevel() > 1) cost += "   " + Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.Id));
+        told.dust = int(told.lines.size());
+        told.Add(std::move(cost), TranscendSystem::CanBuyShop(item) ? TT::Paper : TT::Mid);
+        if (hint && TranscendSystem::CanBuyShop(item)) told.Add(Loc::T("tree.status.tap_again"));
+    }
+    return told;
+}
+
+} // namespace
+
+VoidPopup::Content VoidWords::Told(VoidKey key, bool touch, bool peek) {
+    switch (key.kind) {
+        case VoidKey::Branch: return OfBranch(*Board::BranchById(key.id), touch, peek);
+        case VoidKey::Trunk: return OfTrunk(*Board::TrunkById(key.id), peek);
+        case VoidKey::Door: return OfDoor(*Board::DoorById(key.id), touch && !peek);
+        case VoidKey::Homeward: return OfDoor(*Board::DoorById("c4"), touch && !peek);
+        case VoidKey::Item: return OfItem(*Board::ShopById(key.id), touch && !peek);
+        case VoidKey::Origin: return OfOrigin();
+        case VoidKey::CycleLine: {
+            Content told;
+            told.Title(Loc::F("void.hud.count_only", TranscendSystem::Count()));
+            told.Add(CycleTimes(), TT::Mid);
+            told.Add(Loc::F("void.hud.best", DepthName(TranscendSystem::BestDepth())), TT::Mid);
+            return told;
+        }
+        default: return {};
+    }
+}
+
+std::string VoidWords::Terms(VoidKey key, const VoidPopup::Content& told) {
+    std::vector<std::string> said;
+    if (key.kind == VoidKey::Door) said.push_back(TermOf("challenge"));
+    if (key.kind != VoidKey::CycleLine)
+        for (const VoidPopup::Line& line : told.lines) said.push_back(line.text);
+    if (key.kind == VoidKey::Dust || key.kind == VoidKey::Head) said.push_back(TermOf("stardust"));
+    if (key.kind == VoidKey::Stars || key.kind == VoidKey::Head) said.push_back(TermOf("star"));
+    if (const Board::ShopDef& power = Board::Shop.front(); key == VoidKey{VoidKey::Item, power.Id})
+        said.insert(said.end(), {TermOf("stardust"), Loc::T("void.shop.title"), Loc::T("void.shop.power.name"), ShopEffect(power)});
+    std::vector<const Glossary::Entry*> found;
+    for (const std::string& text : said) Glossary::Collect(text, found);
+    std::string all;
+    for (const Glossary::Entry* entry : found)
+        all += fmt::format("{}<color=#{:02X}{:02X}{:02X}>{}</color>  {}", all.empty() ? "" : "\n", TT::Paper.r, TT::Paper.g, TT::Paper.b, entry->term, entry->desc);
+    return all;
+}
+
+} // namespace Marrowvane

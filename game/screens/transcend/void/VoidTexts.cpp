@@ -1,0 +1,222 @@
+#include "transcend/void/VoidTexts.h"
+
+#include "engine/core/Ease.h"
+#include "kit/UiKit.h"
+#include "text/NumberFormat.h"
+#include "transcend/stage/TranscendStage.h"
+#include "transcend/void/VoidShapes.h"
+#include "transcend/void/VoidWords.h"
+
+namespace Marrowvane {
+namespace {
+
+using Board = TranscendBoard;
+
+constexpr int U = VoidShapes::U;
+
+bool IsWorldText(std::string_view key) { return key.starts_with("trunk.") || key.starts_with("node.") || key.starts_with("gate."); }
+
+float Width(Label* label) { return label->PreferredWidth() / U; }
+float Written(Label* label, const std::string& words) { return label->SetText(words), Width(label); }
+
+// A long line gets narrower by wrapping; what doesn't fit is cut.
+void FitLine(Label* label, TextRole role, float texels) {
+    const float width = std::floor(texels) * U, line = UiFonts::LineHeight(role);
+    const bool fits = label->PreferredWidth() <= width;
+    label->SetWrap(!fits);
+    label->SetCut(!fits);
+    label->GetNode().SetSizeDelta(fits ? Vec2{10, line} : Vec2{width, line * 1.5f});
+}
+
+} // namespace
+
+VoidTexts::VoidTexts(TranscendStage& stage, VoidState& state, VoidMap& map) : st(stage), s(state), map(map) {
+    if (map.touch) MakeClips();
+}
+
+// --- Single texts ---
+
+Label* VoidTexts::Text(const std::string& key, TextRole role, TextAnchor anchor) {
+    Ref<Label>& label = texts[key];
+    if (label) return label;
+    const bool ofWorld = IsWorldText(key);
+    Node* parent = !map.touch ? st.UiRoot() : ofWorld ? viewBody.Get() : key.starts_with("shop.") ? panelBody.Get() : st.UiRoot();
+    if (map.touch && role == TextRole::Caption && !ofWorld) role = UiFonts::Fine();
+    label = TranscendStage::MakeLabel(parent, key, role, TT::Paper, anchor);
+    const bool middle = anchor == TextAnchor::MiddleLeft || anchor == TextAnchor::MiddleCenter || anchor == TextAnchor::MiddleRight;
+    if (middle) label->GetNode().SetPivot({label->GetNode().Pivot().x, 0.5f});
+    return label;
+}
+
+void VoidTexts::Hide(std::string_view keys) {
+    for (auto at = texts.lower_bound(keys); at != texts.end() && at->first.starts_with(keys); ++at) VoidShapes::Show(at->second->GetNode(), false);
+}
+
+// --- All of them ---
+
+void VoidTexts::Update(bool on) {
+    constexpr double Every = 0.1;
+    if (!on) {
+        if (shown) Hide("");
+        shown = false;
+        map.inkBacks.clear();
+        map.nameBacks.clear();
+        return;
+    }
+    if (shown && !s.TextsDirty && s.now < nextAt) {
+        if (map.touch) FollowView();
+        return;
+    }
+    s.TextsDirty = false;
+    shown = true;
+    nextAt = s.now + Every;
+    map.inkBacks.clear();
+    labels.clear();
+    for (const Board::TrunkDef& node : Board::Trunk) node.Gate ? LabelGate(node) : LabelTrunk(node);
+    if (const auto row = s.rise.LabelRow(s.now); row && TranscendSystem::Gate())
+        PutOnInk("trunk.record", fmt::format("L{}", s.rise.Record()), TT::Paper, float(map.TX + 24), float(*row), TextAnchor::MiddleLeft);
+    for (const Board::BranchDef& branch : Board::Branches) LabelBranch(branch);
+    for (const auto& [key, label] : texts)
+        if (IsWorldText(key) && std::ranges::none_of(labels, [&](const TreeLabel& put) { return put.text == label; })) VoidShapes::Show(label->GetNode(), false);
+    map.touch ? UpdateTouchReadings() : UpdateReadings();
+    UpdateCards();
+    UpdateShop();
+    PlaceLabels();
+}
+
+// --- Readings ---
+
+void VoidTexts::UpdateReadings() {
+    const bool zoomed = map.zoom == 2;
+    const int x = map.ShopX(), right = map.W - (map.Folded() ? 21 : 12);  // beside the shop's tab
+    Label *stars = Text("hud.stars", TextRole::Title, TextAnchor::UpperRight), *dust = Text("hud.dust", TextRole::Body),
+          *cycle = Text("hud.cycle", TextRole::Caption);
+    Set(stars, fmt::format("★ {}", TranscendSystem::Stars()), TT::Paper, {float(right), 6});
+    Set(dust, NumberFormat::Short(TranscendSystem::DustShown(ShownDust())), TT::Paper, map.DustTextAt());
+    const int starsW = VoidShapes::WidthOf(*stars), dustW = VoidShapes::WidthOf(*dust);
+    map.stars = {right - starsW - 2, 3, starsW + 6, 18};
+    map.dust = {x - 2, 5, dustW + 14, 17};
+    UpdateGains(float(right - starsW - 5), float(x + dustW + 15), 11);
+
+    Set(cycle, VoidWords::CycleTimes(), TT::Mid, {16, 6}, !zoomed);
+    map.cycle = zoomed ? TexelRect() : TexelRect{12, 3, VoidShapes::WidthOf(*cycle) + 8, 14};
+    if (map.Folded()) map.readings = {x - 6, 3, right - x + 10, 22};
+}
+
+// What the last transcend brought, for a moment beside the sums.
+void VoidTexts::UpdateGains(float starsRight, float dustLeft, float y) {
+    constexpr double Seconds = 2.4;
+    const TranscendSave& state = TranscendSystem::State;
+    const bool on = s.GainAt >= 0 && s.now - s.GainAt < Seconds && (state.gainStars > 0 || state.gainDust > 0) && (!map.touch || map.layout.PanelShown());
+    if (!on) return Hide("hud.gain.");
+    Set(Text("hud.gain.stars", TextRole::Caption, TextAnchor::UpperRight), fmt::format("+{}", state.gainStars), TT::Mid, {starsRight, y});
+    Label *dust = Text("hud.gain.dust", TextRole::Caption),
+          *summary = Text("hud.gain.summary", TextRole::Caption, map.touch ? TextAnchor::UpperRight : TextAnchor::UpperLeft);
+    Set(summary, s.SummaryLine, TT::Paper, map.touch ? TexelPoint{map.layout.PanelX() - 6, map.layout.T + 6} : map.SummaryAt(), !s.SummaryLine.empty());
+    Set(dust, "+" + NumberFormat::Short(TranscendSystem::DustShown(state.gainDust)), TT::Mid, {dustLeft, y}, s.SummaryLine.empty() && !s.SettleShown);
+}
+
+// The counter rolls up to what there is.
+double VoidTexts::ShownDust() {
+    constexpr double Seconds = 0.6;
+    if (s.RollFrom < 0) return TranscendSystem::Dust();
+    const float u = s.RollAt >= 0 ? Clamp01(float((s.now - s.RollAt) / Seconds)) : 0;
+    if (s.RollAt >= 0 && u < 1) s.TextsDirty = true;
+    return s.RollFrom + (TranscendSystem::Dust() - s.RollFrom) * double(Ease::OutCubic(u));
+}
+
+// --- Doors ---
+
+void VoidTexts::UpdateCards() {
+    if (map.touch ? !map.layout.Drawer : map.Folded() && !map.leftOpen) return Hide("card.");
+    for (int i = 0; i < int(Board::Doors.size()); ++i) UpdateCard(i);
+}
+
+void VoidTexts::UpdateCard(int i) {
+    const Board::DoorDef& door = Board::Doors[std::size_t(i)];
+    const TexelRect r = map.CardPic(i);
+    const VoidDoor state(door);
+    const CardPlace place{i, r.x + (state.ready ? s.Sway() : 0), r.y, r.width - 6};
+    NameCard(door, state, place);
+    TellReward(door, state, place);
+}
+
+Label* VoidTexts::CardText(int card, std::string_view name, TextRole role, TextAnchor anchor) { return Text(fmt::format("card.{}.{}", card, name), role, anchor); }
+
+// Where name and status have no room together, an open door's name gets smaller, then the status shorter. The name of a closed
+// one isn't told anyway.
+void VoidTexts::NameCard(const Board::DoorDef& door, const VoidDoor& state, const CardPlace& card) {
+    constexpr int Line = 16, Free = 6;
+    const int small = VoidShapes::TopFor(UiFonts::Fine(), Line);
+    const Color32 tone = state.open ? TT::Paper : TT::Deep;
+    Label *roman = CardText(card.index, "roman", TextRole::Title), *name = CardText(card.index, "name", TextRole::Body),
+          *smallName = CardText(card.index, "nameSmall", TextRole::Caption), *status = CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight);
+    Set(roman, door.Roman, tone, card.At(6, VoidShapes::TopFor(TextRole::Title, Line)));
+    const float left = 11 + Width(roman);
+
+    const DoorRecord* record = TranscendSystem::RecordOf(door.Id);
+    const std::string time = state.cleared && record && record->clear > 0 ? VoidWords::Clock(record->clear) : "";
+    const std::string stands = !state.open ? VoidWords::DoorAppears(door) : state.chosen ? Loc::T("void.card.next") : !time.empty() ? Loc::F("void.card.cleared", time)
+                             : state.ready ? Loc::T("void.card.ready") : "";
+    const std::string called = state.open ? VoidWords::DoorName(door) : std::string(VoidWords::Unknown(door));
+    const float room = float(card.right) - left - Free - status->Measure(stands).x / U;
+    const bool fits = Written(name, called) <= room, shrinks = !fits && state.open;
+    Set(name, called, tone, card.At(left, VoidShapes::TopFor(TextRole::Body, Line)), fits);
+    Set(smallName, called, tone, card.At(left, small), shrinks);
+    Set(status, shrinks && Width(smallName) > room ? time : stands, state.open ? TT::Paper : TT::Mid, card.At(float(card.right), small));
+}
+
+// As large as it fits, with its heading where that has room.
+void VoidTexts::TellReward(const Board::DoorDef& door, const VoidDoor& state, const CardPlace& card) {
+    constexpr int Line = 31, Left = 9;
+    const int small = VoidShapes::TopFor(UiFonts::Fine(), Line);
+    const Color32 tone = state.open ? TT::Ink : TT::Deep;
+    const std::string reward = VoidWords::Veiled(door) ? "???" : VoidWords::DoorReward(door);
+    Label *heading = CardText(card.index, "reward", TextRole::Caption), *large = CardText(card.index, "rewardLarge", TextRole::Body),
+          *compact = CardText(card.index, "rewardSmall", TextRole::Caption);
+    const float beside = std::max(29.f, std::ceil(Written(heading, Loc::T("void.card.reward"))) + 13);
+    const bool fitsLarge = Written(large, reward) + beside <= float(card.right), fits = compact->Measure(reward).x / U + beside <= float(card.right);
+    Set(heading, heading->GetText(), tone, card.At(Left, small), fitsLarge || fits);
+    Set(large, reward, tone, card.At(beside, VoidShapes::TopFor(TextRole::Body, Line)), fitsLarge);
+    Set(compact, reward, tone, card.At(fits ? beside : Left, small), !fitsLarge);
+    if (!fitsLarge && !fits) UiKit::Ellipsize(compact, float(U * (card.right - Left)));
+}
+
+// --- The shop ---
+
+int VoidTexts::NameRow() { return VoidShapes::TopFor(TextRole::Body, 15); }
+int VoidTexts::EffectRow() { return VoidShapes::TopFor(UiFonts::Fine(), 26); }
+
+void VoidTexts::UpdateShop() {
+    if (map.touch ? !map.layout.PanelShown() : map.Folded() && !map.rightOpen) return Hide("shop.");
+    if (!map.touch) Set(Text("shop.title", TextRole::Body), Loc::T("void.shop.title"), TT::Paper, {float(map.ShopX()), float(VoidShapes::TopFor(TextRole::Body, 68))});
+    const int scroll = map.touch ? map.layout.Scroll : 0;
+    for (int i = 0; i < int(Board::BoardGroups.size()); ++i) {
+        const Board::BoardGroupDef& shelf = Board::BoardGroups[std::size_t(i)];
+        Label* lock = Text(fmt::format("shop.lock.{}", shelf.Id), TextRole::Caption);
+        const Board::TrunkDef* node = Board::TrunkById(shelf.Trunk);
+        Set(lock, node->N > 0 ? Loc::F("void.shop.glock_count", node->N) : Loc::F("void.shop.locked", VoidWords::TrunkLock(node)), TT::Mid,
+            TexelPoint{map.ShopX() + 6, map.ShelfPic(i).y + scroll + (map.touch ? 6 : 7)}, !VoidMap::ShelfOpen(i));
+    }
+    UpdatePower();
+}
+
+void VoidTexts::UpdatePower() {
+    const Board::ShopDef& item = VoidMap::Power();
+    if (!item.Open()) return Hide("shop.power.");
+    Label *name = Text("shop.power.name", TextRole::Body), *effect = Text("shop.power.effect", TextRole::Caption),
+          *cost = Text("shop.power.cost", TextRole::Caption, TextAnchor::UpperRight), *level = Text("shop.power.level", TextRole::Caption, TextAnchor::UpperRight);
+    const TexelRect r = map.PicOf(item);
+    const int left = r.x + 6, right = r.Right() - 6, top = r.y + (map.touch ? map.layout.Scroll : 0);
+    const bool flash = s.Flashes(item.Id);
+    const Color32 bright = flash ? TT::Ink : TT::Paper, dim = flash ? TT::Ink : TT::Mid;
+    Set(name, Loc::T("void.shop.power.name"), bright, TexelPoint{left, top + NameRow()});
+    Set(effect, VoidWords::ShopEffect(item), dim, TexelPoint{left, top + EffectRow()});
+    Set(cost, NumberFormat::Short(TranscendSystem::ShopCost(item)), TranscendSystem::CanBuyShop(item) ? bright : dim, TexelPoint{right, top + 5});
+    Set(level, Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.Id)), dim, TexelPoint{right, top + EffectRow()});
+    map.powerCostW = VoidShapes::WidthOf(*cost);
+    FitLine(name, TextRole::Body, float(r.width - 20) - Width(cost));
+    FitLine(effect, UiFonts::Fine(), float(r.width - 15) - Width(level));
+}
+
+} // namespace Marrowvane

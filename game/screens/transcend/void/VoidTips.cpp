@@ -1,0 +1,85 @@
+#include "transcend/void/VoidTips.h"
+
+#include "transcend/void/VoidWords.h"
+
+namespace Marrowvane {
+namespace {
+
+using Board = TranscendBoard;
+
+constexpr int U = VoidShapes::U;
+
+} // namespace
+
+void VoidTips::Show(VoidKey key) {
+    const VoidPopup::Content told = VoidWords::Told(key, map.touch, s.Peek);
+    const std::string words = VoidWords::Terms(key, told);
+    shown = key;
+    if (!map.touch) terms.Show(words);
+    const std::string& below = map.touch ? words : std::string();
+    if (told.lines.empty() && below.empty()) return popup.Hide();
+    popup.Fill(told, below);
+    Place();
+}
+
+void VoidTips::Hide() {
+    popup.Hide();
+    terms.Hide();
+    shown = {};
+}
+
+void VoidTips::Follow() {
+    if (popup.Shown()) Place();
+}
+
+TexelRect VoidTips::PicOf(VoidKey key) const {
+    switch (key.kind) {
+        case VoidKey::Branch: return map.WorldToScreen(map.PicOf(*Board::BranchById(key.id)));
+        case VoidKey::Trunk: return map.WorldToScreen(map.PicOf(*Board::TrunkById(key.id)));
+        case VoidKey::Homeward: return map.WorldToScreen(map.HomewardPic());
+        case VoidKey::Origin: return map.WorldToScreen(origin.Pic());
+        case VoidKey::Door: return map.CardPic(int(Board::DoorById(key.id) - Board::Doors.data()));
+        case VoidKey::Item: return map.PicOf(*Board::ShopById(key.id));
+        case VoidKey::Dust: return map.dust;
+        case VoidKey::Stars: return map.stars;
+        default: return map.cycle;
+    }
+}
+
+// Beside the thing, and clear of the box of terms.
+void VoidTips::Place() {
+    const TexelRect pic = PicOf(shown);
+    if (map.touch) return PlaceOnPhone(pic);
+    constexpr float Edge = 24, Shadow = 6, Free = 12;
+    const auto snap = [](float v) { return Round(v / U) * U; };
+    const auto width = float(U * map.W), height = float(U * map.H);
+    const Vec2 size = popup.Size();
+    const bool inPanel = shown.kind == VoidKey::Item || shown.kind == VoidKey::Door || shown.kind == VoidKey::CycleLine;
+    const float gap = inPanel ? 42 : 24, middle = float(U * pic.Middle().y);
+    const float afterX = float(U * pic.Right()) + gap, beforeX = float(U * pic.x) - gap - size.x;
+    Vec2 at{afterX + size.x <= width - Edge ? afterX : beforeX, std::max(Edge, std::min(middle - size.y / 2, height - Edge - size.y))};
+    if (terms.Shown()) {
+        const Vec2 corner = Vec2{width, height} - terms.Size() - Vec2{VoidTermBox::FromCorner, VoidTermBox::FromCorner};
+        const auto beside = [&](float left) { return left + size.x + Shadow + Free <= corner.x; };
+        if (!beside(at.x) && at.y + size.y + Shadow + Free > corner.y) {
+            if (beforeX >= Edge && beside(beforeX)) at.x = beforeX;
+            else at.y = std::max(Edge, corner.y - Free - Shadow - size.y);
+        }
+    }
+    popup.Show({snap(at.x), snap(at.y)});
+}
+
+void VoidTips::PlaceOnPhone(const TexelRect& pic) {
+    const int w = CeilToInt(popup.Size().x / U), h = CeilToInt(popup.Size().y / U);
+    const auto at = [&]() -> TexelPoint {
+        switch (shown.kind) {
+            case VoidKey::Door: return map.layout.PopupForDrawer(pic, w, h);
+            case VoidKey::CycleLine: return map.layout.PopupBelow(pic, w, h);
+            case VoidKey::Item: case VoidKey::Dust: case VoidKey::Stars: return map.layout.PopupForPanel(pic, w, h);
+            default: return map.layout.PopupForWorld(pic, w, h);
+        }
+    }();
+    popup.Show({float(U * at.x), float(U * at.y)});
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,126 @@
+// The words in the tree.
+
+#include "text/NumberFormat.h"
+#include "transcend/void/VoidShapes.h"
+#include "transcend/void/VoidTexts.h"
+#include "transcend/void/VoidWords.h"
+
+namespace Marrowvane {
+namespace {
+
+using Board = TranscendBoard;
+using Look = VoidState::NodeLook;
+using Vis = TranscendSystem::Vis;
+using Gate = TranscendSystem::GateState;
+
+} // namespace
+
+TreeLabel& VoidTexts::PutLabel(const std::string& key, std::string_view text, Color32 tone, float x, float y, TextAnchor anchor) {
+    Label* label = Text(key, TextRole::Caption, anchor);
+    label->SetText(text);
+    label->SetColor(tone);
+    UiFonts::Apply(label, TextRole::Caption, map.TextScale());
+    label->GetNode().SetSizeDelta({10, UiFonts::LineHeight(TextRole::Caption, map.TextScale())});
+    return labels.emplace_back(TreeLabel{label, {x, y}, {}, label->PreferredWidth() / VoidShapes::U, -1});
+}
+
+void VoidTexts::PutOnInk(const std::string& key, std::string_view text, Color32 tone, float x, float y, TextAnchor anchor) {
+    constexpr int Height = 10;
+    const int width = CeilToInt(PutLabel(key, text, tone, x, y, anchor).width / float(map.TextScale())) + 4;
+    const float left = anchor == TextAnchor::MiddleLeft ? x - 2 : x - float(width) / 2;
+    map.inkBacks.push_back({RoundToInt(left), RoundToInt(y) - Height / 2, width, Height});
+}
+
+void VoidTexts::LabelTrunk(const Board::TrunkDef& node) {
+    const Look look = s.LookOf(node);
+    if (look == Look::Open || look == Look::Far) return;
+    const auto x = float(map.TX), y = float(VoidMap::RowOf(node.Id));
+    const std::string id(node.Id), text = node.Depth > 0 ? fmt::format("L{}", node.Depth) : "×" + NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.N));
+    constexpr float LetterGap = 1;  // behind the last one
+    PutLabel("trunk." + id, text, look == Look::Lit ? TT::Ink : look == Look::Next && node.N > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
+    constexpr float Above = 11;  // nothing higher up has a name yet, while those of the branches hang below
+    if (look == Look::Blocked) PutOnInk("trunk.sub." + id, VoidWords::AfterDoor(node), TT::Mid, x, y - Above);
+    else if (look == Look::Next && node.HasSub) PutOnInk("trunk.sub." + id, Loc::T("void.trunk." + id + ".sub"), TT::Mid, x, y - Above);
+}
+
+// The gate is as wide as its name; broken, each half has one.
+void VoidTexts::LabelGate(const Board::TrunkDef& node) {
+    const Gate state = TranscendSystem::GateNow();
+    const auto x = float(map.TX), y = float(VoidMap::RowOf(node.Id));
+    const auto texels = [this](const TreeLabel& label) { return CeilToInt(label.width / float(map.TextScale())); };
+    if (state == Gate::Hidden) return;
+    if (state == Gate::Owned) {
+        const int first = texels(PutLabel("gate.h1", Loc::T("void.gate.half1"), TT::Ink, x, y)), second = texels(PutLabel("gate.h2", Loc::T("void.gate.half2"), TT::Ink, x, y));
+        map.gateW = Clamp(2 * std::max(first, second) + 8, VoidMap::GateLeast, VoidMap::GateMost);
+        const auto apart = float(map.gateW / 4 + 3);
+        labels[labels.size() - 2].world.x -= apart;
+        labels.back().world.x += apart;
+        return;
+    }
+    map.gateW = Clamp((texels(PutLabel("trunk.gate", Loc::T("void.gate.name"), TT::Paper, x, y)) + 6) & ~1, VoidMap::GateLeast, VoidMap::GateMost);
+    const bool open = state == Gate::Open;
+    PutOnInk("trunk.sub.gate", open ? Loc::T("void.gate.open") : VoidWords::AfterDoor(node), open ? TT::Paper : TT::Mid, x, y + 13);
+}
+
+void VoidTexts::LabelBranch(const Board::BranchDef& branch) {
+    const Vis seen = TranscendSystem::BranchVis(branch);
+    if (seen == Vis::Hidden || seen == Vis::Locked) return;
+    const Board::DoorDef* door = Board::DoorById(branch.Door);
+    const int row = VoidMap::RowOf(branch);
+    const std::string id(branch.Id);
+    PutLabel("node." + id, door ? VoidWords::DoorLabel(*door) : Loc::T("void.node." + id + ".name"), seen == Vis::Owned || TranscendSystem::CanBuy(branch) ? TT::Paper : TT::Mid,
+             float(map.ColumnOf(branch)), float(row + VoidMap::HalfOf(branch) + 3), TextAnchor::UpperCenter).row = row;
+}
+
+std::int64_t VoidTexts::ViewKey() const {
+    if (!map.touch) return map.viewY * 8 + map.labelsZoomed * 4 + map.leftOpen * 2 + map.rightOpen;
+    const VoidTouchLayout& at = map.layout;
+    std::int64_t key = at.Z * 4 + at.Drawer * 2 + at.Sheet;
+    for (int moved : {at.PanX, at.PanY, at.Scroll}) key = key * 4096 + moved + 1024;
+    return key;
+}
+
+void VoidTexts::FollowView() {
+    if (ViewKey() != placedView) PlaceLabels();
+}
+
+void VoidTexts::PlaceLabels() {
+    placedView = ViewKey();
+    if (map.touch) PlaceClips();
+    for (TreeLabel& label : labels) label.screen = map.WorldToScreen(label.world);
+    TreeLabel::Spread(labels, float(map.TX), map.WorldToScreen(Vec2{float(map.TX), 0}).x, float(map.TextScale()));
+    for (const TreeLabel& label : labels) {
+        const bool on = !LabelHidden(label.screen);
+        VoidShapes::Show(label.text->GetNode(), on);
+        if (on) label.text->GetNode().SetAnchoredPosition(VoidShapes::OnCanvas(label.screen));
+    }
+    CoverLinesBehindNames();
+}
+
+// The names of branches lie on ink where they stand after they made room for each other.
+void VoidTexts::CoverLinesBehindNames() {
+    constexpr int Aside = 2;
+    const auto scale = float(map.TextScale());
+    const int height = CeilToInt(UiFonts::LineHeight(TextRole::Caption) / VoidShapes::U) - 1;
+    map.nameBacks.clear();
+    for (const TreeLabel& label : labels) {
+        if (label.row < 0) continue;
+        const float moved = (label.screen.x - map.WorldToScreen(label.world).x) / scale;
+        const int width = CeilToInt(label.width / scale) + 2 * Aside;
+        map.nameBacks.push_back({RoundToInt(label.world.x + moved - float(width) / 2), RoundToInt(label.world.y), width, height});
+    }
+}
+
+// Whether it would lie under something.
+bool VoidTexts::LabelHidden(Vec2 at) const {
+    constexpr float Beyond = 12, Half = 24, Line = 8;
+    if (map.touch) return LabelUnderTouch(at);
+    if (!map.Folded()) return false;
+    const TexelRect left = map.LeftPanel(), right = map.RightPanel();
+    return at.y <= -Beyond || at.y >= float(map.H) + Beyond
+        || (map.leftOpen && at.x - Half < float(left.Right()) && at.y > float(left.y) - Line && at.y < float(left.Bottom()) + Line)
+        || (map.rightOpen && at.x + Half > float(right.x) && at.y < float(right.Bottom()) + Line)
+        || (at.x > float(map.readings.x - 20) && at.x < float(map.readings.Right() + 20) && at.y < float(map.readings.Bottom() + 6));
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,95 @@
+#include "transcend/void/VoidWords.h"
+
+#include "kit/UiKit.h"
+#include "progression/SkillTreeSystem.h"
+#include "run/LevelController.h"
+#include "text/NumberFormat.h"
+
+namespace Marrowvane {
+namespace {
+
+using Board = TranscendBoard;
+
+std::string Times(double factor) { return "×" + NumberFormat::Short(factor); }
+
+std::string ItemValue(const Board::ShopDef& item, int level) {
+    if (item.Unit == "multiplier") return Times(std::pow(double(item.Value), level));
+    const std::string value = level < 1 ? "0" : fmt::format("+{:.4g}", double(item.Value) * level);
+    return item.Unit == "percent" ? value + "%" : item.Unit == "seconds" ? Loc::F("tree.unit.sec", value) : value;
+}
+
+} // namespace
+
+// --- Doors ---
+
+std::string VoidWords::DoorAppears(const Board::DoorDef& door) {
+    const int depth = door.NeedDepth >= 1 ? Board::DepthLevels[std::size_t(std::min(door.NeedDepth, int(Board::DepthLevels.size())) - 1)] : 0;
+    return Loc::F(fmt::format("void.door.{}.appear", door.Id), depth);
+}
+
+std::string VoidWords::AfterDoor(const Board::TrunkDef& node) {
+    const Board::DoorDef* door = Board::DoorById(node.Door);
+    return door ? Loc::F("void.node.after_door", door->Roman) : std::string();
+}
+
+// --- The shop ---
+
+std::string VoidWords::ItemName(const Board::ShopDef& item) {
+    if (Board::IsStar(&item)) return Loc::T("data.term.transcend_mult.term");
+    if (item.Id == "weight") return Loc::T("void.node.weight.name");
+    if (!item.Effect) return Loc::T(fmt::format("void.shop.{}.name", item.Id));
+    if (const SkillTreeSystem* tree = SkillTreeSystem::Instance)
+        for (const TreeNodeDef* node : tree->Nodes())
+            if (node->effect == *item.Effect) return node->EffectName();
+    return Loc::T(fmt::format("data.effect.{}", NameOf(*item.Effect)));
+}
+
+std::string VoidWords::ItemEffect(const Board::ShopDef& item) {
+    const int level = TranscendSystem::ShopLevel(item.Id);
+    if (item.Id == "weight") return level < 1 ? Loc::F("void.node.weight.eff", 30) : Loc::F("void.node.weight.now", NumberFormat::Plain(TranscendSystem::WeightMultiplier()));
+    if (Board::IsStar(&item))
+        return level > 0 ? Times(TranscendSystem::StarMultiplierThrough(&item)) : Times(TranscendSystem::StarMultiplier) + " → " + Times(TranscendSystem::StarMultiplier * double(item.Value));
+    if (!item.Effect) return ShopEffect(item);
+    return TranscendSystem::ShopMaxed(item) ? ItemValue(item, level) : ItemValue(item, level) + " → " + ItemValue(item, level + 1);
+}
+
+std::string VoidWords::ShopEffect(const Board::ShopDef& item) {
+    const int level = TranscendSystem::ShopLevel(item.Id);
+    const std::string key = fmt::format("void.shop.{}.eff{}", item.Id, level < 1 ? "0" : "N");
+    if (level < 1) return Loc::T(key);
+    if (item.Id == "power") return Loc::F(key, NumberFormat::Short(std::pow(2.0, level)));
+    if (item.Id == "honey") return Loc::F(key, NumberFormat::Plain(TranscendSystem::HoneyFinal()));
+    return Loc::F(key, level * (item.Id == "upcap" ? 10 : item.Id == "cap" ? 5 : 0));
+}
+
+// What opens it: its shelf first, then its own node, then depth.
+std::string VoidWords::ItemLock(const Board::ShopDef& item) {
+    const Board::BoardGroupDef* shelf = Board::BoardGroupById(item.Group);
+    const Board::TrunkDef* node = Board::TrunkById(shelf && !TranscendSystem::TrunkLitId(shelf->Trunk) ? shelf->Trunk : item.NeedTrunk);
+    if ((!node || TranscendSystem::TrunkIsLit(*node)) && TranscendSystem::BestDepth() < item.NeedDepth) return Loc::F(fmt::format("void.shop.{}.lock", item.Id), item.NeedDepth);
+    return TrunkLock(node ? node : shelf ? Board::TrunkById(shelf->Trunk) : nullptr);
+}
+
+std::string VoidWords::TrunkLock(const Board::TrunkDef* node) {
+    if (!node) return {};
+    if (node->Gate) return Loc::T("void.gate.name");
+    return node->N < 1 ? Loc::F("void.trunk.auto_depth", node->Depth) : Loc::F("void.trunk.auto_count", node->N);
+}
+
+// A depth below the table's end also tells the lap.
+std::string VoidWords::DepthName(int level) {
+    if (level < 1) return "—";
+    const LevelController* levels = LevelController::Instance;
+    const int lap = levels && levels->levels && levels->levels->Count() > 0 ? levels->levels->Count() : 74;
+    return level <= lap ? fmt::format("L{}", level) : Loc::F("void.depth.inf", level, (level - 1) / lap + 1, (level - 1) % lap + 1);
+}
+
+// --- Cycles ---
+
+std::string VoidWords::CycleTimes() {
+    const double last = TranscendSystem::State.lastCycleSeconds, before = TranscendSystem::State.prevCycleSeconds;
+    if (before <= 0) return Loc::F("void.hud.last", Clock(last));
+    return Loc::F(last <= before ? "void.hud.last_faster" : "void.hud.last_slower", Clock(last), Clock(std::abs(before - last)));
+}
+
+} // namespace Marrowvane

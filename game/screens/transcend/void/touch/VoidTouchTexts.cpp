@@ -1,0 +1,74 @@
+// The void's words on phones.
+
+#include "text/NumberFormat.h"
+#include "transcend/stage/TranscendStage.h"
+#include "transcend/void/VoidShapes.h"
+#include "transcend/void/VoidTexts.h"
+#include "transcend/void/VoidWords.h"
+
+namespace Marrowvane {
+namespace {
+
+using Board = TranscendBoard;
+
+constexpr int U = VoidShapes::U, Doors = int(Board::Doors.size());
+
+Node* MakeClip(Node* parent, const char* name, Ref<Node>& body) {
+    Node* clip = VoidShapes::Pinned(parent, name);
+    clip->Add<RectClip>();
+    body = VoidShapes::Pinned(clip, "Body");
+    return clip;
+}
+
+} // namespace
+
+void VoidTexts::MakeClips() {
+    viewClip = MakeClip(st.UiRoot(), "WorldClip", viewBody);
+    panelClip = MakeClip(st.UiRoot(), "PanelClip", panelBody);
+}
+
+// The texts of the tree and of the shop are placed on the whole screen and cut to their parts of it.
+void VoidTexts::PlaceClips() {
+    const TexelRect view = map.layout.View(), panel{map.layout.PanelX(), map.layout.BodyTop(), VoidTouchLayout::PanelW, map.layout.BodyH()};
+    VoidShapes::PlaceTexels(*viewClip, view);
+    viewBody->SetAnchoredPosition(TexelPoint{-U * view.x, U * view.y});
+    VoidShapes::Show(*panelClip, map.layout.PanelShown());
+    VoidShapes::PlaceTexels(*panelClip, panel);
+    panelBody->SetAnchoredPosition(TexelPoint{-U * panel.x, U * (panel.y + map.layout.Scroll)});
+}
+
+void VoidTexts::UpdateTouchReadings() {
+    const TexelRect view = map.layout.View();
+    const int starsRight = map.layout.PanelX() + 186 - map.layout.PadR;
+    Label *stars = Text("hud.stars", TextRole::Title, TextAnchor::UpperRight), *dust = Text("hud.dust", TextRole::Body),
+          *cycle = Text("hud.cycle", TextRole::Caption);
+    Set(stars, fmt::format("★ {}", TranscendSystem::Stars()), TT::Paper, TexelPoint{starsRight, map.layout.T + 4}, map.layout.PanelShown());
+    Set(dust, NumberFormat::Short(TranscendSystem::DustShown(ShownDust())), TT::Paper, map.DustTextAt(), map.layout.PanelShown());
+    UpdateGains(float(starsRight - VoidShapes::WidthOf(*stars) - 5), float(map.layout.X0() + VoidShapes::WidthOf(*dust) + 15), float(map.layout.T + 8));
+
+    Set(cycle, VoidWords::CycleTimes(), TT::Mid, TexelPoint{view.x + 6, view.y + 4}, !map.layout.Drawer);
+    const int width = VoidShapes::WidthOf(*cycle);
+    map.cycle = map.layout.Drawer ? TexelRect() : TexelRect{view.x + 4, view.y + 3, width + 4, 13};
+    map.cycleHit = map.layout.Drawer ? TexelRect() : map.layout.CycleHit(width);
+    map.dust = map.layout.HeadDust();
+    map.stars = map.layout.HeadStar();
+
+    for (int i = 0; i < Doors; ++i) {
+        const Board::DoorDef& door = Board::Doors[std::size_t(i)];
+        const VoidDoor state(door);
+        const TexelRect r = map.layout.ChipPic(VoidTouchLayout::FirstDoorChip + i);
+        Set(Text(fmt::format("rail.{}", i), TextRole::Title, TextAnchor::MiddleCenter), door.Roman, state.open ? TT::Paper : TT::Deep,
+            TexelPoint{r.Middle().x + (state.ready && !map.layout.Drawer ? s.Sway() : 0), r.Middle().y});
+    }
+}
+
+bool VoidTexts::LabelUnderTouch(Vec2 at) const {
+    constexpr float Half = 24, Line = 8;
+    const TexelRect drawer = map.layout.DrawerRect(Doors), tab = map.layout.TabHit();
+    if (map.layout.Drawer && at.x - Half < float(drawer.Right()) && at.y > float(drawer.y) - Line && at.y < float(drawer.Bottom()) + Line) return true;
+    if (map.layout.Sheet && at.x + Half > float(map.layout.PanelX())) return true;
+    if (!map.layout.PanelShown() && at.x + Half > float(tab.x) && at.y < float(tab.Bottom()) + Line) return true;
+    return !map.layout.Drawer && at.x < float(map.cycle.Right() + 20) && at.y < float(map.cycle.Bottom() + 4);
+}
+
+} // namespace Marrowvane
