@@ -7,6 +7,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_OUTLINE_H
 
 #include <algorithm>
 #include <map>
@@ -57,12 +58,12 @@ Font::Data::~Data() {
     if (face) FT_Done_Face(face);
 }
 
-// "Fonts/Galmuri14+" is the same pixel font with strokes one font pixel wider; it takes no more room.
+// "Fonts/Galmuri14+" is the same font with heavier strokes: one font pixel wider, or grown on all sides in a smooth font.
 Font* Font::FromFile(const std::string& file, bool pixel) {
     static auto& known = *new std::map<std::pair<std::string, bool>, Ref<Font>>;
     Ref<Font>& font = known[{file, pixel}];
     if (font) return font;
-    const bool heavy = pixel && file.ends_with('+');
+    const bool heavy = file.ends_with('+');
     const std::string path = Assets::Find(file.substr(0, file.size() - heavy), {"", ".ttf", ".otf", ".ttc", ".pcf", ".bdf", ".woff2"});
     if (path.empty()) return nullptr;
     auto data = std::make_unique<Data>();
@@ -122,6 +123,10 @@ int Font::Data::Version(const Font& font) {
     return version;
 }
 
+// Wider strokes would close the gap between letters that stand a font pixel apart, so those move on by one. The squares of
+// Hangul and Han have gaps within, and keep to their grid.
+constexpr char32_t FirstSquare = 0x1100;
+
 const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
     Font* last = BuiltIn();  // at its first use it gets its fallbacks
     Version(font);
@@ -148,11 +153,12 @@ const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
         glyph.index = index;
         // Pixels of one text have one size.
         glyph.ratio = font.pixel && source->pixel ? source->em / font.em : 1;
+        const float unitsInEm = source->data->strike ? 64 * source->em : float(face->units_per_EM);
         float ems = 0;
-        if (source->data->strike) {
-            if (!FT_Load_Glyph(face, index, FT_LOAD_DEFAULT)) ems = float(face->glyph->advance.x) / 64 / source->em;
-        } else if (!FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE)) {
-            ems = float(face->glyph->advance.x) / float(face->units_per_EM);
+        if (!FT_Load_Glyph(face, index, source->data->strike ? FT_LOAD_DEFAULT : FT_LOAD_NO_SCALE)) {
+            ems = float(face->glyph->advance.x) / unitsInEm;
+            const float gap = float(face->glyph->advance.x - face->glyph->metrics.width) / unitsInEm * source->em;
+            if (source->data->heavy && source->pixel && character < FirstSquare && gap < 1.5f) ems += 1 / source->em;
         }
         glyph.advance = ems * glyph.ratio * font.em;
         if (font.pixel) glyph.advance = float(Round(glyph.advance));
@@ -194,6 +200,17 @@ std::shared_ptr<GlyphSheet>& Newest(Filter filter) {
 // What stands for a character that no font has.
 constexpr GlyphPicture Box{0, 0, 6, 8, 0, 8};
 constexpr bool InBox(int x, int y) { return x == 0 || y == 0 || x == Box.width - 1 || y == Box.height - 1; }
+
+// Into the face's slot. Whether there is a picture now.
+bool DrawSmoothly(FT_Face face, std::uint32_t index, int size, bool heavy) {
+    if (!heavy) return !FT_Load_Glyph(face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT);
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
+    constexpr int GrowthsInEm = 28;  // more would close the gaps in dense characters
+    const FT_Pos growth = size * 64 / GrowthsInEm;
+    FT_Outline_Embolden(&face->glyph->outline, growth);
+    FT_Outline_Translate(&face->glyph->outline, -growth / 2, -growth / 2);
+    return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);
+}
 
 } // namespace
 
@@ -257,7 +274,8 @@ const GlyphPicture* GlyphSheet::Find(const FontGlyph& glyph, int size) {
         const FT_Face face = glyph.source->data->face;
         const bool hard = glyph.source->pixel || glyph.source->data->strike;
         if (!glyph.source->data->strike) FT_Set_Pixel_Sizes(face, 0, FT_UInt(size));
-        if (!FT_Load_Glyph(face, glyph.index, FT_LOAD_RENDER | (hard ? FT_LOAD_TARGET_MONO : FT_LOAD_TARGET_LIGHT))) {
+        const bool heavy = glyph.source->data->heavy;
+        if (hard ? !FT_Load_Glyph(face, glyph.index, FT_LOAD_RENDER | FT_LOAD_TARGET_MONO) : DrawSmoothly(face, glyph.index, size, heavy)) {
             const FT_GlyphSlot slot = face->glyph;
             const FT_Bitmap& bitmap = slot->bitmap;
             const auto alphaAt = [&](int x, int y) {
@@ -274,14 +292,14 @@ const GlyphPicture* GlyphSheet::Find(const FontGlyph& glyph, int size) {
             while (first < last && blank(first)) ++first;
             while (first < last && blank(last - 1)) --last;
             // Wider strokes leave the gaps within a letter open.
-            const bool heavy = glyph.source->data->heavy && bitmap.width > 0;
+            const bool wider = heavy && hard && bitmap.width > 0;
             const auto lit = [&](int x, int y) { return x >= 0 && x < int(bitmap.width) && alphaAt(x, y) > 0; };
             const auto heavyAt = [&](int x, int y) { return std::uint8_t(lit(x, y) || (lit(x - 1, y) && !lit(x + 1, y)) ? 255 : 0); };
-            picture.width = int(bitmap.width) + heavy;
+            picture.width = int(bitmap.width) + wider;
             picture.height = last - first;
             picture.left = slot->bitmap_left;
             picture.top = slot->bitmap_top - first;
-            written = write([&](int x, int y) { return heavy ? heavyAt(x, y + first) : alphaAt(x, y + first); });
+            written = write([&](int x, int y) { return wider ? heavyAt(x, y + first) : alphaAt(x, y + first); });
         }
     }
     if (!written) return nullptr;

@@ -31,6 +31,7 @@
 #include "settings/SettingsOverlay.h"
 #include "story/ending/EndingSequence.h"
 #include "story/overlay/StoryPictureOverlay.h"
+#include "story/overlay/StoryRecord.h"
 #include "transcend/TranscendCeremony.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/TranscendVoid.h"
@@ -149,8 +150,10 @@ constexpr struct {
     void (*begin)();
 } Moments[] = {
     {"ascension", EndRun}, {"boss", [] { ReachBoss(); KillFruit(); }}, {"cards", OfferCards}, {"crepe", EnterPortal}, {"door", ReachDoorsGoal},
-    {"ending", PlayEnding}, {"fruit", KillFruit}, {"honey", [] { if (HotTime::Instance) HotTime::Instance->TriggerNow(); }}, {"legend", PickLegend},
-    {"peek", [] { TranscendCeremony::OpenPeek(); }}, {"picture", [] { StoryPictureOverlay::Reveal(1, {}); }}, {"portal", OpenPortal}, {"relic", GrantRelic},
+    {"ending", PlayEnding}, {"flip", [] { if (FlipSword::Instance) FlipSword::Instance->DebugFlip(); }}, {"fruit", KillFruit},
+    {"honey", [] { if (HotTime::Instance) HotTime::Instance->TriggerNow(); }}, {"legend", PickLegend},
+    {"peek", [] { TranscendCeremony::OpenPeek(); }}, {"picture", [] { StoryPictureOverlay::Reveal(1, {}); }},
+    {"planets", [] { StoryPictureOverlay::Reveal(StoryRecord::Pictures, {}); }}, {"portal", OpenPortal}, {"relic", GrantRelic},
     {"sword", [] { if (FlipSword::Instance) FlipSword::Instance->RequestSummon(); }}, {"transcend", HoldLastNode}, {"way back", LeaveVoid},
 };
 

@@ -72,7 +72,7 @@ TEST(Text, AHeavyFontIsWiderInItsStrokesAlone) {
     ASSERT_TRUE(heavy);
     Label *plain = MakeLabel("lA"), *bold = MakeLabel("lA");
     bold->SetFont(heavy);
-    EXPECT_EQ(bold->PreferredWidth(), plain->PreferredWidth());
+    EXPECT_EQ(bold->PreferredWidth(), plain->PreferredWidth() + 1);  // the A's, which would touch the next letter
     const std::string thin = Drawn(plain, 16, 14), thick = Drawn(bold, 16, 14);
     for (std::size_t i = 1; i + 1 < thin.size(); ++i) {
         if (thin[i] == '\n') continue;
