@@ -8,7 +8,9 @@ import numpy as np
 from cues import cue, phrase, whoosh
 from instruments import celesta, harp, kalimba, marimba, pad
 from landings import body, crumbs, drop, poke, tick
-from tone import (RATE, TAU, attack, clock, count, glide, grains, hz, low, mix, modes, noise, room, slide, sweep, swell)
+from score import Track, melody, shifted
+from tone import (RATE, TAU, attack, clock, count, glide, grains, hz, low, mix, modes, noise, random, room, slide, sweep, swell)
+from tracks import THEME, THEME_HOME
 
 
 def boom(rng, start, seconds, weight=1.0):
@@ -123,16 +125,28 @@ def transcend_in(rng): return fold(rng, (0.12, 0.9, 1.0, 1.1, 0.5), 2.4)
 def transcend_in_fast(rng): return fold(rng, (0.08, 0.3, 0.35, 0.45, 0.1), 0.9)
 
 
+def fridge(size, stops, starts):
+    """Hums a G, which lies in or over every chord of the theme; its motor shudders when it stops and when it starts again."""
+    t = np.arange(size) / RATE
+
+    def tone(f):                                           # whole turns in the loop, which then closes
+        return np.sin(TAU * round(f * size / RATE) / size * np.arange(size))
+    hum = sum(level * tone(98 * k) * (1 + 0.3 * tone(0.11 * k)) for k, level in ((1, 0.4), (2, 0.5), (3, 0.35), (4, 1), (5, 0.12), (6, 0.45), (8, 0.4), (12, 0.12)))
+    runs = np.clip(np.maximum(stops - t, t - starts) / 0.9, 0, 1)
+    return hum * runs * (1 + 3 * runs * (1 - runs) * np.sin(TAU * 11 * t))
+
+
 def void_loop():
-    """Open fifths that breathe, and now and then a star. It closes on itself like the music."""
-    from score import Track
-    track = Track("void", 60, 32)
-    chords = [(0, (38, 50, 57, 64)), (8, (36, 48, 55, 62)), (16, (33, 45, 57, 64)), (24, (31, 43, 55, 62))]
-    track.play(pad, [(beat, 8, note + 12 * max(0, -(note - 62) // 12)) for beat, notes in chords for note in notes], -6, -0.2, 0.7, 0.6, legato=1.0)
-    track.play(pad, [(beat + 4, 7, note + 12) for beat, notes in chords for note in notes[2:]], -10, 0.3, 0.9, 0.5, legato=1.0)
-    stars = [(3.2, 86), (5.9, 93), (9.7, 88), (14.1, 81), (14.6, 86), (19.3, 91), (23.0, 93), (26.4, 86), (29.8, 79), (30.3, 88)]
-    track.play(celesta, [(beat, 1, note) for beat, note in stars], -9, 0.1, 1.4, 0.4)
-    return track.finish(3.5, 3800, level=-22)
+    """The kitchen with everybody gone: the fridge hums, a glass rings somewhere, and the theme goes by at half its speed."""
+    track = Track("void", 46, 20 * 4)
+    for bar, theme in (1, THEME), (10, THEME_HOME):
+        track.play(marimba, shifted(melody(theme), bar * 4), 0, -0.2, 1, 0.6)
+    glass = modes(hz(91), [1, 2.76, 5.4], [1, 0.3, 0.1], [0.5, 0.16, 0.05], 3, random("far glass"))
+    for beat, side in (2.5, 0.7), (37.5, 0.5), (74, 0.8):
+        track.add(glass, beat * track.beat, 0.25, side, 1)
+    track.dry *= 0.45                                      # all of it is far away; only the fridge stands near
+    track.dry += 0.085 * fridge(track.size, 41 * track.beat, 70 * track.beat)
+    return track.finish(2.5, 3800, level=-22.8)
 
 
 @cue("event")

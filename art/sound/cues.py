@@ -1,6 +1,6 @@
 """The one-shots of the game, each a short program. LEVELS says how loud a role is."""
 import numpy as np
-from instruments import celesta, harp, kalimba, marimba, piano, reed
+from instruments import celesta, harp, kalimba, marimba, reed
 from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
@@ -135,20 +135,8 @@ def jar(rng):
 
 
 @cue("reward")
-def recall(rng): return mix(0.5, (0, whoosh(rng, 2200, 900, 500, 0.14), 0.4), (0.03, marimba(76, 0.2, 0.7, rng), 0.8))
-
-
-@cue("reward")
 def jar_burst(rng):
     return mix(0.4, (0, drop(rng, 380, 900, 0.05), 0.8), (0, crumbs(rng, 0.05, 500, 3800), 0.5), (0.008, kalimba(76, 0.2, 0.7, rng), 0.5))
-
-
-@cue("reward")
-def harvest_pop(rng): return mix(0.3, (0, drop(rng, 420, 880, 0.05), 0.9), (0.006, marimba(76, 0.2, 0.5, rng), 0.4))
-
-
-@cue("reward")
-def seed_land(rng): return mix(0.2, (0, modes(1760, [1, 1.6], [1, 0.3], [0.012, 0.006], 0.1, rng), 0.6), (0.045, modes(1975, [1, 1.6], [1, 0.3], [0.008, 0.004], 0.08, rng), 0.25), (0, low(poke(rng), 700), 0.4))
 
 
 @cue("reward")
@@ -191,21 +179,6 @@ def boss_kill(rng):
 # Moments ------------------------------------------------------------------------------------------
 
 @cue("event")
-def ascend(rng):
-    """A run ends well: the theme's first four steps, climbing out of a low warm chord."""
-    ground = phrase(harp, [(48, 55, 64)], 0, 0.7, 1.5)
-    climb = phrase(kalimba, [67, 72, 76, 79, 84], 0.12, 0.75)
-    return room(mix(2.2, (0, ground, 0.8), (0.04, climb, 0.8), (0.5, phrase(celesta, [88, 91], 0.09, 0.5), 0.25)), 1.1, 0.22)
-
-
-@cue("event")
-def transcend(rng):
-    deep = glide(slide(73, 36.7, 1.6, 0.5)) * np.exp(-clock(1.6) / 0.5)
-    sky = phrase(celesta, [74, 81, 86, 88, 93], 0.14, 0.6)
-    return room(mix(3.0, (0, deep, 0.9), (0.1, phrase(harp, [50, 57, 62, 69], 0.09, 0.7, 2), 0.6), (0.35, sky, 0.4)), 1.8, 0.35)
-
-
-@cue("event")
 def hot_time(rng): return phrase(kalimba, [72], 0, 0.8, seconds=1.0)
 
 
@@ -215,12 +188,6 @@ def honey_start(rng):
     pull = glide(slide(180, 620, 0.28, 1.6)) * swell(0.28, 0.24)
     run = phrase(marimba, [67, 72, 76, 79, 84, (76, 88)], 0.06, 0.85)
     return room(mix(1.6, (0, pull, 0.35), (0.22, run, 0.9), (0.52, phrase(celesta, [(91, 96)], 0, 0.5), 0.25)), 0.7, 0.2)
-
-
-@cue("event")
-def ending(rng):
-    return room(mix(4.5, (0, phrase(harp, [48, 55, 60, 64, 67, 72, 76, 79, 84], 0.09, 0.75, 3), 0.8),
-                    (0.85, phrase(piano, [(60, 67, 72, 76)], 0, 0.6, 3), 0.6), (1.0, phrase(celesta, [88, 91, 96], 0.16, 0.5), 0.3)), 2.0, 0.35)
 
 
 @cue("event")

@@ -50,13 +50,10 @@ public:
     void PlayJar();
     void PlayJarBurst(int count);
     void PlayCoin();
-    void PlayRecall();
-    void PlaySeedLand();
     void PlaySugarZone();
     void PlayFrostZone();
     void PlayFizz();
     void PlaySprout();
-    void PlayHarvestPop();
     void PlayGoldenHarvest();
     void PlayGardenTally(int step);
     void PlayGardenTallyLand();
@@ -64,12 +61,8 @@ public:
 
     // Events and ceremonies.
     void PlayHotTime();
-    void PlayEnding();
     void PlayUnlock();
-    void PlayAscend();
-    void PlayTranscend();
     void PlayCombo(int tier);
-    void PlayCheckpoint(int step);
     void PlayFlip(int count);
     void PlayFlipImpact(float volume);
     void PlayFlipLaunch();
@@ -125,11 +118,10 @@ private:
 
     // The clips that cues are made of, by the place of their row in the table of SoundCues.cpp.
     enum class Sound {
-        HotTime, Kill, Ascend, Jar, Coin, Deny, HeavyHit, HarvestPop, SeedLand, GoldenBlip, SugarZone, FrostZone, Fizz, Bell,
-        BellTop, BoonPick, BoonLand0, BoonLand1, BoonLand2, Relic0, Relic1, Relic2, Relic3, Relic4, Unlock, HoneyStart, Ending,
-        JarBurst, CrepeStamp, FlipTick, FlipLaunch, FlipWindow, FlipFade, Transcend, BossKill, Recall, Click, HamsterTalk,
-        WindowOpen, ToggleOn, ToggleOff, Ticket, GachaTicket, GachaHandle, GachaThunk, GardenTally, GardenTallyLand,
-        GardenRipenGold, Purchase, Count
+        HotTime, Kill, Jar, Coin, Deny, HeavyHit, GoldenBlip, SugarZone, FrostZone, Fizz, Bell, BellTop, BoonPick, BoonLand0,
+        BoonLand1, BoonLand2, Relic0, Relic1, Relic2, Relic3, Relic4, Unlock, HoneyStart, JarBurst, CrepeStamp, FlipTick,
+        FlipLaunch, FlipWindow, FlipFade, BossKill, Click, HamsterTalk, WindowOpen, ToggleOn, ToggleOff, Ticket, GachaTicket,
+        GachaHandle, GachaThunk, GardenTally, GardenTallyLand, GardenRipenGold, Purchase, Count
     };
     void LoadSounds();
     Clip* Of(Sound sound) const { return sounds[std::size_t(sound)]; }

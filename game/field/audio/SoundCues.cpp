@@ -26,13 +26,10 @@ struct Row {
 constexpr Row Rows[] = {
     {"hot_time", [] { return Synth::Blip(880, 0.35f); }},
     {"kill", [] { return Synth::Thump(0.45f); }},
-    {"ascend", [] { return Synth::Ascend(1.7f); }},
     {"jar", [] { return Synth::Blip(660, 0.16f); }},
     {"coin", [] { return Synth::Coin(1320, 0.12f); }},
     {nullptr, [] { return Synth::Coin(1320, 0.12f); }},  // a refusal
     {"heavy_hit", [] { return Synth::Thump(0.25f); }},
-    {"harvest_pop", [] { return Synth::Pop(900, 360, 0.08f); }},
-    {"seed_land", [] { return Synth::Pop(1500, 950, 0.05f); }},
     {"golden_blip", [] { return Synth::Blip(1760, 0.14f); }},
     {"sugar_zone", [] { return Synth::Chime(2093, 3136, 0.45f); }},
     {"frost_zone", [] { return Synth::Chime(1760, 2637, 0.45f); }},
@@ -44,8 +41,8 @@ constexpr Row Rows[] = {
     {"boon_land_1", [] { return Synth::BoonLand(1); }},
     {"boon_land_2", [] { return Synth::BoonLand(3); }},
     {"relic_0"}, {"relic_1"}, {"relic_2"}, {"relic_3"}, {"relic_4"},
-    {"unlock"}, {"honey_start"}, {"ending"}, {"jar_burst"}, {"crepe_stamp"}, {"flip_tick"}, {"flip_launch"}, {"flip_window"},
-    {"flip_fade"}, {"transcend"}, {"boss_kill"}, {"recall"}, {"click"}, {"hamster_talk"}, {"window_open"}, {"toggle_on"},
+    {"unlock"}, {"honey_start"}, {"jar_burst"}, {"crepe_stamp"}, {"flip_tick"}, {"flip_launch"}, {"flip_window"},
+    {"flip_fade"}, {"boss_kill"}, {"click"}, {"hamster_talk"}, {"window_open"}, {"toggle_on"},
     {"toggle_off"}, {"ticket_machine"}, {"gacha_ticket_in"}, {"gacha_handle_turn"}, {"gacha_thunk"}, {"garden_tally"},
     {"garden_tally_land"}, {"garden_ripen_gold"}, {"purchase"},
 };
@@ -100,13 +97,10 @@ void AudioPool::PlayCoin() {
     coinTurn = (coinTurn + Random::Range(1, std::max(int(coins.size()), 2))) % std::max(int(coins.size()), 1);
     PlayLadder(coins.empty() ? Of(Sound::Coin) : coins[std::size_t(coinTurn)].Get(), 0.35f * InCalm(), Channel::UI);
 }
-void AudioPool::PlayRecall() { PlayLadder(Of(Sound::Recall, Sound::Coin), 0.35f, Channel::UI); }
-void AudioPool::PlaySeedLand() { if (!AsmrQuiet()) Play(Of(Sound::SeedLand), 0.36f, Channel::Pickup, 1, true); }
 void AudioPool::PlaySugarZone() { if (!AsmrQuiet()) Play(Of(Sound::SugarZone), 0.6f, Channel::UI); }
 void AudioPool::PlayFrostZone() { if (!AsmrQuiet()) Play(Of(Sound::FrostZone), 0.6f, Channel::UI); }
 void AudioPool::PlayFizz() { if (!AsmrQuiet()) PlayLadder(Of(Sound::Fizz), 0.35f, Channel::UI); }
 void AudioPool::PlaySprout() { PlayLadder(Of(Sound::Jar), 0.8f, Channel::Pickup, Pentatonic); }
-void AudioPool::PlayHarvestPop() { if (!AsmrQuiet()) PlayLadder(Of(Sound::HarvestPop), 0.25f, Channel::Pickup); }
 void AudioPool::PlayGoldenHarvest() {
     if (AsmrQuiet()) return;
     PlayLadder(Of(Sound::Coin), 0.4f * InCalm(), Channel::Pickup);
@@ -139,20 +133,13 @@ void AudioPool::PlayHotTime() {
     PlayForced(Of(Sound::HotTime), 0.9f, Channel::Kill, Third);
     PlayForced(Of(Sound::HotTime), 0.9f, Channel::Pickup, Fifth);
 }
-void AudioPool::PlayEnding() {
-    if (Clip* clip = Of(Sound::Ending)) PlayForced(clip, 0.9f, Channel::UI);
-    else PlayHotTime();
-}
 void AudioPool::PlayUnlock() {
     MusicDirector::Duck(Music::Unlock, -4, 0.45f);
     if (Clip* clip = Of(Sound::Unlock)) return PlayForced(clip, 0.6f, Channel::UI);
     Play(Of(Sound::HotTime), 0.6f, Channel::UI);
     Play(Of(Sound::HotTime), 0.6f, Channel::Kill, Pitch(Fifth));
 }
-void AudioPool::PlayAscend() { PlayForced(Of(Sound::Ascend), 0.85f, Channel::Kill); }
-void AudioPool::PlayTranscend() { PlayForced(Of(Sound::Transcend), 0.9f, Channel::UI); }
 void AudioPool::PlayCombo(int tier) { Play(Of(Sound::HotTime), 0.55f, Channel::UI, Pitch(float(tier - 1) * Third)); }
-void AudioPool::PlayCheckpoint(int step) { Play(Of(Sound::Bell), 0.55f, Channel::UI, Pitch(step < 1 ? 0 : step == 1 ? Third : Fifth)); }
 void AudioPool::PlayFlip(int count) {
     count = Clamp(count, 0, 24);
     Play(Of(Sound::FlipTick, Sound::HotTime), std::min(0.5f + 0.03f * float(count), 0.95f), Channel::UI, Pitch(float(count)));
