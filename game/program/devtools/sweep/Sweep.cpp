@@ -154,13 +154,18 @@ void Sweep::Rest(double seconds) {
     for (; seconds > 0; seconds -= 0.05) Frame::Step(0, 0.05);
 }
 
-void Sweep::Press(std::string_view text) {
+void Sweep::Press(std::string_view what) {
     std::optional<Vec2> at;
     Stage::ForVisible([&](const Stage::Sight& sight) {
-        if (sight.graphic.Is<Label>() && static_cast<Label&>(sight.graphic).GetText() == text) at = sight.seen.Centre();
+        const bool says = sight.graphic.Is<Label>() && static_cast<Label&>(sight.graphic).GetText() == what;
+        if (says || sight.graphic.GetNode().name == what) at = sight.seen.Centre();
     });
-    if (!at) return Log::Error("[Sweep] nothing says \"{}\"", text);
-    Input::Feed::MoveMouse(*at);
+    if (!at) return Log::Error("[Sweep] nothing says \"{}\"", what);
+    PressAt(*at);
+}
+
+void Sweep::PressAt(Vec2 screen) {
+    Input::Feed::MoveMouse(screen);
     for (const bool down : {true, false}) {
         Frame::Step(0, 0.02);
         Input::Feed::Button(0, down);
@@ -170,17 +175,19 @@ void Sweep::Press(std::string_view text) {
 
 void Sweep::Look(std::string_view contents) {
     Frame::Step(0, 0.02);
-    if (builtFor) return LookAfterResize(contents);
-    if (resized) return places.push_back(PlacesNow(*view));
-    Report(CheckScreen(*view), contents);
+    ++looks;
+    if (resized) LookResized(contents);
+    else Report(CheckScreen(*view), contents);
 }
 
-// The screen becomes the one that was asked for, and afterwards what it was.
-void Sweep::LookAfterResize(std::string_view contents) {
+// A screen that was another one becomes the one that was asked for, and afterwards what it was. Both times take as long, so
+// that whatever moves has come equally far.
+void Sweep::LookResized(std::string_view contents) {
     UseScreen(*screen);
     Rest(0.5);
-    if (looks < places.size()) Report(ComparePlaces(places[looks++], PlacesNow(*view)), contents);
-    UseScreen(*builtFor);
+    if (!builtFor) places.push_back(PlacesNow(*view));
+    else if (looks <= places.size()) Report(ComparePlaces(places[looks - 1], PlacesNow(*view)), contents);
+    if (builtFor) UseScreen(*builtFor);
     Rest(0.5);
 }
 
@@ -195,7 +202,7 @@ void Sweep::Report(std::vector<SweepFinding> found, std::string_view contents) {
 }
 
 void Sweep::TakePicture(std::string_view contents) {
-    const std::string file = fmt::format("{}/{}{}{}-{}-{}-{}.png", pictures, view->name, contents.empty() ? "" : "-", contents, screen->Name(), language, style);
+    const std::string file = fmt::format("{}/{}-{:02}{}{}-{}-{}-{}.png", pictures, view->name, looks, contents.empty() ? "" : "-", contents, screen->Name(), language, style);
     Picture::Capture([file](int width, int height, std::span<const Color32> pixels) { Picture::SavePng(file, width, height, pixels); });
     Frame::Step(0, 0.001);
 }

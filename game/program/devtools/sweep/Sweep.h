@@ -3,7 +3,8 @@
 // that can occur, and tells what nobody should see: texts that are cut, leave their plate or lie on others, buttons that are
 // covered in part, pictures that are stretched or end before the screen does.
 //
-// Three lists say what is looked at: screens (Sweep.cpp), views (SweepViews*.cpp) and checks (SweepChecks.cpp).
+// Lists say what is looked at: screens (Sweep.cpp), checks (SweepChecks.cpp) and views, which stand around the field
+// (SweepViews.cpp), in windows (SweepWindows.cpp), fill the screen (SweepScenes.cpp), or only speak (SweepWords.cpp).
 
 #include "engine/canvas/Stage.h"
 #include "engine/device/Device.h"
@@ -40,6 +41,11 @@ struct SweepView {
     enum Where { Everywhere, Phones, Desktops } where = Everywhere;
 };
 
+// The lists of views, one for each of their files.
+struct SweepViews {
+    static std::vector<SweepView> OfRuns(), OfWindows(), OfScenes(), OfWords();
+};
+
 struct SweepFinding {
     std::string fault;  // "cut off: Grade 6"
     std::string node;   // its path
@@ -47,7 +53,8 @@ struct SweepFinding {
     Rect place;         // on the screen
 };
 
-using SweepPlaces = std::map<std::string, Rect>;  // by path
+struct SweepPlace { Rect at; std::string text; };  // of a picture: none
+using SweepPlaces = std::map<std::string, SweepPlace>;  // by path
 
 class Sweep {
 public:
@@ -69,7 +76,8 @@ public:
     static const SaveData& Everything();  // the save of somebody who has all there is
     static void Rest(double seconds);  // the field stands still
     static void Play(double seconds);
-    static void Press(std::string_view text);       // the button that says so
+    static void Press(std::string_view what);       // the button that says so or has this name
+    static void PressAt(Vec2 screen);
     void Look(std::string_view contents = {});      // now
     bool Phone() const { return screen->form != DeviceForm::Desktop; }
 
@@ -78,7 +86,7 @@ private:
     static std::vector<Style> StylesOf(const SweepScreen& screen, const std::string& language);
     void Dress(const Style& style);
     void TakePicture(std::string_view contents);
-    void LookAfterResize(std::string_view contents);
+    void LookResized(std::string_view contents);
     void Report(std::vector<SweepFinding> found, std::string_view contents);
 
     std::vector<const SweepView*> views;

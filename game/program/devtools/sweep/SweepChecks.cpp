@@ -226,23 +226,24 @@ SweepPlaces PlacesNow(const SweepView& view) {
         if (look.Free(node) || !(TextOf(sight) || node.Get<Button>() || ground)) continue;
         std::string path = PathOf(node);
         while (places.contains(path)) path += "'";
-        places[path] = node.WorldRect();
+        places[path] = {node.WorldRect(), TextOf(sight) ? TextOf(sight)->GetText() : std::string()};
     }
     return places;
 }
 
+// A text that says something else may well stand elsewhere.
 std::vector<SweepFinding> ComparePlaces(const SweepPlaces& wanted, const SweepPlaces& seen) {
     constexpr float Allowed = 6;  // pixels; windows stand on whole texels
     std::vector<SweepFinding> findings;
     for (const auto& [path, place] : wanted) {
         const auto found = seen.find(path);
         if (found == seen.end()) {
-            findings.push_back({"gone after the screen changed", path, {}, place});
+            findings.push_back({"gone after the screen changed", path, {}, place.at});
             continue;
         }
-        const Rect& now = found->second;
-        if (!Within(now, place, Allowed) || !Within(place, now, Allowed))
-            findings.push_back({fmt::format("stands at {:.0f},{:.0f} {:.0f}x{:.0f} after the screen changed", now.x, now.y, now.width, now.height), path, {}, place});
+        const auto& [now, text] = found->second;
+        if (text != place.text || (Within(now, place.at, Allowed) && Within(place.at, now, Allowed))) continue;
+        findings.push_back({fmt::format("stands at {:.0f},{:.0f} {:.0f}x{:.0f} after the screen changed", now.x, now.y, now.width, now.height), path, {}, place.at});
     }
     return findings;
 }

@@ -1,4 +1,4 @@
-// What the game shows during a run and between two of them.
+// What stands around the field during a run.
 
 #include "devtools/sweep/Sweep.h"
 
@@ -173,132 +173,11 @@ void ShowBoonList(Sweep& sweep) {
     }
 }
 
-// --- Windows over a run ---
-
-void ShowMenu(Sweep& sweep) {
-    SaveData save = Sweep::Everything();
-    save.transcend.activeDoor = "c1";  // the menu has all its rows
-    sweep.Open("SampleScene", save);
-    SettingsOverlay::Instance->Open();
-    Sweep::Rest(0.3);
-    sweep.Look();
-}
-
-void ShowSettings(Sweep& sweep) {
-    sweep.OpenGame();
-    SettingsOverlay::Instance->Open();
-    SettingsOverlay::Instance->OpenSettings();
-    auto* window = FindFirst<SettingsWindow>();
-    for (int tab = 0; tab < SettingsWindow::TabCount; ++tab) {
-        window->Show(SettingsWindow::Tab(tab));
-        Sweep::Rest(0.2);
-        sweep.Look(std::to_string(tab));
-    }
-}
-
-void ShowRecord(Sweep& sweep) {
-    sweep.OpenGame();
-    for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), 1 + i), RunRecord::AddGold(RunRecord::Source(i), 1 + i);
-    for (const CutleryDef& tier : UpgradeSystem::Instance->Table()->tiers) {
-        RunRecord::AddLanding(&tier, HopSource::Manual, 1 + tier.tier);
-        RunRecord::AddLandingGold(&tier, HopSource::Manual, 1 + tier.tier);
-    }
-    SettingsOverlay::Instance->Open();
-    SettingsOverlay::Instance->OpenRecord();
-    for (const auto kind : {RunRecord::Kind::Damage, RunRecord::Kind::Gold}) {
-        FindFirst<RecordWindow>()->ShowTab(kind);
-        Sweep::Rest(0.2);
-        sweep.Look(kind == RunRecord::Kind::Damage ? "damage" : "gold");
-    }
-}
-
-void ShowRelics(Sweep& sweep) {
-    sweep.OpenGame();
-    RelicCollectionWindow::Instance->Open(-1);
-    Sweep::Rest(0.5);
-    sweep.Look("summary");
-    for (int i = 0; i < int(RelicSystem::Instance->Defs().size()); ++i) {
-        FindFirst<CodexPage>()->Select(i);
-        sweep.Look(RelicSystem::Instance->Defs()[std::size_t(i)].id);
-    }
-}
-
-void ShowTicketMachine(Sweep& sweep) {
-    sweep.OpenGame();
-    RelicCollectionWindow::Instance->OpenGacha();
-    Sweep::Rest(0.5);
-    sweep.Look();
-}
-
-// --- Between two runs ---
-
-void ShowTree(Sweep& sweep) {
-    SaveData save = Sweep::Everything();
-    save.ascensionAwaitingReentry = true;
-    sweep.Open("SampleScene", save);
-    Sweep::Rest(2);
-    sweep.Look();
-    SkillTreeWindow& window = *SkillTreeWindow::Instance;
-    for (const auto& node : window.Views()) {
-        if (!node || !node->GetNode().Active()) continue;
-        window.camera->JumpTo(node->GetNode());
-        Sweep::Rest(0.4);
-        window.selection->ShowSelection(node);
-        Sweep::Rest(0.2);
-        sweep.Look(node->GetNode().name);
-        window.selection->HideDialogNow();
-    }
-}
-
-void ShowVoid(Sweep& sweep) {
-    SaveData save = Sweep::Everything();
-    save.ascensionAwaitingReentry = true;
-    save.transcend.inVoid = true;
-    sweep.Open("SampleScene", save);
-    for (int i = 0; i < 100 && TranscendCeremony::Now() != TranscendCeremony::Mode::Void; ++i) Sweep::Play(0.1);
-    Sweep::Rest(3);
-    sweep.Look();
-}
-
-// --- The title ---
-
-void ShowTitle(Sweep& sweep) {
-    sweep.Open("TitleScene", Sweep::Everything());
-    Sweep::Rest(2);
-    sweep.Look();
-}
-
-void ShowSlots(Sweep& sweep) {
-    sweep.Open("TitleScene", Sweep::Everything());
-    Sweep::Rest(1);
-    SaveSlotPanel::Open(FindFirst<TitleSceneController>()->GetNode().InParents<Canvas>(), [](int) {});
-    Sweep::Rest(0.4);
-    sweep.Look();
-}
-
-void ShowLanguages(Sweep& sweep) {
-    sweep.Open("TitleScene", Sweep::Everything());
-    Node::CreateRect("Languages")->Add<FirstLanguagePicker>();
-    Sweep::Rest(0.4);
-    sweep.Look();
-}
-
-// --- The end ---
-
-void ShowCredits(Sweep& sweep) {
-    sweep.Open("SampleScene", Sweep::Everything());
-    EndingSequence::Play(false, {}, {}, false);
-    for (int look = 0; look < 6; ++look) {
-        Sweep::Rest(look == 0 ? 14 : 6);
-        sweep.Look();
-    }
-}
-
 } // namespace
 
-const std::vector<SweepView>& Sweep::Views() {
+std::vector<SweepView> SweepViews::OfRuns() {
     using enum SweepView::Where;
-    static const std::vector<SweepView> views{
+    return {
         {"shop", ShowShop},
         {"prices", ShowPrices},
         {"newcomer", ShowNewcomer},
@@ -310,18 +189,15 @@ const std::vector<SweepView>& Sweep::Views() {
         {"cards", ShowCards},
         {"boontips", ShowBoonTips},
         {"boonlist", ShowBoonList, {"Detail"}, {}, Phones},
-        {"menu", ShowMenu},
-        {"settings", ShowSettings},
-        {"record", ShowRecord},
-        {"relics", ShowRelics},
-        {"machine", ShowTicketMachine},
-        {"tree", ShowTree},
-        {"void", ShowVoid, {}, {"WorldClip"}},
-        {"title", ShowTitle},
-        {"slots", ShowSlots},
-        {"languages", ShowLanguages},
-        {"credits", ShowCredits, {}, {"Credits"}},
     };
+}
+
+const std::vector<SweepView>& Sweep::Views() {
+    static const std::vector<SweepView> views = [] {
+        std::vector<SweepView> all;
+        for (const auto& list : {SweepViews::OfRuns(), SweepViews::OfWindows(), SweepViews::OfScenes(), SweepViews::OfWords()}) all.insert(all.end(), list.begin(), list.end());
+        return all;
+    }();
     return views;
 }
 
