@@ -31,7 +31,6 @@
 #include "settings/SettingsOverlay.h"
 #include "story/ending/EndingSequence.h"
 #include "story/overlay/StoryPictureOverlay.h"
-#include "story/overlay/StoryRecord.h"
 #include "transcend/TranscendCeremony.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/TranscendVoid.h"
@@ -153,7 +152,7 @@ constexpr struct {
     {"ending", PlayEnding}, {"flip", [] { if (FlipSword::Instance) FlipSword::Instance->DebugFlip(); }}, {"fruit", KillFruit},
     {"honey", [] { if (HotTime::Instance) HotTime::Instance->TriggerNow(); }}, {"legend", PickLegend},
     {"peek", [] { TranscendCeremony::OpenPeek(); }}, {"picture", [] { StoryPictureOverlay::Reveal(1, {}); }},
-    {"planets", [] { StoryPictureOverlay::Reveal(StoryRecord::Pictures, {}); }}, {"portal", OpenPortal}, {"relic", GrantRelic},
+    {"planets", [] { StoryPictureOverlay::Reveal(3, {}); }}, {"portal", OpenPortal}, {"relic", GrantRelic},
     {"sword", [] { if (FlipSword::Instance) FlipSword::Instance->RequestSummon(); }}, {"transcend", HoldLastNode}, {"way back", LeaveVoid},
 };
 
