@@ -127,16 +127,20 @@ def purchase(rng):
     return mix(0.45, (0, body(rng, 620), 0.35), (0.01, metal(rng, 2900, 0.03), 0.9), (0.055, metal(rng, 3400, 0.03), 0.8), (0.1, metal(rng, 3900, 0.05), 0.9))
 
 
+def jam_glass(rng, base):
+    """A thick jar that is full: like coins it climbs by semitones, so it has no note."""
+    return modes(base, [1, 1.34, 1.83, 2.61, 3.4], [1, 0.9, 0.7, 0.5, 0.3], [0.04, 0.045, 0.03, 0.02, 0.012], 0.35, rng)
+
+
 @cue("reward")
 def jar(rng):
     """Jam in the jar and a node bought: a lid that pops, and the glass under it."""
-    glass = modes(940, [1, 1.34, 1.83, 2.61, 3.4], [1, 0.9, 0.7, 0.5, 0.3], [0.04, 0.045, 0.03, 0.02, 0.012], 0.35, rng)
-    return mix(0.45, (0, drop(rng, 420, 820, 0.04), 0.5), (0.004, glass, 0.5), (0, tick(rng, 1800, 0.014), 0.8))
+    return mix(0.45, (0, drop(rng, 420, 820, 0.04), 0.5), (0.004, jam_glass(rng, 940), 0.5), (0, tick(rng, 1800, 0.014), 0.8))
 
 
 @cue("reward")
 def jar_burst(rng):
-    return mix(0.4, (0, drop(rng, 380, 900, 0.05), 0.8), (0, crumbs(rng, 0.05, 500, 3800), 0.5), (0.008, kalimba(76, 0.2, 0.7, rng), 0.5))
+    return mix(0.4, (0, drop(rng, 380, 900, 0.05), 0.8), (0, crumbs(rng, 0.05, 500, 3800), 0.5), (0.008, jam_glass(rng, 760), 0.6))
 
 
 @cue("reward")
@@ -199,7 +203,7 @@ def crepe_stamp(rng):
 
 
 @cue("reward")
-def flip_tick(rng): return phrase(marimba, [67], 0, 0.8, seconds=0.45)
+def flip_tick(rng): return mix(0.45, (0, metal(rng, 820, 0.05), 0.8), (0, tick(rng, 2400, 0.008), 0.4))
 
 
 @cue("event")
@@ -305,7 +309,7 @@ relic("relic_4", [48, 55, 60, 64, 67, 72, 76, 79, (84, 88)], harp, 1.4)
 
 
 @cue("prize")
-def boon_pick(rng): return mix(0.6, (0, whoosh(rng, 1600, 2800, 1400, 0.1), 0.4), (0.01, phrase(marimba, [72], 0, 0.85), 0.9), (0.03, phrase(celesta, [84], 0, 0.5), 0.25))
+def boon_pick(rng): return mix(0.6, (0, whoosh(rng, 1600, 2800, 1400, 0.1), 0.4), (0.01, phrase(marimba, [72], 0, 0.85), 0.8), (0.03, phrase(celesta, [96], 0, 0.7), 0.6))
 
 
 @cue("prize")

@@ -11,7 +11,8 @@ from tone import TAU, band, clock, count, glide, grains, high, hz, low, mix, mod
 
 SCALE = [60, 62, 64, 67, 69, 72, 74, 76, 79, 81, 84, 86, 88]      # C major without F and B
 ROOTS = [60, 61, 62, 63, 65, 67, 69, 71, 74, 76, 79]               # of tonal clips: the game plays those within two steps of a note, most often the lowest
-IMPACTS, CLUSTERS, VARIANTS, KILLS = 8, [2, 4, 8], 3, 3
+IMPACTS, CLUSTERS, KILLS = 8, [2, 4, 8], 3
+PLAIN_VARIANTS, TONAL_VARIANTS = 3, 8                             # of each cluster: the game never bends those that ring
 ENVELOPE_TIMES = [0, 0.005, 0.01, 0.02, 0.04, 0.08, 0.16, 0.32, 0.64, 1.28]
 
 
@@ -223,6 +224,7 @@ def build(name, write):
     make = SURFACES[name]
     tonal = name in TONAL
     roots = ROOTS if tonal else SCALE[1:1 + IMPACTS]
+    variants = TONAL_VARIANTS if tonal else PLAIN_VARIANTS
     folder = "Sfx/V16/" + name + "/"
 
     def finish(clip, x, level):
@@ -231,10 +233,10 @@ def build(name, write):
         return envelope(x)
 
     row = dict(id=name, tonal=tonal, root=roots[0], notes=SCALE[:10] if tonal else [], roots=roots if tonal else [],
-               clusterSizes=CLUSTERS, impacts=len(roots), clusterVariants=VARIANTS, kills=KILLS, landGain=1.0, killGain=1.0)
+               clusterSizes=CLUSTERS, impacts=len(roots), clusterVariants=variants, kills=KILLS, landGain=1.0, killGain=1.0)
     row["impactEnv"] = sum((finish(f"impact_{i:02}", impact(name, make, i, root), -21) for i, root in enumerate(roots)), [])
     row["clusterEnv"] = sum((finish(f"cluster_{size:02}_{v}", cluster(name, make, size, v), -19)
-                             for size in CLUSTERS for v in range(VARIANTS)), [])
+                             for size in CLUSTERS for v in range(variants)), [])
     row["killEnv"] = sum((finish(f"kill_{i}", kill(name, make, i), -15) for i in range(KILLS)), [])
     return row
 
