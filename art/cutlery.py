@@ -15,6 +15,8 @@ FORK = """
 .443.
 .432.
 .432.
+.432.
+.432.
 ..3..
 ..3..
 ..3..
@@ -22,6 +24,7 @@ FORK = """
 ..3..
 .432.
 44332
+4.3.2
 4.3.2
 4.3.2
 4.3.2
@@ -299,7 +302,7 @@ MOTOR = {"a": "orange.3", "b": "orange.2", "c": "orange.1", "d": "steel.1", "w":
 
 # name, rows, colours, the icon's rows
 PIECES = [
-    ("fork", FORK, METAL, without(FORK, 4, 5)),
+    ("fork", FORK, METAL, without(FORK, 3, 4, 7, 8, 14)),
     ("spatula", SPATULA, METAL | GRIP, without(SPATULA, 3, 4, 14)),
     ("knife", KNIFE, METAL | WOOD, without(KNIFE, 2, 5, 6, 7, 12, 13, 14, 15, 16)),
     ("kunai", KUNAI, METAL | GRIP, KUNAI_ICON),

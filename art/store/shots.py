@@ -13,7 +13,7 @@ SPREAD = sweeps("1300 700 1900 1100", "1900 700 1300 1100", "1300 900 1900 900",
 SHOTS = {
     # The first boss falls: a strawberry tears through the pineapple, and forks fly.
     "boss": {
-        "save": {"level": 9, "cutlery": (20, 11, 7)}, "screen": FIELD, "cut": (690, 240), "seed": 25,
+        "save": {"level": 9, "cutlery": (20, 11, 7)}, "screen": FIELD, "cut": (670, 356), "seed": 20,
         "script": SPREAD + "bring fruit\nwait 0.97" + "".join(f"\nsweep {x} 600 {x + 100} 1600 0.08" for x in (1900, 1700, 1500, 1300)),
     },
     # The whole table is sucked into the pot, and the shop with it.
