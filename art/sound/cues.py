@@ -117,7 +117,7 @@ def coin(rng, base):
 
 
 cue("coin", "coin")(lambda rng: coin(rng, 1150))
-for turn, base in enumerate((1150, 1010, 1270, 1090, 1340, 1210)):
+for turn, base in enumerate((1150, 1010, 1270, 1090, 1340, 1210, 950, 1430)):
     cue("coin", f"coins_{turn}")(lambda rng, base=base: coin(rng, base))
 
 
