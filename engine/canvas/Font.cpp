@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <map>
+#include <vector>
 
 namespace Engine {
 namespace {
@@ -58,7 +59,7 @@ Font::Data::~Data() {
     if (face) FT_Done_Face(face);
 }
 
-// "Fonts/Galmuri14+" is the same font with heavier strokes: one font pixel wider, or grown on all sides in a smooth font.
+// "Fonts/Galmuri14+" is the same font with heavier strokes: one font pixel more, or grown on all sides in a smooth font.
 Font* Font::FromFile(const std::string& file, bool pixel) {
     static auto& known = *new std::map<std::pair<std::string, bool>, Ref<Font>>;
     Ref<Font>& font = known[{file, pixel}];
@@ -201,6 +202,36 @@ std::shared_ptr<GlyphSheet>& Newest(Filter filter) {
 constexpr GlyphPicture Box{0, 0, 6, 8, 0, 8};
 constexpr bool InBox(int x, int y) { return x == 0 || y == 0 || x == Box.width - 1 || y == Box.height - 1; }
 
+// A glyph whose strokes are a pixel wider and, where they lie, a pixel higher. The gaps within a letter stay open. Strokes
+// grow to the right and downwards; those on the line or at the glyph's foot grow upwards. Dense characters only grow wider.
+class HeavyPixels {
+public:
+    HeavyPixels(int width, int height, int line, bool dense, auto&& thin) : width(width), height(height), ink(std::size_t(width * height)) {
+        const auto fill = [&](int x, int y, bool on) { ink[std::size_t(y * width + x)] = on; };
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) fill(x, y, thin(x, y) || (x > 0 && thin(x - 1, y) && !thin(x + 1, y)));
+        if (dense) return;
+        for (int y = height - 1; y >= 0; --y)
+            for (int x = 0; x < width; ++x) {
+                if (!Ink(x, y) || Ink(x, y - 1) || Ink(x, y + 1)) continue;
+                const int grown = y == line || y == height - 1 ? y - 1 : y + 1, beyond = 2 * grown - y;
+                if (grown >= 0 && !Ink(x, beyond)) fill(x, grown, true);
+            }
+        // Where strokes met at a corner, a notch of one pixel may be left.
+        for (int y = 0; y < height; ++y)
+            for (int x = 1; x + 1 < width; ++x) {
+                const auto shut = [&](int side) { return Ink(x, y + side) || !Ink(x - 1, y + side) || !Ink(x + 1, y + side); };
+                const bool wasHole = y > 0 && y + 1 < height && thin(x - 1, y) && thin(x + 1, y) && thin(x, y - 1) && thin(x, y + 1);
+                if (!Ink(x, y) && Ink(x - 1, y) && Ink(x + 1, y) && (Ink(x, y - 1) || Ink(x, y + 1)) && shut(-1) && shut(1) && !wasHole) fill(x, y, true);
+            }
+    }
+    bool Ink(int x, int y) const { return x >= 0 && x < width && y >= 0 && y < height && ink[std::size_t(y * width + x)]; }
+
+private:
+    int width, height;
+    std::vector<bool> ink;
+};
+
 // Into the face's slot. Whether there is a picture now.
 bool DrawSmoothly(FT_Face face, std::uint32_t index, int size, bool heavy) {
     if (!heavy) return !FT_Load_Glyph(face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT);
@@ -291,15 +322,14 @@ const GlyphPicture* GlyphSheet::Find(const FontGlyph& glyph, int size) {
             int first = 0, last = int(bitmap.rows);
             while (first < last && blank(first)) ++first;
             while (first < last && blank(last - 1)) --last;
-            // Wider strokes leave the gaps within a letter open.
             const bool wider = heavy && hard && bitmap.width > 0;
-            const auto lit = [&](int x, int y) { return x >= 0 && x < int(bitmap.width) && alphaAt(x, y) > 0; };
-            const auto heavyAt = [&](int x, int y) { return std::uint8_t(lit(x, y) || (lit(x - 1, y) && !lit(x + 1, y)) ? 255 : 0); };
             picture.width = int(bitmap.width) + wider;
             picture.height = last - first;
             picture.left = slot->bitmap_left;
             picture.top = slot->bitmap_top - first;
-            written = write([&](int x, int y) { return wider ? heavyAt(x, y + first) : alphaAt(x, y + first); });
+            const HeavyPixels thick(wider ? picture.width : 0, picture.height, picture.top - 1, glyph.source->data->strike,
+                                    [&](int x, int y) { return x < int(bitmap.width) && alphaAt(x, y + first) > 0; });
+            written = write([&](int x, int y) { return wider ? std::uint8_t(thick.Ink(x, y) ? 255 : 0) : alphaAt(x, y + first); });
         }
     }
     if (!written) return nullptr;

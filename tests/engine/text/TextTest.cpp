@@ -67,19 +67,16 @@ TEST(Text, IsExactAtWholeMultiplesOfTheEm) {
         for (int x = 0; x < 72; ++x) ASSERT_EQ(thrice[std::size_t(y * 73 + x)], once[std::size_t(y / 3 * 25 + x / 3)]) << x << ' ' << y;
 }
 
-TEST(Text, AHeavyFontIsWiderInItsStrokesAlone) {
+TEST(Text, AHeavyFontKeepsTheGapsInItsLetters) {
     Font* heavy = Font::FromFile("Fonts/Galmuri11+", true);
     ASSERT_TRUE(heavy);
-    Label *plain = MakeLabel("lA"), *bold = MakeLabel("lA");
+    Label *plain = MakeLabel("eA"), *bold = MakeLabel("eA");
     bold->SetFont(heavy);
-    EXPECT_EQ(bold->PreferredWidth(), plain->PreferredWidth() + 1);  // the A's, which would touch the next letter
-    const std::string thin = Drawn(plain, 16, 14), thick = Drawn(bold, 16, 14);
-    for (std::size_t i = 1; i + 1 < thin.size(); ++i) {
-        if (thin[i] == '\n') continue;
-        // Ink spreads to the right by one, and never closes a gap of one.
-        const bool ink = thin[i] == '#' || (thin[i - 1] == '#' && thin[i + 1] != '#');
-        EXPECT_EQ(thick[i], ink ? '#' : '.') << i << '\n' << thick;
-    }
+    EXPECT_EQ(bold->PreferredWidth(), plain->PreferredWidth() + 2);  // each would touch the next letter
+    EXPECT_EQ(Drawn(bold, 8, 14),
+              "........\n........\n........\n........\n........\n"
+              "..####..\n.######.\n##....##\n########\n######..\n##....##\n.#######\n..####..\n"
+              "........\n");
 }
 
 TEST(Text, IsMeasuredAtOnce) {
