@@ -84,7 +84,6 @@ Node* BuildStrip(Canvas* hudCanvas, const RunSystems& run) {
     shelf->SetSizeDelta({237, KitchenStripController::ShelfHeight});
 
     auto* strip = node->Add<KitchenStripController>();
-    strip->ascendSignalSeconds = 240;
     strip->ascension = run.ascension;
     strip->skillTree = run.tree;
     strip->jamPot = jamPot;

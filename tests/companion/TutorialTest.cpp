@@ -10,6 +10,7 @@
 #include "hud/RightPanelController.h"
 #include "persistence/SaveSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "tests/ui/hud/GameScreen.h"
 
@@ -149,33 +150,17 @@ TEST_P(Tutorial, PointsAtTheShopOnce) {
     EXPECT_NE(DiVirDialog::CurrentKey(), "divir.tip.shop");
 }
 
-TEST_P(Tutorial, OffersToGoBackOnceThePotAllowsIt) {
+TEST_P(Tutorial, RemindsOfTheTreeOnceItPaysAndLeadsThroughTheFirstPurchase) {
     Learn();
     LevelController& level = *LevelController::Instance;
     int boss = 0;
     while (!level.Table()->Get(boss)->isBoss) ++boss;
     level.SetLevel(boss);
-    const auto offered = [](double seconds) {
-        for (const double end = Time::Real() + seconds; Time::Real() < end; Play(0.2))
-            if (DiVirDialog::CurrentKey() == "divir.tip.boss2") return true;
-        return false;
-    };
-    EXPECT_FALSE(offered(20));
+    Run().GrantJam(SkillTreeSystem::Instance->CheapestRootCost());
+    Play(40);
     EXPECT_TRUE(Known("divir.tip.boss"));
-    Run().GrantJam(SkillTreeSystem::Instance->CheapestRootCost());
-    EXPECT_TRUE(offered(20));
-}
-
-TEST_P(Tutorial, RemindsOfTheTreeAndLeadsThroughTheFirstPurchase) {
-    Learn();
-    LevelController& level = *LevelController::Instance;
-    int boss = 0;
-    while (!level.Table()->Get(boss)->isBoss) ++boss;
-    level.SetLevel(boss);
-    Run().GrantJam(SkillTreeSystem::Instance->CheapestRootCost());
-    Play(4);
-    EXPECT_FALSE(Known("divir.tut.ascend")) << "not before the boss was hurt";
-    level.TakeDamage(level.MaxHp() * 0.02);
+    EXPECT_FALSE(Known("divir.tut.ascend")) << "one node isn't worth the way";
+    Run().GrantJam(AscensionAdvice::FirstJam);
     PlayUntil(Step::AscendTip, 20);
     EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.ascend");
     PlayUntil(Step::None, 4);
@@ -248,7 +233,8 @@ TEST_P(Tutorial, NudgesWhoeverNeverAscends) {
     int sugared = 0;
     while (level.Table()->Get(sugared)->surface->id != "tanghulu") ++sugared;
     level.SetLevel(sugared);
-    Run().GrantJam(SkillTreeSystem::Instance->CheapestRootCost());
+    Run().GrantJam(AscensionAdvice::FirstJam);
+    TutorialDirector::Mark("divir.tut.ascend", false);
     PlayUntil(Step::AscendTip, 40);
     EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.nudge.1");
     Play(200);

@@ -3,6 +3,7 @@
 
 #include "engine/core/Frame.h"
 #include "devtools/SimulatedPlayer.h"
+#include "run/AscensionAdvice.h"
 
 #include <gtest/gtest.h>
 
@@ -34,17 +35,17 @@ TEST(WholeGame, KeepsItsPaceForAQuickHand) {
 
 TEST(WholeGame, KeepsItsPaceForAnEasyHand) {
     Play(Player::Easy, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6.5}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 120, 165},
-                        {Player::FirstTranscend, 135, 175}, {Player::FirstDoor, 220, 280}, {Player::ThirdDoor, 320, 400}, {Player::LastDoor, 390, 480}});
+                        {Player::FirstTranscend, 135, 175}, {Player::FirstDoor, 220, 280}, {Player::ThirdDoor, 300, 400}, {Player::LastDoor, 380, 480}});
 }
 
-// "Time to ascend!" shows when a fruit would take four minutes more. Who always obeys is never worse off.
+// Who always does what the pot and the hamster say is never worse off.
 TEST(WholeGame, ItsAdviceIsWorthTaking) {
     Frame::Restart();
-    Player obedient(RunSystems::Create(), 1, {.name = "obedient", .speed = 9, .harvestEvery = 240, .patience = 240, .thoughts = 0});
+    Player obedient(RunSystems::Create(), 1, {.name = "obedient", .speed = 9, .harvestEvery = 240, .obeys = true});
     obedient.Play(2 * 3600);
     SCOPED_TRACE(obedient.Report());
-    ASSERT_GE(obedient.Runs().size(), 5u);
-    std::int64_t before = 90;
+    ASSERT_GE(obedient.Runs().size(), 4u);
+    std::int64_t before = AscensionAdvice::FirstJam - 1;
     for (const Player::Run& run : obedient.Runs()) {
         EXPECT_GT(run.jam, before);
         before = run.jam;

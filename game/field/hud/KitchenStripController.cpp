@@ -7,6 +7,7 @@
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "progression/SkillTreeSystem.h"
+#include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "run/JamMath.h"
 #include "run/LevelController.h"
@@ -24,7 +25,7 @@ constexpr Color WayInk{0.1f, 0.06f, 0.07f};
 // Two lines: in most languages the fruit's offer is longer than the strip is wide.
 float CaptionHeight() { return 2 * UiFonts::LineHeight(TextRole::Caption); }
 constexpr Vec2 JamIconTexels{14, 16};
-constexpr double PendingInterval = 0.25, LeastSecondsOnLevel = 20, SignalOffRatio = 0.8;
+constexpr double PendingInterval = 0.25;
 
 float DownToTexel(float units) { return std::floor(units / UiMotion::Texel) * UiMotion::Texel; }
 
@@ -84,8 +85,8 @@ void KitchenStripController::Update() {
         pendingAt = now + PendingInterval;
         RefreshPending();
     }
-    // With enough for the next goal the jar above the pot is restless.
-    const bool up = full && !UiMotion::Reduced() && std::sin(4 * now) > 0;
+    // With enough for the next goal, and nothing better to do, the jar above the pot is restless.
+    const bool up = full && signalOn && !UiMotion::Reduced() && std::sin(4 * now) > 0;
     if (const Vec2 at{jamIcon->GetNode().AnchoredPosition().x, jamTop + (up ? UiMotion::Texel : 0)}; at != jamIcon->GetNode().AnchoredPosition()) jamIcon->GetNode().SetAnchoredPosition(at);
 }
 
@@ -159,7 +160,7 @@ void KitchenStripController::RefreshPending() {
     const LevelController* level = LevelController::Instance;
     const int percent = wall >= 1 && level ? Clamp(FloorToInt(double(level->WallFraction()) * 100), 0, 99) : 0;
     full = target > 0 && ifAscend >= target;
-    signalOn = wall >= 1 && SignalWanted(level);
+    signalOn = wall >= 1 && AscensionAdvice::Given(signalOn);
     ShowWay();
     if (wall == shownWall && percent == shownPercent && signalOn == shownSignal) return;
     shownWall = wall;
@@ -169,15 +170,6 @@ void KitchenStripController::RefreshPending() {
     if (wall < 1) return;
     const std::string jam = NumberFormat::Short(double(wall));
     targetText->SetText(signalOn ? Loc::F("hud.wall_jam.signal", jam) : Loc::F("hud.wall_jam.preview", jam, percent));
-}
-
-// To stay would take long, and the jam at hand buys something.
-bool KitchenStripController::SignalWanted(const LevelController* level) const {
-    if (!level || ascension->AwaitingReentry() || level->InPreview() || level->SecondsOnLevel() < LeastSecondsOnLevel) return false;
-    const double eaten = double(level->WallFraction());
-    const double byPace = eaten > 0 ? (1 - eaten) * level->SecondsOnLevel() / eaten : std::numeric_limits<double>::infinity();
-    const double threshold = double(ascendSignalSeconds) * (signalOn ? SignalOffRatio : 1);
-    return std::min(level->SecondsToKillEstimate(), byPace) > threshold && skillTree->HasAffordableNode(ifAscend);
 }
 
 } // namespace Marrowvane

@@ -25,7 +25,6 @@ public:
     PotAscend::Pictures pictures;  // of the pot, as far as it can be held
     float artHeight = 0;           // of pot and hamster together
     Ref<Canvas> hostCanvas;  // of the other status displays, where this strip has a canvas of its own
-    float ascendSignalSeconds = 75;  // a fruit that takes longer is worth leaving
 
     // The canvas of the other status displays, wherever the strip itself hangs.
     Canvas* HostCanvas() const { return hostCanvas ? hostCanvas.Get() : GetNode().GetCanvas(); }
@@ -44,7 +43,6 @@ private:
     void PlaceCaption();
     void RefreshPending();
     std::int64_t CheapestNextNodeCost() const;
-    bool SignalWanted(const LevelController* level) const;
     void ShowWay();
 
     Ref<Label> targetText;

@@ -5,6 +5,7 @@
 #include "engine/core/Preferences.h"
 #include "input/TouchBrushes.h"
 #include "run/AscensionSystem.h"
+#include "run/JamMath.h"
 
 namespace Marrowvane {
 
@@ -192,6 +193,13 @@ std::int64_t SkillTreeSystem::CheapestRootCost() const {
         if (const std::int64_t cost = GetCost(node); cheapest == 0 || cost < cheapest) cheapest = cost;
     }
     return cheapest;
+}
+
+std::int64_t SkillTreeSystem::JamSpent() const {
+    std::int64_t spent = 0;
+    for (const TreeNodeDef* node : nodes)
+        for (int rank = 0; rank < GetLevel(*node); ++rank) spent = JamMath::Add(spent, node->CostForNextRank(rank));
+    return spent;
 }
 
 // Rings.

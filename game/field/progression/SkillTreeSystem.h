@@ -53,6 +53,7 @@ public:
     int AffordableNodeCount(std::int64_t jam) const;
     bool HasAffordableNode(std::int64_t jam) const;
     std::int64_t CheapestRootCost() const;
+    std::int64_t JamSpent() const;  // on everything owned
 
     // Inside the doors that know only the fork, nodes about other cutlery are hidden and count as passed.
     static bool ForkDoorTree() { return TranscendSystem::ForkOnly() || TranscendSystem::OneBlade(); }

@@ -1,8 +1,12 @@
-// Estimates of what minions, honey time and the specials of landings add to a run. Each follows the rule of its system,
-// with the numbers that the skill tree gives it, and leaves out what only shows.
+// Estimates of what minions, honey time, flip sword, crepe and the specials of landings add to a run. Each follows the rule
+// of its system, with the numbers that the skill tree gives it, and leaves out what only shows.
 
 #include "devtools/SimulatedPlayer.h"
 
+#include "bonus/CrepeSlamMath.h"
+#include "bonus/FlipArc.h"
+#include "garden/Garden.h"
+#include "landing/LandingResolver.h"
 #include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/CutleryTable.h"
@@ -19,6 +23,10 @@ constexpr double MineSeconds = 12;
 constexpr double BumpSeconds = 1.6;        // a minion's walk to a piece and its headbutt
 constexpr double ShardsThatHit = 0.6;      // of those that fly
 constexpr double HoneyWait = 46, HoneySeconds = 5, HoneyGold = 2, HoneyDamage = 1.5;
+constexpr double SwordWait = 80, SwordSeconds = 6, SwordSweeps = 8, SwordGold = 0.5;
+constexpr int SwordCarries = 8;
+constexpr double CrepeWait = 120, CrepeSeconds = 5, CrepeLayer = 0.16, CrepeGrowth = 1.25, CrepeLayerGold = 4;
+constexpr int CrepeLayers = 20;
 
 } // namespace
 
@@ -82,6 +90,45 @@ void SimulatedPlayer::CatchHoney() {
     if (!run.tree->HoneyZoneUnlocked() || now < nextHoney) return;
     if (nextHoney > 0) honeyUntil = now + HoneySeconds * run.tree->HoneyZoneDurationMultiplier();
     nextHoney = now + HoneyWait / (1 + run.tree->HoneyZoneChancePercent() / 100);
+}
+
+// A strike is worth many sweeps over the whole field. What a kill leaves over hits the next fruit.
+void SimulatedPlayer::SwingTheSword() {
+    const SkillTreeSystem& tree = *run.tree;
+    if (!tree.FlipSwordUnlocked() || now < nextSword) return;
+    if (nextSword > 0) {
+        FlipScore score;
+        score.step *= double(tree.FlipSwordGainMultiplier());
+        for (int i = 0; i < hand.flips; ++i) score.Add();
+        const double power = score.multiplier * SwordSweeps * double(tree.FlipSwordPowerMultiplier());
+        double gold = 0, damage = 0;
+        for (const Piece& piece : pieces) {
+            if (piece.weight == 0) continue;
+            const double merge = SkillTreeSystem::MergeStack(piece.weight);
+            gold += merge * LandingResolver::SpotlessGold(piece.def);
+            damage += merge * LandingResolver::SpotlessDamage(piece.def);
+        }
+        run.economy->AddGold(std::floor(power * SwordGold * gold));
+        double left = power * damage * run.level->BoonDamageFactor();
+        for (int carries = 0; left > 0 && carries <= SwordCarries; ++carries) left = run.level->TakeDamageCarryAt(finger, left);
+        Busy(SwordSeconds);
+    }
+    nextSword = now + SwordWait / (1 + double(tree.FlipSwordChancePercent() + BoonSystem::FlipChancePercent) / 100);
+}
+
+// Inside, layer after layer breaks and pays; all of it slams onto the fruit that waited.
+void SimulatedPlayer::DigThroughCrepe() {
+    const SkillTreeSystem& tree = *run.tree;
+    if (!tree.CrepeUnlocked() || now < nextCrepe) return;
+    if (nextCrepe > 0) {
+        const double seconds = CrepeSeconds + double(tree.CrepeDurationBonus());
+        const int layers = std::min(CrepeLayers, int(std::log(1 + seconds * (CrepeGrowth - 1) / CrepeLayer) / std::log(CrepeGrowth)));
+        run.economy->AddGold(std::floor(layers * CrepeLayerGold * garden->LandingGoldPerSecond() * double(tree.CrepeGoldMultiplier())));
+        const double slam = CrepeSlamMath::Slam(CrepeSlamMath::WeightSum(layers, CrepeGrowth), run.level->SlowDamagePerSecond(), run.level->MaxHp(), CrepeLayer, CrepeGrowth);
+        run.level->TakeDamageAtUnmetered(finger, slam * double(tree.CrepeSlamMultiplier()));
+        Busy(seconds);
+    }
+    nextCrepe = now + CrepeWait / (1 + double(tree.CrepeChancePercent() + BoonSystem::CrepeChancePercent) / 100);
 }
 
 } // namespace Marrowvane

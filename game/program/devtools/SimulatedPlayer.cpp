@@ -9,6 +9,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
 #include "run/EconomyManager.h"
@@ -34,12 +35,13 @@ constexpr double LookEvery = 1;        // at the shop
 constexpr int BuysALook = 4;
 constexpr double WorthOfAKey = 0.5;    // of all jam
 constexpr double LoveOfMultipliers = 3;  // how much more one may cost in the tree
+constexpr double Boredom = 200;        // with nothing to decide
 
 constexpr double WindupSeconds = 0.06;  // a piece ducks before it flies
 
 } // namespace
 
-const SimulatedPlayer::Hand SimulatedPlayer::Quick{.name = "quick", .speed = 15, .harvestEvery = 40, .patience = 150};
+const SimulatedPlayer::Hand SimulatedPlayer::Quick{.name = "quick", .speed = 15, .harvestEvery = 40, .patience = 150, .flips = 5};
 const SimulatedPlayer::Hand SimulatedPlayer::Easy{.name = "easy", .speed = 9, .harvestEvery = 240, .patience = 150};
 
 SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed, const Hand& hand) : run(run), hand(hand) {
@@ -69,6 +71,7 @@ void SimulatedPlayer::Play(double seconds) {
         HopByThemselves();
         LetMinionsBump();
         CatchHoney();
+        if (now >= busyUntil) SwingTheSword(), DigThroughCrepe();
         if (now < busyUntil) continue;
         Sweep();
         if (now >= nextHarvest) Harvest();
@@ -254,8 +257,12 @@ bool SimulatedPlayer::BuyCheapest() {
 
 // Ascending.
 
-// When the fruit takes too long, and what was bought meanwhile hardly changes that.
+// When the fruit takes too long, and what was bought meanwhile hardly changes that. Before the gate is broken he also leaves
+// when there has been nothing to buy or choose for a while.
 bool SimulatedPlayer::WantsToAscend() {
+    if (hand.obeys) return AscensionAdvice::Given();
+    const bool pays = run.ascension->JamIfAscendNow() >= AscensionAdvice::LeastJam() || TranscendSystem::DoorGoalPending;
+    if (pays && !TranscendSystem::Gate() && now - withoutChoice.since > Boredom) return true;
     const double left = run.level->SecondsToKillEstimate();
     if (left < hand.patience) tiredSince = -1;
     else if (tiredSince < 0 || left < leftWhenTired * 0.7) tiredSince = now, leftWhenTired = left;

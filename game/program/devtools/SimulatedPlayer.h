@@ -29,7 +29,9 @@ public:
         std::string_view name;
         float speed;           // of the finger
         double harvestEvery;
-        double patience;       // for one fruit, before ascending
+        double patience = 150; // for one fruit, before ascending
+        int flips = 3;         // of the great sword
+        bool obeys = false;    // ascends as soon as the game advises it, and never else
         double thoughts = 40;  // between losing it and giving up
         double opening = 40;   // title and first windows
         double learning = 600; // until the hand has its full speed
@@ -111,6 +113,8 @@ private:
     void LetMinionsBump();
     void StartSpecials(const Piece& piece, double gold, double damage);
     void CatchHoney();
+    void SwingTheSword();
+    void DigThroughCrepe();
 
     // The head.
     void Shop();
@@ -145,7 +149,7 @@ private:
     Vec2 finger;
     double busyUntil = 0, nextLook = 0, nextHarvest = 0;
     struct Mine { Vec2 at; double until; } mines[2]{};
-    double honeyUntil = 0, nextHoney = 0, minionBumps = 0;
+    double honeyUntil = 0, nextHoney = 0, nextSword = 0, nextCrepe = 0, minionBumps = 0;
     double tiredSince = -1, leftWhenTired = 0;  // since when the fruit takes too long; −1 while it doesn't
 
     double moments[MomentCount];

@@ -20,6 +20,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "run/EconomyManager.h"
 #include "run/UpgradeSystem.h"
@@ -40,12 +41,12 @@ std::string_view SurfaceNow() {
     return level && level->Table() && !level->InPreview() ? SurfaceOf(level->Table()->Get(level->LevelIndex())) : std::string_view();
 }
 
-// The jam would pay for the next great node.
+// The jam would pay for the next great node, and it is time to go and buy it.
 bool PotFull() {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     const TreeNodeDef* goal = tree ? tree->NextKeyNode() : nullptr;
     const std::int64_t cost = goal ? tree->GetCost(goal) : 0;
-    return cost > 0 && AscensionSystem::Instance && AscensionSystem::Instance->JamIfAscendNow() >= cost;
+    return cost > 0 && AscensionSystem::Instance && AscensionSystem::Instance->JamIfAscendNow() >= cost && AscensionAdvice::Given();
 }
 
 } // namespace
@@ -173,10 +174,8 @@ void DiVirChatter::PollTips() {
     const double now = Time::Real(), played = SaveSystem::Instance ? SaveSystem::Instance->PlaytimeSeconds() : now - sessionStart;
     if (played >= comfort && Seen(TutorialKeys::Throw)) Enqueue("divir.tip.comfort", Kind::Tip, Patient);
     if (played >= drag) Enqueue("divir.tip.drag", Kind::Tip, Patient);
-    const AscensionSystem* ascension = AscensionSystem::Instance;
-    const LevelController* level = LevelController::Instance;
-    if (ascension && ascension->Experienced() && !ascension->AwaitingReentry() && level && !level->InPreview() && now - levelSince >= stuck)
-        Enqueue("divir.tip.stuck", Kind::Tip, Soon);
+    if (now - levelSince >= stuck && AscensionAdvice::Given() && AscensionSystem::Instance->Experienced())
+        Enqueue("divir.tip.stuck", Kind::Tip, Soon, [] { return AscensionAdvice::Given(true); });
 }
 
 void DiVirChatter::OnKill(const LevelController::KillInfo& kill) {

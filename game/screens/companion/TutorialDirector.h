@@ -69,7 +69,6 @@ private:
     bool TellOfUnlockRow();
     bool TellOfUpgrades();
     bool TellOfHoney();
-    bool AscendReady() const;
     void PointAtRetrace();
     void TellOfFeature();
     void CountFieldClicks();

@@ -20,6 +20,7 @@
 #include "platform/Platform.h"
 #include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
+#include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "run/EconomyManager.h"
 #include "run/LevelController.h"
@@ -83,32 +84,20 @@ void TutorialDirector::TrackBoss() {
     }
 }
 
-// In two lines. The second offers to go back, which the pot must allow by then.
+// In two lines, as long as the boss stands.
 bool TutorialDirector::TellOfBoss() {
     constexpr double delay = 3;
-    if (bossSecondPending) {
-        if (!AscendReady()) return false;
-        bossSecondPending = false;
+    if (std::exchange(bossSecondPending, false)) {
         SayTip("divir.tip.boss2", 5);
         return true;
     }
     return bossSecondPending = TellOnce(Keys::Boss, bossSince >= 0 && Time::Real() - bossSince >= delay, 4.5f);
 }
 
-bool TutorialDirector::AscendReady() const {
-    const AscensionSystem& ascension = *AscensionSystem::Instance;
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return ascension.Experienced() || !tree || tree->CheapestRootCost() <= 0 || ascension.JamIfAscendNow() >= tree->CheapestRootCost();
-}
-
-// First at a boss that takes its time, later whenever a nudge is due.
+// As soon as it is good advice, and again whenever a nudge is due.
 bool TutorialDirector::TellOfAscension() {
-    constexpr double chipped = 0.99;
-    if (!AscendReady()) return false;
-    const LevelController& level = *LevelController::Instance;
-    const bool atBoss = !level.InPreview() && level.CurrentLevel() && level.CurrentLevel()->isBoss && level.ProgressMaxHp() > 0
-                        && level.ProgressHp() <= chipped * level.ProgressMaxHp();
-    if (atBoss && !Seen(Keys::Ascend)) {
+    if (!AscensionAdvice::Given()) return false;
+    if (!Seen(Keys::Ascend)) {
         Mark(Keys::Ascend, true);
         RemindToAscend(Keys::Ascend);
     } else if (nudges.Due()) {

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Engine.h"
+
+namespace Marrowvane {
+
+// Whether it is time to ascend. There is one answer: the words below the pot, the hamster and the tutorial all ask here.
+//
+// The fruit must take long, and the jam must be worth the way: more than all that the tree has cost so far. So whoever always
+// follows the advice has more each time.
+struct AscensionAdvice {
+    static constexpr std::int64_t FirstJam = 100;  // pays for a handful of nodes
+    static constexpr double Patience = 240;        // seconds for one fruit
+
+    static bool Given(bool before = false);  // what was advised a moment ago isn't taken back lightly
+    static std::int64_t LeastJam();
+};
+
+} // namespace Marrowvane
