@@ -126,7 +126,7 @@ int Font::Data::Version(const Font& font) {
 
 // Wider strokes would close the gap between letters that stand a font pixel apart, so those move on by one. The squares of
 // Hangul and Han have gaps within, and keep to their grid.
-constexpr char32_t FirstSquare = 0x1100;
+constexpr char32_t FirstSquare = 0x1100, FirstHan = 0x3400, LastHan = 0x9FFF;
 
 const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
     Font* last = BuiltIn();  // at its first use it gets its fallbacks
@@ -152,6 +152,7 @@ const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
         if (!index) continue;
         glyph.source = source;
         glyph.index = index;
+        glyph.dense = character >= FirstHan && character <= LastHan;
         // Pixels of one text have one size.
         glyph.ratio = font.pixel && source->pixel ? source->em / font.em : 1;
         const float unitsInEm = source->data->strike ? 64 * source->em : float(face->units_per_EM);
@@ -327,7 +328,7 @@ const GlyphPicture* GlyphSheet::Find(const FontGlyph& glyph, int size) {
             picture.height = last - first;
             picture.left = slot->bitmap_left;
             picture.top = slot->bitmap_top - first;
-            const HeavyPixels thick(wider ? picture.width : 0, picture.height, picture.top - 1, glyph.source->data->strike,
+            const HeavyPixels thick(wider ? picture.width : 0, picture.height, picture.top - 1, glyph.dense,
                                     [&](int x, int y) { return x < int(bitmap.width) && alphaAt(x, y + first) > 0; });
             written = write([&](int x, int y) { return wider ? std::uint8_t(thick.Ink(x, y) ? 255 : 0) : alphaAt(x, y + first); });
         }
