@@ -41,7 +41,7 @@ TEST(DepthRise, LightsNodesAsItPassesThem) {
 }
 
 TEST(TreeLabel, MakesRoomOutwards) {
-    struct Case { const char* what; std::vector<TreeLabel> labels; std::vector<float> expected; };
+    struct Case { const char* what; std::vector<TreeLabel> labels; std::vector<float> expected; TreeLabel::Ends ends{}; };
     const auto label = [](float x, float width, int row = 1) { return TreeLabel{{}, {x, 0}, {x, 0}, width, row}; };
     const Case cases[] = {
         {"neighbours keep their distance", {label(150, 20), label(160, 20)}, {150, 178}},
@@ -49,9 +49,11 @@ TEST(TreeLabel, MakesRoomOutwards) {
         {"the trunk is kept free on both sides", {label(110, 20), label(90, 20)}, {127, 73}},
         {"other rows don't matter", {label(150, 20), label(160, 20, 2)}, {150, 160}},
         {"what stands on the trunk stays", {label(100, 60), label(101, 60, -1)}, {100, 101}},
+        {"a row closes up before a panel", {label(150, 20), label(160, 20)}, {148, 172}, {0, 182}},
+        {"on both sides", {label(50, 20), label(80, 20)}, {50, 74}, {40, 200}},
     };
     for (Case c : cases) {
-        TreeLabel::Spread(c.labels, 100, 100, 1);
+        TreeLabel::Spread(c.labels, 100, 100, 1, c.ends);
         for (std::size_t i = 0; i < c.labels.size(); ++i) EXPECT_EQ(c.labels[i].screen.x, c.expected[i]) << c.what;
     }
 }

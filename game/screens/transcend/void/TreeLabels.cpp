@@ -1,12 +1,14 @@
 #include "transcend/void/TreeLabels.h"
 
+#include <algorithm>
+#include <ranges>
 #include <tuple>
 #include <vector>
 
 namespace Marrowvane {
 
-void TreeLabel::Spread(std::span<TreeLabel> labels, float trunk, float trunkOnScreen, float scale) {
-    constexpr float TrunkHalf = 17, Gap = 8;
+void TreeLabel::Spread(std::span<TreeLabel> labels, float trunk, float trunkOnScreen, float scale, Ends ends) {
+    constexpr float TrunkHalf = 17, Gap = 8, LeastGap = 4;
     const auto side = [trunk](const TreeLabel& label) { return label.world.x > trunk ? 1.f : -1.f; };
     std::vector<TreeLabel*> outwards;
     for (TreeLabel& label : labels)
@@ -20,6 +22,15 @@ void TreeLabel::Spread(std::span<TreeLabel> labels, float trunk, float trunkOnSc
         if (!last || last->row != label->row || side(*last) != way) edge = trunkOnScreen + way * TrunkHalf * scale;
         if ((label->screen.x - edge) * way < half) label->screen.x = edge + way * half;
         edge = label->screen.x + way * (half + Gap * scale);
+        last = label;
+    }
+
+    last = nullptr;
+    for (TreeLabel* label : outwards | std::views::reverse) {
+        const float way = side(*label), half = label->width / 2;
+        if (!last || last->row != label->row || side(*last) != way) edge = way > 0 ? ends.right : ends.left;
+        if ((edge - label->screen.x) * way < half) label->screen.x = edge - way * half;
+        edge = label->screen.x - way * (half + LeastGap * scale);
         last = label;
     }
 }

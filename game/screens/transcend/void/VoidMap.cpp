@@ -48,6 +48,13 @@ TexelRect VoidMap::WorldToScreen(const TexelRect& world) const {
     return {corner.x, corner.y, world.width * TextScale(), world.height * TextScale()};
 }
 
+TreeLabel::Ends VoidMap::TreeEnds() const {
+    constexpr int Aside = 4;
+    if (touch || labelsZoomed) return {};
+    if (Folded()) return {float(LeftStrip().Right()), float(W - Aside)};
+    return {float(CardPic(0).Right() + Aside), float(ShopX() - Aside)};
+}
+
 VoidMap::Slot VoidMap::SlotOf(const Board::ShopDef& item) {
     static const auto slots = [] {
         std::array<Slot, Board::Shop.size()> all;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "progression/TranscendSystem.h"
+#include "transcend/void/TreeLabels.h"
 #include "transcend/void/touch/VoidTouchLayout.h"
 
 #include <string_view>
@@ -28,6 +29,9 @@ public:
     bool labelsZoomed = false, leftOpen = false, rightOpen = false;
     int ViewX() const { return TX - W / 4; }
     bool Folded() const { return zoom == 2 || W < RoomLeft + RoomRight; }
+
+    // Between what do its words stand, on the screen?
+    TreeLabel::Ends TreeEnds() const;
 
     // The tree, in the world.
     static constexpr int OriginRow = 340, HomewardRow = 18, GateLeast = 40, GateMost = 72, GateH = 13;
@@ -71,7 +75,7 @@ public:
     int powerCostW = 0;
 
 private:
-    static constexpr int RoomLeft = 251, RoomRight = 317;
+    static constexpr int RoomLeft = 320, RoomRight = 317;  // of the trunk: for the names of the branches, and a panel
 };
 
 } // namespace Marrowvane

@@ -13,6 +13,7 @@ namespace {
 using Board = TranscendBoard;
 
 constexpr int U = VoidShapes::U;
+constexpr float CardGap = 6;  // between a door's name and its status
 
 bool IsWorldText(std::string_view key) { return key.starts_with("trunk.") || key.starts_with("node.") || key.starts_with("gate."); }
 
@@ -99,6 +100,7 @@ void VoidTexts::UpdateReadings() {
     UpdateGains(float(right - starsW - 5), float(x + dustW + 15), 11);
 
     Set(cycle, VoidWords::CycleTimes(), TT::Mid, {16, 6}, !zoomed);
+    if (16 + VoidShapes::WidthOf(*cycle) > map.HomewardPic().x - 4) cycle->SetText(VoidWords::LastCycle());  // a squarer screen; its tip tells all
     map.cycle = zoomed ? TexelRect() : TexelRect{12, 3, VoidShapes::WidthOf(*cycle) + 8, 14};
     if (map.Folded()) map.readings = {x - 6, 3, right - x + 10, 22};
 }
@@ -129,57 +131,73 @@ double VoidTexts::ShownDust() {
 
 void VoidTexts::UpdateCards() {
     if (map.touch ? !map.layout.Drawer : map.Folded() && !map.leftOpen) return Hide("card.");
-    for (int i = 0; i < int(Board::Doors.size()); ++i) UpdateCard(i);
-}
-
-void VoidTexts::UpdateCard(int i) {
-    const Board::DoorDef& door = Board::Doors[std::size_t(i)];
-    const TexelRect r = map.CardPic(i);
-    const VoidDoor state(door);
-    const CardPlace place{i, r.x + (state.ready ? s.Sway() : 0), r.y, r.width - 6};
-    NameCard(door, state, place);
-    TellReward(door, state, place);
+    std::array<Card, Board::Doors.size()> cards;
+    for (int i = 0; i < int(cards.size()); ++i) cards[std::size_t(i)] = CardOf(i);
+    const CardLook look = LookOfAll(cards);
+    for (const Card& card : cards) {
+        NameCard(card, look);
+        TellReward(card, look);
+    }
 }
 
 Label* VoidTexts::CardText(int card, std::string_view name, TextRole role, TextAnchor anchor) { return Text(fmt::format("card.{}.{}", card, name), role, anchor); }
 
-// Where name and status have no room together, an open door's name gets smaller, then the status shorter. The name of a closed
-// one isn't told anyway.
-void VoidTexts::NameCard(const Board::DoorDef& door, const VoidDoor& state, const CardPlace& card) {
-    constexpr int Line = 16, Free = 6;
-    const int small = VoidShapes::TopFor(UiFonts::Fine(), Line);
-    const Color32 tone = state.open ? TT::Paper : TT::Deep;
-    Label *roman = CardText(card.index, "roman", TextRole::Title), *name = CardText(card.index, "name", TextRole::Body),
-          *smallName = CardText(card.index, "nameSmall", TextRole::Caption), *status = CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight);
-    Set(roman, door.Roman, tone, card.At(6, VoidShapes::TopFor(TextRole::Title, Line)));
-    const float left = 11 + Width(roman);
-
+VoidTexts::Card VoidTexts::CardOf(int i) {
+    const Board::DoorDef& door = Board::Doors[std::size_t(i)];
+    const VoidDoor state(door);
+    const TexelRect r = map.CardPic(i);
+    Card card{i, r.x + (state.ready ? s.Sway() : 0), r.y, float(r.width - 6), state.open};
     const DoorRecord* record = TranscendSystem::RecordOf(door.Id);
-    const std::string time = state.cleared && record && record->clear > 0 ? VoidWords::Clock(record->clear) : "";
-    const std::string stands = !state.open ? VoidWords::DoorAppears(door) : state.chosen ? Loc::T("void.card.next") : !time.empty() ? Loc::F("void.card.cleared", time)
-                             : state.ready ? Loc::T("void.card.ready") : "";
-    const std::string called = state.open ? VoidWords::DoorName(door) : std::string(VoidWords::Unknown(door));
-    const float room = float(card.right) - left - Free - status->Measure(stands).x / U;
-    const bool fits = Written(name, called) <= room, shrinks = !fits && state.open;
-    Set(name, called, tone, card.At(left, VoidShapes::TopFor(TextRole::Body, Line)), fits);
-    Set(smallName, called, tone, card.At(left, small), shrinks);
-    Set(status, shrinks && Width(smallName) > room ? time : stands, state.open ? TT::Paper : TT::Mid, card.At(float(card.right), small));
+    if (state.cleared && record && record->clear > 0) card.time = VoidWords::Clock(record->clear);
+    card.status = !state.open ? VoidWords::DoorAppears(door) : state.chosen ? Loc::T("void.card.next") : !card.time.empty() ? Loc::F("void.card.cleared", card.time)
+                : state.ready ? Loc::T("void.card.ready") : "";
+    card.name = state.open ? VoidWords::DoorName(door) : std::string(VoidWords::Unknown(door));
+    card.reward = VoidWords::Veiled(door) ? "???" : VoidWords::DoorReward(door);
+    card.nameLeft = 11 + Written(CardText(i, "roman", TextRole::Title), std::string(door.Roman));
+    card.rewardLeft = std::max(29.f, std::ceil(Written(CardText(i, "reward", TextRole::Caption), Loc::T("void.card.reward"))) + 13);
+    return card;
 }
 
-// As large as it fits, with its heading where that has room.
-void VoidTexts::TellReward(const Board::DoorDef& door, const VoidDoor& state, const CardPlace& card) {
+// Where name and status have no room together, the names get smaller, then the status shorter. A reward is as large as it
+// fits, with its heading where that has room. What one card can't have, none has: they stand below each other.
+VoidTexts::CardLook VoidTexts::LookOfAll(std::span<const Card> cards) {
+    CardLook look;
+    for (const Card& card : cards) {
+        const auto width = [&](const char* name, TextRole role, const std::string& words) { return CardText(card.index, name, role)->Measure(words).x / U; };
+        const float room = card.right - card.nameLeft - CardGap - CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight)->Measure(card.status).x / U;
+        look.largeNames &= !card.open || width("name", TextRole::Body, card.name) <= room;
+        look.wholeStatus &= !card.open || card.time.empty() || width("nameSmall", TextRole::Caption, card.name) <= room;
+        look.largeRewards &= width("rewardLarge", TextRole::Body, card.reward) + card.rewardLeft <= card.right;
+        look.headings &= width("rewardSmall", TextRole::Caption, card.reward) + card.rewardLeft <= card.right;
+    }
+    return look;
+}
+
+// The name of a closed one isn't told anyway.
+void VoidTexts::NameCard(const Card& card, const CardLook& look) {
+    constexpr int Line = 16;
+    const int small = VoidShapes::TopFor(UiFonts::Fine(), Line);
+    const Color32 tone = card.open ? TT::Paper : TT::Deep;
+    Label *roman = CardText(card.index, "roman", TextRole::Title), *name = CardText(card.index, "name", TextRole::Body),
+          *smallName = CardText(card.index, "nameSmall", TextRole::Caption), *status = CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight);
+    Set(roman, roman->GetText(), tone, card.At(6, VoidShapes::TopFor(TextRole::Title, Line)));
+    Set(status, look.wholeStatus || card.time.empty() ? card.status : card.time, card.open ? TT::Paper : TT::Mid, card.At(card.right, small));
+    const bool fits = card.open || Written(name, card.name) + card.nameLeft + CardGap + Width(status) <= card.right;
+    Set(name, card.name, tone, card.At(card.nameLeft, VoidShapes::TopFor(TextRole::Body, Line)), look.largeNames && fits);
+    Set(smallName, card.name, tone, card.At(card.nameLeft, small), !look.largeNames && fits);
+}
+
+void VoidTexts::TellReward(const Card& card, const CardLook& look) {
     constexpr int Line = 31, Left = 9;
     const int small = VoidShapes::TopFor(UiFonts::Fine(), Line);
-    const Color32 tone = state.open ? TT::Ink : TT::Deep;
-    const std::string reward = VoidWords::Veiled(door) ? "???" : VoidWords::DoorReward(door);
+    const Color32 tone = card.open ? TT::Ink : TT::Deep;
     Label *heading = CardText(card.index, "reward", TextRole::Caption), *large = CardText(card.index, "rewardLarge", TextRole::Body),
           *compact = CardText(card.index, "rewardSmall", TextRole::Caption);
-    const float beside = std::max(29.f, std::ceil(Written(heading, Loc::T("void.card.reward"))) + 13);
-    const bool fitsLarge = Written(large, reward) + beside <= float(card.right), fits = compact->Measure(reward).x / U + beside <= float(card.right);
-    Set(heading, heading->GetText(), tone, card.At(Left, small), fitsLarge || fits);
-    Set(large, reward, tone, card.At(beside, VoidShapes::TopFor(TextRole::Body, Line)), fitsLarge);
-    Set(compact, reward, tone, card.At(fits ? beside : Left, small), !fitsLarge);
-    if (!fitsLarge && !fits) UiKit::Ellipsize(compact, float(U * (card.right - Left)));
+    Set(heading, heading->GetText(), tone, card.At(Left, small), look.headings);
+    Set(large, card.reward, tone, card.At(card.rewardLeft, VoidShapes::TopFor(TextRole::Body, Line)), look.largeRewards);
+    const float left = look.headings ? card.rewardLeft : Left;
+    Set(compact, card.reward, tone, card.At(left, small), !look.largeRewards);
+    if (!look.largeRewards) UiKit::Ellipsize(compact, U * (card.right - left));
 }
 
 // --- The shop ---

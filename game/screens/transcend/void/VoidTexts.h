@@ -6,6 +6,7 @@
 #include "transcend/void/VoidState.h"
 
 #include <map>
+#include <span>
 #include <string>
 
 namespace Marrowvane {
@@ -48,15 +49,21 @@ private:
     double ShownDust();
 
     // The doors' cards.
-    struct CardPlace {
-        int index, x, y, right;
+    struct Card {
+        int index, x, y;
+        float right;
+        bool open;
+        std::string name, status, time, reward;
+        float nameLeft, rewardLeft;
         Vec2 At(float dx, int dy) const { return {float(x) + dx, float(y + dy)}; }
     };
+    struct CardLook { bool largeNames = true, wholeStatus = true, largeRewards = true, headings = true; };
     void UpdateCards();
-    void UpdateCard(int i);
+    Card CardOf(int i);
+    CardLook LookOfAll(std::span<const Card> cards);
+    void NameCard(const Card& card, const CardLook& look);
+    void TellReward(const Card& card, const CardLook& look);
     Label* CardText(int card, std::string_view name, TextRole role, TextAnchor anchor = TextAnchor::UpperLeft);
-    void NameCard(const TranscendBoard::DoorDef& door, const VoidDoor& state, const CardPlace& card);
-    void TellReward(const TranscendBoard::DoorDef& door, const VoidDoor& state, const CardPlace& card);
 
     void UpdateShop();
     void UpdatePower();

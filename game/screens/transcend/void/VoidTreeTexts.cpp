@@ -88,7 +88,7 @@ void VoidTexts::PlaceLabels() {
     placedView = ViewKey();
     if (map.touch) PlaceClips();
     for (TreeLabel& label : labels) label.screen = map.WorldToScreen(label.world);
-    TreeLabel::Spread(labels, float(map.TX), map.WorldToScreen(Vec2{float(map.TX), 0}).x, float(map.TextScale()));
+    TreeLabel::Spread(labels, float(map.TX), map.WorldToScreen(Vec2{float(map.TX), 0}).x, float(map.TextScale()), map.TreeEnds());
     for (const TreeLabel& label : labels) {
         const bool on = !LabelHidden(label.screen);
         VoidShapes::Show(label.text->GetNode(), on);

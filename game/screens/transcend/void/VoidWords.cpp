@@ -86,9 +86,11 @@ std::string VoidWords::DepthName(int level) {
 
 // --- Cycles ---
 
+std::string VoidWords::LastCycle() { return Loc::F("void.hud.last", Clock(TranscendSystem::State.lastCycleSeconds)); }
+
 std::string VoidWords::CycleTimes() {
     const double last = TranscendSystem::State.lastCycleSeconds, before = TranscendSystem::State.prevCycleSeconds;
-    if (before <= 0) return Loc::F("void.hud.last", Clock(last));
+    if (before <= 0) return LastCycle();
     return Loc::F(last <= before ? "void.hud.last_faster" : "void.hud.last_slower", Clock(last), Clock(std::abs(before - last)));
 }
 

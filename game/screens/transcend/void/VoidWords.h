@@ -25,7 +25,8 @@ struct VoidWords : DoorWords {
     static std::string TrunkLock(const TranscendBoard::TrunkDef* node);
 
     static std::string DepthName(int level);
-    static std::string CycleTimes();  // of the last cycle, and how much faster it was
+    static std::string LastCycle();   // how long it took
+    static std::string CycleTimes();  // … and how much faster it was
 
     // For the popup (VoidTelling.cpp): nothing where a thing says all by itself. Phones are told what a second tap does.
     static VoidPopup::Content Told(VoidKey key, bool touch, bool peek);
