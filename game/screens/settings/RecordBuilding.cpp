@@ -11,13 +11,16 @@
 #include "settings/WindowParts.h"
 #include "text/Loc.h"
 
+#include <algorithm>
+#include <numeric>
+
 namespace Marrowvane {
 namespace {
 
 constexpr Padding PanelPadding{24, 24, 18, 24};
 constexpr float Width = 1560, ColumnGap = 36, ScreenMargin = 24, PressMm = 8;
 constexpr float TabHeight = 54, TabMinWidth = 222, TabPadding = 15, CloseHeight = 60;
-constexpr float Pad = 9, PercentWidth = 81, BarHeight = 15, NameMax = 291, ShortestBar = 36, MostRowHeight = 39;
+constexpr float Pad = RecordWindow::Pad, PercentWidth = RecordWindow::PercentWidth, BarHeight = 15, MostRowHeight = 39;
 constexpr int CutleryRows = 7;
 
 float RowHeight() { return std::min(UiFonts::LineHeight(TextRole::Small), MostRowHeight); }  // some scripts space their lines widely
@@ -26,15 +29,6 @@ float RowHeight() { return std::min(UiFonts::LineHeight(TextRole::Small), MostRo
 
 float RecordWindow::PanelWidth() {
     return UiMotion::SnapDown(std::min(Width, UiScale::CanvasWidth() - UiScale::LeftCanvas() - UiScale::RightCanvas() - ScreenMargin));
-}
-
-float RecordWindow::ColumnWidth() {
-    return UiMotion::SnapDown((PanelWidth() - PanelPadding.left - PanelPadding.right - 2 * ColumnGap) / 3);
-}
-
-float RecordWindow::WidestName() {
-    if (!Platform::IsMobile()) return NameMax;
-    return std::max(NameMax, UiMotion::SnapDown(ColumnWidth() - 2 * Pad - PercentWidth - ShortestBar));
 }
 
 void RecordWindow::Build() {
@@ -99,12 +93,12 @@ void RecordWindow::BuildColumns(Node* parent) {
         scroll = WindowParts::Scroll(viewport, columns, false);
     }
     constexpr const char* names[] = {"Sources", "Cutlery", "Chain"};
-    const std::string headings[] = {Loc::T("record.sources"), WindowParts::Term("data.term.cutlery.term"), ""};
-    Node* column[3];
-    for (std::size_t i = 0; i < 3; ++i) {
+    const std::string titles[] = {Loc::T("record.sources"), WindowParts::Term("data.term.cutlery.term"), ""};
+    Node* column[ColumnCount];
+    for (std::size_t i = 0; i < ColumnCount; ++i) {
         column[i] = &WindowParts::Column(columns, names[i], 3)->GetNode();
-        columnLayouts[i] = WindowParts::Hold(*column[i], ColumnWidth(), 0);
-        chainHeading = UiKit::MakeLine(column[i], headings[i], TextRole::Body, TextAnchor::MiddleLeft, UiKit::TitleInk);
+        columnLayouts[i] = WindowParts::Hold(*column[i], 1, 0);
+        headings[i] = UiKit::MakeLine(column[i], titles[i], TextRole::Body, TextAnchor::MiddleLeft, UiKit::TitleInk);
     }
     for (int i = 0; i < RunRecord::SourceCount; ++i) sources.push_back(MakeBarRow(column[0], false));
     for (int i = 0; i < CutleryRows; ++i) cutlery.push_back(MakeBarRow(column[1], true));
@@ -166,10 +160,22 @@ RecordWindow::TextRow RecordWindow::MakeTextRow(Node* column) {
 void RecordWindow::FitWidth() {
     panel->SetSizeDelta({PanelWidth(), panel->SizeDelta().y});
     panel->SetAnchoredPosition({UiMotion::Snap((UiScale::LeftCanvas() - UiScale::RightCanvas()) / 2), UiMotion::Snap((UiScale::BottomCanvas() - UiScale::TopCanvas()) / 2)});
-    for (LayoutElement* column : columnLayouts) WindowParts::Hold(column->GetNode(), ColumnWidth(), 0);
+    ShareWidth();
     if (!Platform::IsMobile()) return;
     for (Image* plate : tabPlates) UiKit::PressAtLeast(plate, {TabMinWidth, TabHeight}, PressMm);
     closePlate->hitPadding = {0, -std::max(0.f, UiScale::MmCanvas(PressMm) - CloseHeight), 0, 0};
+}
+
+// The columns are equally wide. Where one of them needs more, the others give what they don't need.
+void RecordWindow::ShareWidth() {
+    const float all = PanelWidth() - PanelPadding.left - PanelPadding.right - (ColumnCount - 1) * ColumnGap;
+    const auto needed = WidthsNeeded();
+    const float spare = all - std::accumulate(needed.begin(), needed.end(), 0.f);
+    const bool equal = std::ranges::max(needed) <= all / ColumnCount;
+    for (std::size_t i = 0; i < ColumnCount; ++i) {
+        widths[i] = UiMotion::SnapDown(equal ? all / ColumnCount : needed[i] + spare / ColumnCount);
+        WindowParts::Hold(columnLayouts[i]->GetNode(), widths[i], 0);
+    }
 }
 
 // Both tabs are as tall as the taller one, so that the window doesn't jump between them.

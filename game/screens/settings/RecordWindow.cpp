@@ -50,9 +50,13 @@ constexpr const char* FactorNames[RecordWindow::FactorCount] = {
     "", "record.layer.all_pct", "record.layer.shop", "record.layer.nodes", "data.term.final_multiplier.term", "data.term.honey_time.term",
     "record.layer.relic", "data.term.boon.term", "data.term.transcendence.term"};
 
+constexpr float AroundValue = 24, ShortestBar = 36;
+
 const CutleryTable* Table() { return UpgradeSystem::Instance ? UpgradeSystem::Instance->Table() : nullptr; }
 
 bool IsOne(double factor) { return std::abs(factor - 1) < 1e-6; }
+
+std::string ChainHeading(const std::string& tier) { return Loc::T("record.chain") + " · " + tier; }
 
 // The most dangerous tier that the player owns, or else the first.
 const CutleryDef* TopOwned() {
@@ -147,7 +151,7 @@ void RecordWindow::FillSources() {
         const SourceLook& look = Sources[shares[i].index];
         Paint(sources[i], WindowParts::Term(look.name), look.shownAs.empty() ? look.color : Contribution::ColorOf(look.shownAs, nullptr), shares[i].value / sum);
     }
-    FitNames(sources);
+    FitNames(sources, widths[SourceColumn]);
 }
 
 void RecordWindow::FillCutlery() {
@@ -165,7 +169,7 @@ void RecordWindow::FillCutlery() {
         Paint(row, row.def->Name(), Contribution::ColorOf(row.def->id, table), shares[i].value / sum);
         row.plate->SetColor(row.def == selected ? Color{1, 0.93f, 0.78f, 0.12f} : Color{1, 1, 1, 0});
     }
-    FitNames(cutlery);
+    FitNames(cutlery, widths[TierColumn]);
 }
 
 void RecordWindow::Paint(BarRow& row, const std::string& name, Color color, double share) {
@@ -178,11 +182,8 @@ void RecordWindow::Paint(BarRow& row, const std::string& name, Color color, doub
 }
 
 void RecordWindow::FillChain() {
-    chainHeading->SetText(Loc::T("record.chain") + (selected ? " · " + selected->Name() : ""));
-    UiFonts::Apply(chainHeading, TextRole::Body);
-    for (TextRole role : {TextRole::Small, TextRole::Caption})
-        if (chainHeading->PreferredWidth() > ColumnWidth()) UiFonts::Apply(chainHeading, role);
-    UiKit::Ellipsize(chainHeading, ColumnWidth());
+    headings[ChainColumn]->SetText(ChainHeading(selected ? selected->Name() : ""));
+    FitHeadings();
 
     std::size_t used = 0;
     const auto show = [&](std::string_view name, const std::string& value) {
@@ -205,10 +206,23 @@ void RecordWindow::FillChain() {
     for (; used < chain.size(); ++used) chain[used].root->SetActive(false);
 }
 
+// All in the same letters.
+void RecordWindow::FitHeadings() {
+    const auto fit = [&] {
+        for (std::size_t i = 0; i < ColumnCount; ++i)
+            if (headings[i]->PreferredWidth() > widths[i]) return false;
+        return true;
+    };
+    for (TextRole role : {TextRole::Body, TextRole::Small, TextRole::Caption}) {
+        for (Label* heading : headings) UiFonts::Apply(heading, role);
+        if (fit()) return;
+    }
+    UiKit::Ellipsize(headings[ChainColumn], widths[ChainColumn]);
+}
+
 // The words leave the number its room.
-void RecordWindow::FitLabel(const TextRow& row) {
-    constexpr float around = 24;
-    const float room = ColumnWidth() - row.value->PreferredWidth() - around;
+void RecordWindow::FitLabel(const TextRow& row) const {
+    const float room = widths[ChainColumn] - row.value->PreferredWidth() - AroundValue;
     UiFonts::Apply(row.label, TextRole::Small);
     if (row.label->PreferredWidth() > room) UiFonts::Apply(row.label, TextRole::Caption);
     UiKit::Ellipsize(row.label, room);
@@ -246,19 +260,33 @@ std::string RecordWindow::Times(double factor) {
     return "×" + (factor < 10 ? Text::Number(factor, "0.##") : factor < 1000 ? Text::Number(factor, "0.#") : NumberFormat::Short(factor));
 }
 
-// --- Names ---
+// --- Widths ---
+
+// For all that can be told there in this language, so that nothing moves from run to run.
+std::array<float, RecordWindow::ColumnCount> RecordWindow::WidthsNeeded() const {
+    UiFonts::Apply(total.label, TextRole::Small);
+    const auto widthOf = [&](const std::string& text) { return total.label->Measure(text).x; };
+    float source = 0, tier = 0, factor = std::max(widthOf(Loc::T("record.per_landing")), widthOf(Loc::T("record.per_landing_gold")));
+    for (const SourceLook& look : Sources) source = std::max(source, widthOf(WindowParts::Term(look.name)));
+    for (const char* name : FactorNames)
+        if (*name) factor = std::max(factor, widthOf(WindowParts::Term(name)));
+    for (int i = 0; Table() && i < Table()->Count(); ++i) tier = std::max(tier, widthOf(Table()->Get(i)->Name()));
+    constexpr float besideName = 4 * Pad + ShortestBar + PercentWidth;
+    return {std::max(source + besideName, widthOf(headings[SourceColumn]->GetText())), tier + besideName,
+            std::max(factor + widthOf("8.88e88") + AroundValue, widthOf(ChainHeading("")) + tier)};
+}
 
 // The bars of a column begin side by side, behind the longest name that has room.
-void RecordWindow::FitNames(std::vector<BarRow>& rows) {
-    constexpr float pad = 9, shortest = 150;
+void RecordWindow::FitNames(std::vector<BarRow>& rows, float columnWidth) {
+    constexpr float shortest = 150;
     float width = 0;
     for (const BarRow& row : rows)
         if (row.root->ActiveSelf()) width = std::max(width, row.name->PreferredWidth());
-    const float slot = Clamp(UiMotion::SnapUp(width + pad), shortest, WidestName()), room = slot - pad;
+    const float slot = Clamp(UiMotion::SnapUp(width + Pad), shortest, UiMotion::SnapDown(columnWidth - 2 * Pad - PercentWidth - ShortestBar)), room = slot - Pad;
     for (const BarRow& row : rows) {
         if (!row.root->ActiveSelf()) continue;
         row.name->GetNode().SetSizeDelta({room, 0});
-        row.track->SetOffsetMin({slot + pad, row.track->OffsetMin().y});
+        row.track->SetOffsetMin({slot + Pad, row.track->OffsetMin().y});
         if (row.name->PreferredWidth() > room) UiFonts::Apply(row.name, UiFonts::Fine());
         UiKit::Ellipsize(row.name, room);
     }

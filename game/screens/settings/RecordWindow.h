@@ -35,6 +35,9 @@ public:
     static Layers LayersOf(Kind kind, const CutleryDef* def);
     static std::string Times(double factor);
 
+    // Of the bars' rows.
+    static constexpr float Pad = 9, PercentWidth = 81;
+
     void Update() override;
     void LateUpdate() override;
 
@@ -62,16 +65,19 @@ private:
     BarRow MakeBarRow(Node* column, bool pressable);
     TextRow MakeTextRow(Node* column);
     static float PanelWidth();
-    static float ColumnWidth();
-    static float WidestName();
+    enum Column { SourceColumn, TierColumn, ChainColumn };
+    static constexpr int ColumnCount = 3;
+    void ShareWidth();
+    std::array<float, ColumnCount> WidthsNeeded() const;
 
     void FillPastRuns();
     void FillSources();
     void FillCutlery();
     void FillChain();
-    static void FitLabel(const TextRow& row);
+    void FitHeadings();
+    void FitLabel(const TextRow& row) const;
     static void Paint(BarRow& row, const std::string& name, Color color, double share);
-    static void FitNames(std::vector<BarRow>& rows);
+    static void FitNames(std::vector<BarRow>& rows, float columnWidth);
 
     bool built = false;
     Kind tab = Kind::Damage;
@@ -84,8 +90,10 @@ private:
     Ref<Label> pastText;
     Ref<ClickFirstScrollRect> pastScroll;
     Ref<Image> closePlate;
-    Ref<Label> caption, chainHeading;
-    std::array<Ref<LayoutElement>, 3> columnLayouts;
+    Ref<Label> caption;
+    std::array<Ref<Label>, ColumnCount> headings;
+    std::array<Ref<LayoutElement>, ColumnCount> columnLayouts;
+    std::array<float, ColumnCount> widths{};
     std::vector<BarRow> sources, cutlery;
     std::vector<TextRow> chain;
     TextRow total;
