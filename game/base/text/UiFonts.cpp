@@ -157,6 +157,22 @@ const Override* Over(TextRole role) {
 }
 
 int Pixel(TextRole role, const Override* over) { return over && over->units > 0 && !Platform::IsMobile() ? over->units : Of(role).pixel; }
+int EmOf(TextRole role, const Override* over) { return over && over->em > 0 ? over->em : Of(role).em; }
+float LineOf(TextRole role, const Override* over, int scale) {
+    const float ratio = over && over->line > 0 ? over->line : Of(role).line;
+    return std::ceil(ratio * float(EmOf(role, over)) - 0.001f) * float(Pixel(role, over) * std::max(scale, 1));
+}
+
+Label* Dress(Label* text, TextRole role, const Override* over, int scale) {
+    if (!text) return nullptr;
+    Font* font = over && over->font ? over->font.Get() : BaseFont(role);
+    const float size = float(EmOf(role, over) * Pixel(role, over) * std::max(scale, 1)), natural = font->lineHeight * size / font->em;
+    const float spacing = LineOf(role, over, scale) / natural;
+    text->SetFont(font);
+    text->SetSize(size);
+    text->SetLineSpacing(std::abs(spacing - 1) < 0.001f ? 1 : spacing);
+    return text;
+}
 
 } // namespace
 
@@ -182,10 +198,7 @@ TextRole UiFonts::Step(TextRole role, int step) {
 
 // --- Measures ---
 
-int UiFonts::Em(TextRole role) {
-    const Override* over = Over(role);
-    return over && over->em > 0 ? over->em : Of(role).em;
-}
+int UiFonts::Em(TextRole role) { return EmOf(role, Over(role)); }
 int UiFonts::Ascent(TextRole role) {
     const Override* over = Over(role);
     return over && over->asc > 0 ? over->asc : Of(role).ascent;
@@ -198,11 +211,7 @@ int UiFonts::Descent(TextRole role) {
 int UiFonts::PixelOf(TextRole role, int scale) { return Pixel(role, Over(role)) * std::max(scale, 1); }
 int UiFonts::Size(TextRole role, int scale) { return Em(role) * PixelOf(role, scale); }
 
-float UiFonts::LineHeight(TextRole role, int scale) {
-    const Override* over = Over(role);
-    const float ratio = over && over->line > 0 ? over->line : Of(role).line;
-    return std::ceil(ratio * float(Em(role)) - 0.001f) * float(PixelOf(role, scale));
-}
+float UiFonts::LineHeight(TextRole role, int scale) { return LineOf(role, Over(role), scale); }
 
 float UiFonts::Baseline(TextRole role) {
     const auto pixel = float(PixelOf(role));
@@ -222,24 +231,8 @@ Font* UiFonts::Get(TextRole role) {
     return over && over->font ? over->font.Get() : BaseFont(role);
 }
 
-Label* UiFonts::Apply(Label* text, TextRole role, int scale) {
-    if (!text) return nullptr;
-    Font* font = Get(role);
-    const float size = float(Size(role, scale)), natural = font->lineHeight * size / font->em;
-    const float spacing = LineHeight(role, scale) / natural;
-    text->SetFont(font);
-    text->SetSize(size);
-    text->SetLineSpacing(std::abs(spacing - 1) < 0.001f ? 1 : spacing);
-    return text;
-}
-
-Label* UiFonts::ApplyFor(Label* text, TextRole role, std::string_view languageCode) {
-    if (!text) return nullptr;
-    const Override* over = In(GroupOf(languageCode), role);
-    text->SetFont(over && over->font ? over->font.Get() : BaseFont(role));
-    text->SetSize(float((over && over->em > 0 ? over->em : Of(role).em) * Pixel(role, over)));
-    return text;
-}
+Label* UiFonts::Apply(Label* text, TextRole role, int scale) { return Dress(text, role, Over(role), scale); }
+Label* UiFonts::ApplyFor(Label* text, TextRole role, std::string_view languageCode) { return Dress(text, role, In(GroupOf(languageCode), role), 1); }
 
 PixelOutline* UiFonts::Outline(Label* text, Color color, TextRole role, int scale, bool dropShadow) {
     if (!text) return nullptr;
