@@ -34,10 +34,9 @@ float BoonCardOverlay::CardPitch() {
     return BoonCard::Size.x * CardScale() + Clamp(UiMotion::SnapDown(room / 2), 0.f, CardGap);
 }
 
-// Narrow desktop windows have smaller cards. On phones a texel is a whole number of pixels.
+// Narrow fields have smaller cards.
 float BoonCardOverlay::CardScale() {
-    if (Platform::IsMobile()) return 1;
-    return std::min(1.f, PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() / (Slots * BoonCard::Size.x));
+    return UiScale::WholeTexels(std::min(1.f, PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() / (Slots * BoonCard::Size.x)));
 }
 
 Rect BoonCardOverlay::OnScreen() {
