@@ -166,6 +166,10 @@ void Sweep::Press(std::string_view what) {
 
 void Sweep::PressAt(Vec2 screen) {
     Input::Feed::MoveMouse(screen);
+    Press();
+}
+
+void Sweep::Press() {
     for (const bool down : {true, false}) {
         Frame::Step(0, 0.02);
         Input::Feed::Button(0, down);

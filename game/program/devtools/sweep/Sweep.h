@@ -78,6 +78,7 @@ public:
     static void Play(double seconds);
     static void Press(std::string_view what);       // the button that says so or has this name
     static void PressAt(Vec2 screen);
+    static void Press();  // where the pointer is
     void Look(std::string_view contents = {});      // now
     bool Phone() const { return screen->form != DeviceForm::Desktop; }
 

@@ -21,6 +21,9 @@ using Sight = Stage::Sight;
 
 constexpr float Slack = 2;  // pixels that nobody misses
 
+// Parts that the player scrolls without a scroll view: the void's tree and its shop on phones.
+constexpr std::string_view Scrolled[] = {"WorldClip", "PanelClip"};
+
 // What passes over the field for a moment.
 constexpr std::string_view Passing[] = {"MergeLabels", "ZoneChip0", "ZoneChip1", "ZoneChip2"};
 
@@ -73,7 +76,7 @@ void FindCutTexts(const Look& look) {
         if (!text || !Readable(sight) || look.Free(text->GetNode())) continue;
         if (text->GetText().ends_with("…") && !text->Wraps()) look.Report(text->GetNode(), sight.whole, "shortened: " + Short(*text));
         // A list cuts what will be scrolled.
-        bool scrolls = false;
+        bool scrolls = Look::Under(text->GetNode(), Scrolled);
         for (const Node* at = &text->GetNode(); at; at = at->Parent()) scrolls = scrolls || at->Get<ScrollView>();
         if (!scrolls && !Within(sight.whole, sight.seen)) look.Report(text->GetNode(), sight.whole, "cut off: " + Short(*text));
     }

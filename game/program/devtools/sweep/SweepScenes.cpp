@@ -85,9 +85,34 @@ void OpenVoid(Sweep& sweep, SaveData save) {
     Sweep::Rest(3);
 }
 
+void PointInVoid(Vec2 texel) {
+    const TranscendStage& stage = *TranscendCeremony::Instance->Stage();
+    Input::Feed::MoveMouse({texel.x * stage.Px(), float(Screen::Height()) - texel.y * stage.Px()});
+    Sweep::Rest(0.1);
+}
+
+// What the player reads about everything that can be pointed at, or tapped on a phone.
 void ShowVoid(Sweep& sweep) {
+    using Board = TranscendBoard;
     OpenVoid(sweep, Sweep::Everything());
     sweep.Look();
+
+    std::vector<VoidKey> keys{{VoidKey::Homeward}, {VoidKey::CycleLine}, {VoidKey::Dust}, {VoidKey::Stars}};
+    for (const auto& node : Board::Trunk) keys.push_back({VoidKey::Trunk, node.Id});
+    for (const auto& branch : Board::Branches) keys.push_back({VoidKey::Branch, branch.Id});
+    for (const auto& item : Board::Shop) keys.push_back({VoidKey::Item, item.Id});
+    for (const auto& door : Board::Doors) keys.push_back({VoidKey::Door, door.Id});
+    keys.push_back({VoidKey::Origin});  // asks whether to leave
+    const VoidMap& map = Void().Map();
+    for (const VoidKey key : keys) {
+        const bool door = key.kind == VoidKey::Door;
+        if (!map.touch && map.Folded() && (door || key.kind == VoidKey::Item)) PointInVoid(door ? map.LeftStrip().Middle() : map.RightTab().Middle());
+        const TexelRect place = map.touch && door ? map.layout.ChipPic(VoidTouchLayout::FirstDoorChip + int(Board::DoorById(key.id) - Board::Doors.data())) : Void().PlaceOf(key);
+        PointInVoid(place.Middle());
+        if (map.touch || key.kind == VoidKey::Origin) Sweep::Press();
+        Sweep::Rest(0.3);
+        sweep.Look(key.id);
+    }
 }
 
 // After the first transcend: nearly everything is still closed, and a star is explained.
@@ -189,10 +214,10 @@ std::vector<SweepView> SweepViews::OfScenes() {
         {"tree", ShowTree},
         {"ascension", ShowAscension},
         {"relicceremony", ShowRelicCeremonies},
-        {"void", ShowVoid, {}, {"WorldClip"}},
-        {"firstvoid", ShowFirstVoid, {}, {"WorldClip"}},
-        {"peek", ShowPeek, {}, {"WorldClip"}},
-        {"transcend", ShowTranscend, {}, {"WorldClip"}},
+        {"void", ShowVoid, {"Popup", "VoidConfirm"}},
+        {"firstvoid", ShowFirstVoid, {"StarGuide"}},
+        {"peek", ShowPeek},
+        {"transcend", ShowTranscend, {"Popup"}},
         {"pictures", ShowPictures},
         {"wayhome", ShowWayHome},
         {"ending", ShowEnding},

@@ -142,7 +142,7 @@ std::vector<SweepView> SweepViews::OfWindows() {
         {"record", ShowRecord},
         {"relics", ShowRelics},
         {"machine", ShowTicketMachine},
-        {"pulls", ShowPulls},
+        {"pulls", ShowPulls, {}, {"Ground"}},
         {"title", ShowTitle},
         {"slots", ShowSlots},
         {"languages", ShowLanguages},

@@ -58,6 +58,10 @@ public:
     TexelPoint DustTextAt() const { return ToStage(map.DustTextAt()); }
     TexelPoint SummaryAt() const { return ToStage(map.SummaryAt()); }
 
+    // Where everything stands, in the stage's texels.
+    const VoidMap& Map() const { return map; }
+    TexelRect PlaceOf(VoidKey key) const { return tips.PicOf(key); }
+
     // The stage changes its grid.
     const VoidTouchLayout& Touch() const { return map.layout; }
     void MeasureForGrid();
