@@ -2,6 +2,13 @@
 
 #include "devtools/sweep/Sweep.h"
 
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
+#include "engine/core/Frame.h"
+#include "kit/UiKit.h"
+
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 namespace Marrowvane {
@@ -11,6 +18,25 @@ TEST(Sweep, KnowsItsWords) {
     EXPECT_EQ(Sweep().Choose("all"), "");
     EXPECT_EQ(Sweep().Choose("shop fr 2400x1080 huge"), "");
     EXPECT_EQ(Sweep().Choose("shop klingon"), "klingon");
+}
+
+// A panel of 600 by 400 units in the middle, and a word in it.
+TEST(Sweep, SeesWordsOnAFrame) {
+    const struct { Vec2 at; bool fault; } cases[] = {{{0, 0}, false}, {{0, 170}, false}, {{0, 190}, true}, {{-300, 0}, true}, {{-500, 0}, false}};
+    for (const auto& [at, fault] : cases) {
+        Frame::Restart();
+        Canvas* canvas = Canvas::Make("Canvas", 0);
+        Node* panel = UiKit::MakePanel(&canvas->GetNode(), "Panel", 600, {}, 0);
+        panel->Get<FitToContent>()->SetEnabled(false);
+        panel->SetSizeDelta({600, 400});
+        Label* word = UiKit::MakeText(&canvas->GetNode(), "Jam", TextRole::Small, TextAnchor::MiddleCenter, Color::White());
+        word->GetNode().SetAnchoredPosition(at);
+        Frame::Step(0.1);
+        Frame::Step(0.1);
+        const auto found = CheckScreen({});
+        EXPECT_EQ(std::ranges::any_of(found, [](const SweepFinding& one) { return one.fault == "on the frame of Panel: Jam"; }), fault) << at.x << ", " << at.y;
+    }
+    Frame::Restart();
 }
 
 TEST(Sweep, FindsNothingThatNoPlayerShouldSee) {

@@ -118,7 +118,7 @@ const std::vector<SweepFinding>& Sweep::Run() {
                     view = one;
                     told.clear();
                     builtFor = nullptr;
-                    places.clear();
+                    seen.clear();
                     Dress(oneStyle);
                     one->show(*this);
                     if (!resized) continue;
@@ -187,11 +187,21 @@ void Sweep::Look(std::string_view contents) {
 // A screen that was another one becomes the one that was asked for, and afterwards what it was. Both times take as long, so
 // that whatever moves has come equally far.
 void Sweep::LookResized(std::string_view contents) {
+    constexpr double UntilAllFollowed = 1.2;
+    const auto name = [](const SweepFinding& finding) { return finding.node + finding.fault; };
     UseScreen(*screen);
-    Rest(0.5);
-    if (!builtFor) places.push_back(PlacesNow(*view));
-    else if (looks <= places.size()) Report(ComparePlaces(places[looks - 1], PlacesNow(*view)), contents);
-    if (builtFor) UseScreen(*builtFor);
+    Rest(UntilAllFollowed);
+    std::vector<SweepFinding> faults = CheckScreen(*view);
+    if (!builtFor) {
+        Seen& now = seen.emplace_back(PlacesNow(*view));
+        for (const SweepFinding& fault : faults) now.faults.insert(name(fault));
+    } else if (looks <= seen.size()) {
+        const Seen& wanted = seen[looks - 1];
+        std::erase_if(faults, [&](const SweepFinding& fault) { return wanted.faults.contains(name(fault)); });
+        std::ranges::move(ComparePlaces(wanted.places, PlacesNow(*view)), std::back_inserter(faults));
+        Report(std::move(faults), contents);
+        UseScreen(*builtFor);
+    }
     Rest(0.5);
 }
 

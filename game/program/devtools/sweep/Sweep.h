@@ -36,9 +36,11 @@ class Sweep;
 struct SweepView {
     std::string_view name;
     void (*show)(Sweep& sweep);
-    // Overlaps on purpose, by the nodes' names: windows that may lie on what isn't theirs, and what may leave its plate.
+    // Overlaps on purpose, by the nodes' names (with a dot at the end: their beginnings): windows that may lie on what isn't theirs, and what may leave its plate.
     std::vector<std::string_view> over{}, free{};
     enum Where { Everywhere, Phones, Desktops } where = Everywhere;
+    // What closes or goes its own way when the screen changes.
+    std::vector<std::string_view> passing{};
 };
 
 // The lists of views, one for each of their files.
@@ -104,7 +106,8 @@ private:
     // The same view twice: built for the screen, and built for another one that then became it.
     bool resized = false;
     const SweepScreen* builtFor = nullptr;  // none: this one
-    std::vector<SweepPlaces> places;        // of each look, as built for the screen
+    struct Seen { SweepPlaces places; std::set<std::string> faults; };
+    std::vector<Seen> seen;                 // at each look, as built for the screen
     std::size_t looks = 0;
 
     std::vector<SweepFinding> findings;

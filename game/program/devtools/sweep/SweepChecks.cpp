@@ -7,6 +7,7 @@
 #include "engine/canvas/TextGraphic.h"
 #include "engine/device/Device.h"
 #include "kit/UiScale.h"
+#include "kit/UiSprites.h"
 
 #include <algorithm>
 #include <span>
@@ -39,7 +40,7 @@ struct Look {
     bool MayCover(const Node& upper, const Node& lower) const { return Free(upper) || (Under(upper, view.over) && !Under(lower, view.over)); }
     static const Node* Under(const Node& node, std::span<const std::string_view> names) {
         for (const Node* at = &node; at; at = at->Parent())
-            if (std::ranges::find(names, at->name) != names.end()) return at;
+            if (std::ranges::any_of(names, [&](std::string_view name) { return name.ends_with('.') ? at->name.starts_with(name) : at->name == name; })) return at;
         return nullptr;
     }
     void Report(const Node& node, Rect place, std::string fault) const {
@@ -139,6 +140,37 @@ void FindHalfHiddenTexts(const Look& look) {
     }
 }
 
+// --- Frames ---
+
+// What a panel holds within its wooden frame; none for other pictures.
+std::optional<Rect> InsideFrame(const Sight& sight) {
+    constexpr float FrameUnits = 12;
+    const Image* panel = PictureOf(sight);
+    if (!panel || !panel->GetSprite() || panel->GetSprite() != UiSprites::SkinPanel()) return {};
+    const Rect place = panel->GetNode().WorldRect();
+    const float frame = FrameUnits * panel->GetNode().WorldScale().x;
+    return Rect{place.x + frame, place.y + frame, place.width - 2 * frame, place.height - 2 * frame};
+}
+
+// Letters that touch the wood around a panel, their own or that of a neighbour.
+void FindTextsOnFrames(const Look& look) {
+    const auto& all = look.sights;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const auto inside = InsideFrame(all[i]);
+        if (!inside) continue;
+        const Node& panel = all[i].graphic.GetNode();
+        for (std::size_t j = i + 1; j < all.size(); ++j) {
+            const Label* text = TextOf(all[j]);
+            if (!text || !Readable(all[j]) || look.MayCover(text->GetNode(), panel) || Within(all[j].seen, *inside)) continue;
+            const Rect both = Shared(all[j].seen, all[i].seen);
+            if (both.width <= Slack || both.height <= Slack) continue;
+            const auto between = std::span(all).subspan(i + 1, j - i - 1);
+            if (std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
+                look.Report(text->GetNode(), all[j].seen, fmt::format("on the frame of {}: {}", panel.name, Short(*text)));
+        }
+    }
+}
+
 // --- Buttons ---
 
 void FindCoveredButtons(const Look& look) {
@@ -190,7 +222,7 @@ void FindShortGrounds(const Look& look) {
 }
 
 constexpr void (*Checks[])(const Look& look) = {
-    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
+    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindTextsOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
 };
 
 // What can be seen now, but for what lies below the veil of a window.
@@ -226,7 +258,7 @@ SweepPlaces PlacesNow(const SweepView& view) {
     for (const Sight& sight : look.sights) {
         const Node& node = sight.graphic.GetNode();
         const bool ground = sight.seen.width > screen.width / 2 && sight.seen.height > screen.height / 2;
-        if (look.Free(node) || !(TextOf(sight) || node.Get<Button>() || ground)) continue;
+        if (look.Free(node) || Look::Under(node, view.passing) || !(TextOf(sight) || node.Get<Button>() || ground)) continue;
         std::string path = PathOf(node);
         while (places.contains(path)) path += "'";
         places[path] = {node.WorldRect(), TextOf(sight) ? TextOf(sight)->GetText() : std::string()};

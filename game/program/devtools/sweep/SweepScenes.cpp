@@ -210,11 +210,12 @@ void ShowCredits(Sweep& sweep) {
 } // namespace
 
 std::vector<SweepView> SweepViews::OfScenes() {
+    using enum SweepView::Where;
     return {
-        {"tree", ShowTree},
+        {"tree", ShowTree, {}, {}, Everywhere, {"NodeDialog", "GlossaryPanel"}},
         {"ascension", ShowAscension},
         {"relicceremony", ShowRelicCeremonies},
-        {"void", ShowVoid, {"Popup", "VoidConfirm"}},
+        {"void", ShowVoid, {"Popup", "VoidConfirm"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card."}},
         {"firstvoid", ShowFirstVoid, {"StarGuide"}},
         {"peek", ShowPeek},
         {"transcend", ShowTranscend, {"Popup"}},
