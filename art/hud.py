@@ -114,6 +114,24 @@ owwsowwwwwwwso.
 ....oooooooo...
 """
 
+# Two fingers hold something from above; it begins at their tips.
+LIFTING = """
+....oooooooo...
+...olrrrrrrdo..
+...olrrrrrrdo..
+...owwwwwwsso..
+..owwwwwwwwsso.
+..owwwwwwwwwso.
+.owwwwwwwwwwso.
+.owwwwwwwwwwso.
+.owwsowwsowsso.
+.owwsowwsosso..
+..owsowwsoooo..
+..owwowso......
+...owwso.......
+....ooo........
+"""
+
 # What flashes around the fingertip while it rests on something that can be pressed.
 SPARKS = ("", "..g.....g\n...g...g.", ".g.......g\n..g.....g.\n...........\ng.........g", "g.........g\n...........\n...........\n...........")
 
@@ -140,3 +158,4 @@ def make():
     for frame, sparks in enumerate(SPARKS):
         cursor(HAND, sparks).save(f"Cursors/cursor_normal_{frame}")
     cursor(PRESSED).save("Cursors/cursor_pressed_0")
+    cursor(LIFTING).save("Cursors/cursor_lifting")

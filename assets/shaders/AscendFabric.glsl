@@ -5,18 +5,23 @@
 //! choose _Mode 4
 //! shared
 uniform vec4 _WH, _S, _Shadow;
+uniform float _Rho, _Kappa, _Well, _WellR;
 VARYING vec2 source;     // where the cloth lay that is seen here
 VARYING float gathered;  // how many times as wide it was
 
-//! vertex
-uniform float _Rho, _Kappa, _Well, _WellR;
+// The place from which the whirl has pulled what is seen at `at`, and how much it is gathered there.
+vec3 Unwound(vec2 at) {
+    vec2 from = at - _S.xy;
+    float r = max(length(from), 0.5), wide = sqrt(r * r + _Rho * _Rho) * (1.0 + _Well * exp(-r / _WellR)) / r;
+    float turn = -_Kappa * log(wide), c = cos(turn), s = sin(turn);
+    return vec3(_S.xy + vec2(c * from.x - s * from.y, s * from.x + c * from.y) * wide, wide);
+}
 
+//! vertex
 void Vertex() {
-    vec2 from = vec2(world.x, _WH.y - world.y) - _Shadow.xy - _S.xy;
-    float r = max(length(from), 0.5);
-    gathered = sqrt(r * r + _Rho * _Rho) * (1.0 + _Well * exp(-r / _WellR)) / r;
-    float turn = -_Kappa * log(gathered), c = cos(turn), s = sin(turn);
-    source = _S.xy + vec2(c * from.x - s * from.y, s * from.x + c * from.y) * gathered;
+    vec3 place = Unwound(vec2(world.x, _WH.y - world.y) - _Shadow.xy);
+    source = place.xy;
+    gathered = place.z;
 }
 
 //! fragment
@@ -58,15 +63,15 @@ vec4 PotAt(vec2 place) {
     return within ? texture(_PotTex, vec2(place.x, 1.0 - place.y)) : vec4(0);
 }
 
-// Above the pot lies only what has come over its far rim, and it thins out, texel by texel, as it goes under.
+// Above the pot lies only what has come over its far rim, and it thins out as it goes under. Each of the pot's texels shows
+// wholly the one or the other.
 bool SeenOverPot(vec2 at) {
-    vec2 place = PlaceOnPot(at), size = vec2(textureSize(_PotTex, 0));
+    vec2 place = PlaceOnPot(at), size = vec2(textureSize(_PotTex, 0)), texel = floor(place * size);
     vec4 pot = PotAt(place);
-    vec2 texel = floor(place * size);
-    float depth = 1.0 - length(((texel + 0.5) / size * _PotRect.zw + _PotRect.xy - _Ell.xy) / _Ell.zw);
-    float threshold = fract(dot(texel, vec2(0.5, 0.25)) + 0.125);
-    bool cameFromOutside = PotAt(PlaceOnPot(source)).r < 0.5, behindJam = at.y < _Ell.y + 0.35 * _Ell.w;
-    return pot.r > 0.5 && pot.b < 0.5 && cameFromOutside && behindJam && depth < 0.12 + 0.4 * threshold;
+    vec2 middle = (texel + 0.5) / size * _PotRect.zw + _PotRect.xy;
+    float depth = 1.0 - length((middle - _Ell.xy) / _Ell.zw), threshold = fract(dot(texel, vec2(0.5, 0.25)) + 0.125);
+    bool behindJam = middle.y < _Ell.y + 0.35 * _Ell.w;
+    return pot.r > 0.5 && pot.b < 0.5 && behindJam && depth < 0.12 + 0.4 * threshold && PotAt(PlaceOnPot(Unwound(middle).xy)).r < 0.5;
 }
 #endif
 

@@ -22,7 +22,7 @@ void GameCursor::Boot() {
 
 void GameCursor::ResetStatics() {
     Instance = nullptr;
-    Hidden = OverActionable = false;
+    Hidden = Lifting = OverActionable = false;
 }
 
 void GameCursor::SetHarvest(Texture* image, Vec2 hotspot) {
@@ -39,6 +39,7 @@ void GameCursor::Created() {
         if (!normal[i]) Log::Warning("GameCursor: cursor frame missing; using the first pointer or OS default.");
     }
     pressedImage = Assets::Load<Texture>("Cursors/cursor_pressed_0");
+    liftingImage = Assets::Load<Texture>("Cursors/cursor_lifting");
     stateStarted = Time::Real();
 }
 
@@ -82,11 +83,12 @@ bool GameCursor::IsActionable(Node* node) {
 
 void GameCursor::Refresh(bool pressed) {
     constexpr double FrameSeconds = 0.18;
-    constexpr Vec2 Fingertip{19, 5};
+    constexpr Vec2 Fingertip{19, 5}, BetweenFingers{16, 37};
     if (pressed != wasPressed || (!pressed && OverActionable != wasActionable)) stateStarted = Time::Real();
     wasPressed = pressed;
     wasActionable = OverActionable;
 
+    if (Lifting) return Apply(liftingImage, BetweenFingers);
     if (harvest) return Apply(harvest, harvestHotspot);
     const int frame = OverActionable && !pressed ? ToInt(std::max(0.0, Time::Real() - stateStarted) / FrameSeconds) % int(normal.size()) : 0;
     Texture* image = pressed ? pressedImage : normal[std::size_t(frame)];

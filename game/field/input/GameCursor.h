@@ -10,13 +10,14 @@ class Texture;
 
 namespace Marrowvane {
 
-// The pointing hand of the mouse: it wiggles over what can be clicked, presses, and holds the sickle at a harvest. Touch play
-// has none.
+// The pointing hand of the mouse: it wiggles over what can be clicked, presses, lifts what hangs from it, and holds the sickle
+// at a harvest. Touch play has none.
 class GameCursor final : public Component {
 public:
     static constexpr int ExecutionOrder = 10000;  // after everything that may hide it or change what lies under it
     static inline Ref<GameCursor> Instance;
     static inline bool Hidden = false;          // as long as no popup needs it
+    static inline bool Lifting = false;         // something hangs between its fingers: it comes from above
     static inline bool OverActionable = false;  // the pointer rests on something that can be clicked
 
     static void SetHarvest(Texture* image, Vec2 hotspot);  // replaces the hand; none gives it back
@@ -36,7 +37,7 @@ private:
     void Apply(Texture* image, Vec2 hotspot);
 
     std::array<Ref<Texture>, 4> normal;
-    Ref<Texture> pressedImage, harvest;
+    Ref<Texture> pressedImage, liftingImage, harvest;
     Vec2 harvestHotspot;
     bool wasPressed = false, wasActionable = false, focused = true, touchPlay = false, hidden = false;
     double stateStarted = 0;

@@ -6,6 +6,7 @@
 #include "companion/DiVirDialog.h"
 #include "companion/TutorialDirector.h"
 #include "companion/TutorialSpot.h"
+#include "input/GameCursor.h"
 #include "platform/ProceduralClips.h"
 #include "progression/TranscendSystem.h"
 #include "settings/SettingsOverlay.h"
@@ -95,6 +96,7 @@ void HamsterCompanion::Enabled() {
 
 void HamsterCompanion::Disabled() {
     if (!built) return;
+    GameCursor::Lifting = false;
     speechAnimating = false;
     if (!GetNode().GetScene()->Loaded()) run.onArrive = nullptr;
     ReturnToPot();
@@ -124,6 +126,7 @@ void HamsterCompanion::Update() {
 // Whatever the others did in this frame shows in this frame.
 void HamsterCompanion::LateUpdate() {
     if (!departedShown) UpdateSpeechAnimation(0);
+    GameCursor::Lifting = motion == HamsterMotion::Hanging;
 }
 
 void HamsterCompanion::UpdateHamster(float dt) {

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
+#include "engine/canvas/Stage.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
@@ -41,17 +42,8 @@ private:
     std::vector<std::pair<Node*, int>> moved;
 };
 
-bool Seen(const Graphic& graphic) {
-    constexpr float faintest = 0.02f;
-    const Rect place = graphic.GetNode().WorldRect();
-    const bool drawsNothing = !graphic.Is<Label>() && (place.width <= 0 || place.height <= 0);
-    return !drawsNothing && graphic.ActiveAndEnabled() && !graphic.Culled() && graphic.GetColor().a * graphic.RenderAlpha() * graphic.InheritedAlpha() > faintest;
-}
-
-bool Clips(const Node& node) {
-    const auto* rectangle = node.Get<RectClip>();
-    const auto* shape = node.Get<ShapeMask>();
-    return (rectangle && rectangle->ActiveAndEnabled()) || (shape && shape->ActiveAndEnabled());
+Rect Around(const Rect& a, const Rect& b) {
+    return Rect::FromEdges(std::min(a.Left(), b.Left()), std::min(a.Bottom(), b.Bottom()), std::max(a.Right(), b.Right()), std::max(a.Top(), b.Top()));
 }
 
 } // namespace
@@ -65,8 +57,10 @@ void AscendCapture::Take(Texture* frame) {
     if (!frame) return;
     DrawWorld();
     FindShells();
+    FindSeen();
     FindUiPieces();
     FindCompanion();
+    seen.clear();
 }
 
 // --- The world ---
@@ -88,7 +82,7 @@ void AscendCapture::DrawWorld() {
             apart.Add(*renderer);
             if (!renderer->ActiveAndEnabled()) continue;
             const Rect own = renderer->WorldBounds();
-            bounds = any ? Rect::FromEdges(std::min(bounds.Left(), own.Left()), std::min(bounds.Bottom(), own.Bottom()), std::max(bounds.Right(), own.Right()), std::max(bounds.Top(), own.Top())) : own;
+            bounds = any ? Around(bounds, own) : own;
             any = true;
         }
         const Vec2 low = camera->WorldToScreen(bounds.Min()), high = camera->WorldToScreen(bounds.Max());
@@ -140,8 +134,7 @@ void AscendCapture::DrawInto(Camera& camera, Texture& target) {
 
 // --- The interface ---
 
-PixelBox AscendCapture::BoxOf(const Node& node) const {
-    const Rect on = node.WorldRect();
+PixelBox AscendCapture::BoxOf(const Rect& on) const {
     const int left = FloorToInt(on.Left()), top = FloorToInt(float(height) - on.Top());
     return {left, top, CeilToInt(on.Right()) - left, CeilToInt(float(height) - on.Bottom()) - top};
 }
@@ -149,10 +142,22 @@ PixelBox AscendCapture::BoxOf(const Node& node) const {
 void AscendCapture::FindShells() {
     const auto add = [&](const Component* panel) {
         if (!panel || !panel->GetNode().Active()) return;
-        if (const PixelBox box = BoxOf(panel->GetNode()); !box.Empty()) shells.push_back(box);
+        if (const PixelBox box = BoxOf(panel->GetNode().WorldRect()); !box.Empty()) shells.push_back(box);
     };
     add(FindFirst<KitchenStripController>());
     add(RightPanelController::Instance);
+}
+
+// What each node and all below it cover together. A text may be wider than its rectangle, and a bar's words stand around it.
+void AscendCapture::FindSeen() {
+    constexpr float faintest = 0.02f;
+    Stage::ForVisible([&](const Stage::Sight& sight) {
+        if (sight.alpha <= faintest) return;
+        for (const Node* node = &sight.graphic.GetNode(); node; node = node->Parent()) {
+            const auto [found, isNew] = seen.try_emplace(node, sight.seen);
+            if (!isNew) found->second = Around(found->second, sight.seen);
+        }
+    });
 }
 
 void AscendCapture::FindUiPieces() {
@@ -160,24 +165,22 @@ void AscendCapture::FindUiPieces() {
     const auto* strip = FindFirst<KitchenStripController>();
     const Canvas* host = strip ? strip->HostCanvas() : nullptr;
     const Canvas* main = host ? host->Root() : nullptr;
-    if (main) CollectUi(main->GetNode(), Screen());
-    if (strip && !(main && strip->GetNode().IsUnder(&main->GetNode()))) CollectUi(strip->GetNode(), Screen());
+    if (main) CollectUi(main->GetNode());
+    if (strip && !(main && strip->GetNode().IsUnder(&main->GetNode()))) CollectUi(strip->GetNode());
 }
 
 // Whatever is small enough is a piece by itself.
-void AscendCapture::CollectUi(const Node& node, const PixelBox& clip) {
-    if (!node.Active()) return;
+void AscendCapture::CollectUi(const Node& node) {
+    const auto found = seen.find(&node);
+    if (found == seen.end()) return;
     if (&node == companionArt.Get()) {
-        if (const Node* plate = node.Find(NameplateName); plate && plate->Active()) AddUiPiece(BoxOf(*plate).Intersect(clip));
+        if (const Node* plate = node.Find(NameplateName)) CollectUi(*plate);
         return;
     }
-    const PixelBox box = BoxOf(node).Intersect(clip);
-    const bool tooLarge = box.Empty() || float(box.width) * float(box.height) > LargestUiPiece * float(width) * float(height);
-    if (!tooLarge && !(companionArt && companionArt->IsUnder(&node)) && std::ranges::any_of(node.AllInChildren<Graphic>(), [](const Graphic* graphic) { return Seen(*graphic); }))
-        return AddUiPiece(box);
-    const PixelBox inner = Clips(node) ? box : clip;
-    for (int i = 0; i < node.ChildCount(); ++i)
-        if (node.Child(i)->HasRect()) CollectUi(*node.Child(i), inner);
+    const PixelBox box = BoxOf(found->second);
+    const bool tooLarge = float(box.width) * float(box.height) > LargestUiPiece * float(width) * float(height);
+    if (!tooLarge && !(companionArt && companionArt->IsUnder(&node))) return AddUiPiece(box);
+    for (int i = 0; i < node.ChildCount(); ++i) CollectUi(*node.Child(i));
 }
 
 void AscendCapture::AddUiPiece(const PixelBox& box) {
@@ -190,7 +193,7 @@ void AscendCapture::FindCompanion() {
     // A hamster that is away from home is part of the table.
     const Node* away = HamsterCompanion::Instance->AtHome() ? nullptr : HamsterCompanion::Instance->HamsterRect();
     for (const Graphic* graphic : companionArt->AllInChildren<Graphic>())
-        if (const Node& node = graphic->GetNode(); Seen(*graphic) && !(plate && node.IsUnder(plate)) && !(away && node.IsUnder(away))) AddCompanion(*graphic);
+        if (const Node& node = graphic->GetNode(); seen.contains(&node) && !(plate && node.IsUnder(plate)) && !(away && node.IsUnder(away))) AddCompanion(*graphic);
 }
 
 // Its rows of opaque texels, as they lie on the screen.
@@ -198,7 +201,7 @@ void AscendCapture::AddCompanion(const Graphic& graphic) {
     const auto* image = dynamic_cast<const Image*>(&graphic);
     const Texture* texture = graphic.MainTexture();
     const Node& node = graphic.GetNode();
-    if (!texture || !texture->Readable()) return companionPixels.push_back(BoxOf(node));
+    if (!texture || !texture->Readable()) return companionPixels.push_back(BoxOf(node.WorldRect()));
     const Rect texels = image && image->GetSprite() ? image->GetSprite()->PixelRect() : Rect{0, 0, float(texture->Width()), float(texture->Height())};
     const Rect place = node.LocalRect();
     const auto onScreen = [&](int column, int row) { return node.ToWorld(place.Min() + Vec2{place.width * float(column) / texels.width, place.height * float(row) / texels.height}); };

@@ -4,6 +4,7 @@
 #include "ascension/ceremony/AscendPot.h"
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 namespace Engine {
@@ -42,13 +43,15 @@ private:
     void DrawWorld();
     static void DrawInto(Camera& camera, Texture& target);
     void FindShells();
+    void FindSeen();
     void FindUiPieces();
-    void CollectUi(const Node& node, const PixelBox& clip);
+    void CollectUi(const Node& node);
     void AddUiPiece(const PixelBox& box);
     void FindCompanion();
     void AddCompanion(const Graphic& picture);
-    PixelBox BoxOf(const Node& node) const;
+    PixelBox BoxOf(const Rect& onScreen) const;
 
+    std::unordered_map<const Node*, Rect> seen;  // only while it is taken
     Ref<Node> companionArt;
     std::vector<PixelBox> companionPixels;  // rows of them
     std::shared_ptr<const Picture::Reading> fieldRead, cutleryRead;

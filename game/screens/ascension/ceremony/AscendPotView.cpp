@@ -117,20 +117,27 @@ void AscendPotView::DrawHamster(float t) {
     fright->SetLocalScale(size);
 }
 
-// It goes on stirring from where it was, and is drawn in with the first cloth.
+// It goes on stirring from where it was, and is drawn in with the first cloth. On each half of its way it leans to another side;
+// between them it swings upright, with its tip in the jam.
 void AscendPotView::DrawSpoon(float t, float dt, float heat) {
     constexpr float cruise = 0.8f, sinkSeconds = 0.6f, sinkDepth = 34, orbitX = 0.3f, orbitY = 0.09f, tipAlongWidth = 0.75f;
+    constexpr float lean = 16.5f * DegToRad, swing = 0.4f;
     if (!spoon) return;
     spoonPhase += dt * cruise * ((heat - 1) / 2 + 1);
-    const float sinking = Ease::InCubic(Ease::Seg(t, AscendTimes::Suck, AscendTimes::Suck + sinkSeconds)), side = std::cos(spoonPhase) >= 0 ? 1 : -1;
+    const float along = std::cos(spoonPhase), side = along >= 0 ? 1 : -1;
+    const float sinking = Ease::InCubic(Ease::Seg(t, AscendTimes::Suck, AscendTimes::Suck + sinkSeconds));
+    const float upright = -side * lean * (1 - Ease::InOutQuad(Clamp01(std::abs(along) / swing)));
     spoon->SetActive(sinking < 1);
     spoonClip->SetEnabled(sinking > 0);
     const float x = pot.spoonPivotAt.x + (std::cos(pot.spoonPhase) - std::cos(spoonPhase)) * orbitX * float(pot.width)
         + (pot.spoonFacing - side) * (tipAlongWidth - pot.spoonPivot.x) * pot.spoon.place.width;
     const float y = pot.spoonPivotAt.y - orbitY * float(pot.height) * (std::sin(spoonPhase) - std::sin(pot.spoonPhase)) + sinkDepth * sinking;
-    MoveTo(*spoon, {x + SpoonClipBeside, y + SpoonClipAbove});
+    const Vec2 tip{side * (tipAlongWidth - pot.spoonPivot.x) * pot.spoon.place.width, -pot.spoonPivot.y * pot.spoon.place.height};
+    const float c = std::cos(upright), s = std::sin(upright);
+    const Vec2 swung = tip - Vec2{c * tip.x - s * tip.y, s * tip.x + c * tip.y};
+    MoveTo(*spoon, {x + swung.x + SpoonClipBeside, y - swung.y + SpoonClipAbove});
     spoon->SetLocalScale({side, 1});
-    spoon->SetLocalAngle(-0.5f * sinking * side * RadToDeg);
+    spoon->SetLocalAngle((upright - 0.5f * sinking * side) * RadToDeg);
 }
 
 } // namespace Marrowvane
