@@ -114,8 +114,10 @@ void HomewardDirector::OnEnterGame() {
 
 void HomewardDirector::Resume() {
     const int stored = TranscendSystem::HomewardPhase(), seed = TranscendSystem::HomewardSeed();
-    if (stored == OnReturn) ResumeReturn();
-    else if (stored == AtSeed && seed >= 0) EnterSeed(seed, true);
+    if (stored == OnReturn) return ResumeReturn();
+    if (stored != AtSeed || seed < 0) return;
+    if (CutlerySpawner::Instance) CutlerySpawner::Instance->Settle();  // the army was there before
+    EnterSeed(seed, true);
 }
 
 // The road ends at its seed, or where the player gets no further.
