@@ -8,6 +8,7 @@ uniform vec4 _CutleryGradeRamp2[13];  // two grades more; the stars; the outline
 #ifdef _DISSOLVE
 uniform float _Dissolve;  // 1: all gone
 uniform vec4 _DissolveUv; // where the body begins in the sprite, and how much of it it covers
+uniform vec4 _Shade;      // the colour of the dark that lies on it, and how much
 #endif
 
 float buried;
@@ -49,4 +50,10 @@ vec4 Shown() {
     return grade < 5 ? _CutleryOutlineColor : vec4(_CutleryGradeRamp2[grade + 6].rgb, _CutleryOutlineColor.a);
 }
 
-vec4 Fragment() { return Shown() * vec4(1, 1, 1, HomewardAlpha()); }
+vec4 Fragment() {
+    vec4 shown = Shown();
+#ifdef _DISSOLVE
+    shown.rgb = mix(shown.rgb, _Shade.rgb, _Shade.a);
+#endif
+    return vec4(shown.rgb, shown.a * HomewardAlpha());
+}

@@ -47,6 +47,8 @@ void UiHush::Set(float hush) {
     GlobalShaderValues().SetFloat(id, Clamp01(hush));
 }
 
+bool UiHush::Worn() { return !hushed.empty(); }
+
 void UiHush::Clear() {
     GiveBack(hushed, hushMaterial);
     Set(0);

@@ -12,6 +12,7 @@ struct UiHush {
     static bool Is(Material* material);
     static void Apply(std::span<Node* const> roots, Node* except = nullptr);
     static void Set(float hush);
+    static bool Worn();  // what lies behind the interface shows through it
     static void Clear();
 };
 

@@ -185,4 +185,9 @@ void CutleryInstance::SetFarewellDissolve(float amount) {
     visualRenderer->Values().SetVector(dissolveUv, {clipUvMin, clipUvRange, 0, 0});
 }
 
+void CutleryInstance::SetFarewellShade(Color dark) {
+    static const ShaderId shade("_Shade");
+    if (farewell) visualRenderer->Values().SetVector(shade, {dark.r, dark.g, dark.b, dark.a});
+}
+
 } // namespace Marrowvane

@@ -105,6 +105,7 @@ public:
     void SetClip(float fraction);  // the share of the body that is buried
     void SetFarewellLift(float height, float shadowFraction);
     void SetFarewellDissolve(float amount);
+    void SetFarewellShade(Color dark);  // how much of a veil below it still lies on it
     static Material* FarewellMaterialFor(Material* source);
 
     // A piece on display hops inside its own area, pays nothing and isn't in `Active`. To be said before it is first active.

@@ -142,7 +142,7 @@ bool PlayfieldBounds::FloorCropSpan(float& x0, float& x1) {
 }
 
 bool PlayfieldBounds::ComputeCrop(float& x0, float& x1) {
-    if (!Platform::IsMobile() || !canvas || !canvas->GetNode().Active()) return false;
+    if (!Platform::IsMobile() || !canvas || !canvas->GetNode().Active() || UiHush::Worn()) return false;
     // The panels need a moment to follow a new screen.
     const int width = Screen::Width(), height = Screen::Height();
     if (width != cropScreenW || height != cropScreenH) {

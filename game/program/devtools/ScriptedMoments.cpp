@@ -144,6 +144,8 @@ void PlayEnding() {
     if (LevelController::Instance && !FieldExit::UnderWay()) EndingSequence::Play(true, {}, {}, true);
 }
 
+template <int picture> void Reveal() { StoryPictureOverlay::Reveal(picture, {}); }
+
 constexpr struct {
     std::string_view name;
     void (*begin)();
@@ -151,8 +153,8 @@ constexpr struct {
     {"ascension", EndRun}, {"boss", [] { ReachBoss(); KillFruit(); }}, {"cards", OfferCards}, {"crepe", EnterPortal}, {"door", ReachDoorsGoal},
     {"ending", PlayEnding}, {"flip", [] { if (FlipSword::Instance) FlipSword::Instance->DebugFlip(); }}, {"fruit", KillFruit},
     {"honey", [] { if (HotTime::Instance) HotTime::Instance->TriggerNow(); }}, {"legend", PickLegend},
-    {"peek", [] { TranscendCeremony::OpenPeek(); }}, {"picture", [] { StoryPictureOverlay::Reveal(1, {}); }},
-    {"planets", [] { StoryPictureOverlay::Reveal(3, {}); }}, {"portal", OpenPortal}, {"relic", GrantRelic},
+    {"peek", [] { TranscendCeremony::OpenPeek(); }}, {"picture", Reveal<1>}, {"picture 2", Reveal<2>},
+    {"picture 4", Reveal<4>}, {"planets", Reveal<3>}, {"portal", OpenPortal}, {"relic", GrantRelic},
     {"sword", [] { if (FlipSword::Instance) FlipSword::Instance->RequestSummon(); }}, {"transcend", HoldLastNode}, {"way back", LeaveVoid},
 };
 

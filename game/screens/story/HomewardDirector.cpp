@@ -32,7 +32,7 @@ constexpr double InviteDelay = 6;
 
 HomewardDirector::HomewardDirector()
     : veil(std::make_unique<HomewardVeil>(*this)), invitation(std::make_unique<HomewardInvitation>()), actors(std::make_unique<HomewardActors>()),
-      army(std::make_unique<HomewardArmy>()), farewell(std::make_unique<HomewardFarewell>()), erasure(std::make_unique<HomewardErasure>()) {}
+      army(std::make_unique<HomewardArmy>()), farewell(std::make_unique<HomewardFarewell>(*veil)), erasure(std::make_unique<HomewardErasure>()) {}
 HomewardDirector::~HomewardDirector() = default;
 
 int HomewardDirector::SeedIndex() { return TranscendSystem::HomewardLevel - 1; }

@@ -97,6 +97,7 @@ void HomewardDirector::BeginInvite() {
     PotAscend::HoldReady = true;
     veil->StartDrone();
     WarmFarewell();
+    actors->WarmUp();
 }
 
 // So that the first piece that leaves doesn't make the game stutter.

@@ -1,5 +1,6 @@
 #include "story/homeward/HomewardActors.h"
 
+#include "engine/picture/Drawing.h"
 #include "engine/picture/Particles.h"
 #include "engine/picture/Renderer.h"
 #include "cutlery/CutleryInstance.h"
@@ -16,11 +17,13 @@ namespace {
 constexpr int LowestOther = -989;  // what lies lower is the covered field
 const ShaderId FieldFade("_HomewardFieldFade"), FieldReveal("_HomewardReveal");
 
-bool Within(Vec4 hole, Vec2 at) {
-    return Vec2{(at.x - hole.x) / std::max(hole.w, 0.001f), at.y - hole.y}.SqrLength() < hole.z * hole.z;
-}
-
 } // namespace
+
+// So that the game doesn't stutter when they begin to fade.
+void HomewardActors::WarmUp() {
+    fading = Material::Create("Marrowvane/SpriteHomeward");
+    if (fading) Picture::WarmUp(*fading);
+}
 
 void HomewardActors::Capture() {
     actors.clear();
@@ -30,20 +33,17 @@ void HomewardActors::Capture() {
     for (MiniFruitController* minion : MiniFruitManager::Instance->Minions()) {
         Node* node = &minion->GetNode();
         actors.emplace_back(node);
-        for (SpriteRenderer* part : node->AllInChildren<SpriteRenderer>(true)) minionParts.push_back({part, part->color, node});
+        for (SpriteRenderer* part : node->AllInChildren<SpriteRenderer>(true)) {
+            if (part->GetMaterial() != Material::DefaultSprite()) continue;  // shadows fade as cutlery does
+            part->SetMaterial(fading);
+            minionParts.emplace_back(part);
+        }
     }
 }
 
-// As include/Homeward.glsl does it for the cutlery.
 void HomewardActors::Reveal(Vec4 hole, float gone) {
     GlobalShaderValues().SetFloat(FieldFade, gone);
     GlobalShaderValues().SetVector(FieldReveal, hole);
-    const float left = std::ceil((1 - gone) * 3 - 0.0001f) / 3;
-    for (const Part& part : minionParts) {
-        if (!part.renderer) continue;
-        const bool hidden = hole.z > 0 && part.minion && !Within(hole, part.minion->Position().XY());
-        part.renderer->color = part.color.WithAlpha(hidden ? 0 : part.color.a * left);
-    }
 }
 
 void HomewardActors::HideOthers(const Node* director, const Node* field) {
@@ -71,6 +71,8 @@ void HomewardActors::ShowOthers() {
 
 void HomewardActors::Restore() {
     Fade(0);
+    for (const auto& part : minionParts)
+        if (part) part->SetMaterial(nullptr);
     actors.clear();
     minionParts.clear();
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 namespace Engine {
+class Material;
 class Renderer;
 class SpriteRenderer;
 }
@@ -14,6 +15,7 @@ namespace Marrowvane {
 // hole that opens; everything else is hidden meanwhile.
 class HomewardActors {
 public:
+    void WarmUp();
     void Capture();
     void Fade(float gone) { Reveal({}, gone); }
     void Reveal(Vec4 hole, float gone);  // centre, radius (0: no hole), how much wider than high
@@ -23,13 +25,9 @@ public:
     static void ResetShaders();
 
 private:
-    struct Part {
-        Ref<SpriteRenderer> renderer;
-        Color color;        // before all this
-        Ref<Node> minion;
-    };
     std::vector<Ref<Node>> actors;
-    std::vector<Part> minionParts;  // cutlery fades by its shader
+    std::vector<Ref<SpriteRenderer>> minionParts;  // these wear the fading meanwhile; cutlery always does
+    Owned<Material> fading;
     std::vector<Ref<Renderer>> others;
 };
 

@@ -16,7 +16,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr int LeaverOrder = HomewardVeil::FieldOrder + 1;
-constexpr float RiseUnits = 1.4f, RiseAfter = 0.3f, SpreadSeconds = 0.9f, LongestGap = 0.3f;
+constexpr float RiseUnits = 1.4f, RiseAfter = 0.3f, SpreadSeconds = 0.9f, LongestGap = 0.3f, LitAfter = 0.5f;
 constexpr int SpecksOfBatch = 360, FewestSpecks = 6, MostSpecks = 170, SpecksWithoutSprite = 60;
 constexpr double SoundGap = 0.5;
 
@@ -43,7 +43,7 @@ void HomewardSound::Play(float pitch) {
     AudioPool::Instance->Play(clip, volume, AudioPool::Channel::UI, pitch, false, true);
 }
 
-HomewardFarewell::HomewardFarewell() : lift(ProceduralClips::FarewellLift, 1.4f, 0.5f), scatter(ProceduralClips::FarewellScatter, 1, 0.3f) {}
+HomewardFarewell::HomewardFarewell(const HomewardVeil& veil) : veil(veil), lift(ProceduralClips::FarewellLift, 1.4f, 0.5f), scatter(ProceduralClips::FarewellScatter, 1, 0.3f) {}
 
 void HomewardFarewell::Send(std::vector<Ref<CutleryInstance>> batch, Vec2 from) {
     std::erase_if(batch, [](const auto& piece) { return !piece; });
@@ -59,6 +59,7 @@ void HomewardFarewell::Send(std::vector<Ref<CutleryInstance>> batch, Vec2 from) 
         piece->SetFarewellDissolve(0);
         if (piece->visualRenderer) piece->visualRenderer->SetOrder(LeaverOrder);
         leavers.push_back({piece, start, std::min(specks, SpeckCount(*piece))});
+        Light(leavers.back());
         start += double(gap);
     }
 }
@@ -67,11 +68,18 @@ void HomewardFarewell::Tick(float progress) {
     std::erase_if(leavers, [&](Leaver& leaver) { return !leaver.piece || !Step(leaver, progress); });
 }
 
+// It stands above the veil, whose dark leaves it as it rises.
+void HomewardFarewell::Light(const Leaver& leaver) const {
+    const Color dark = veil.OverField();
+    leaver.piece->SetFarewellShade(dark.WithAlpha(dark.a * (1 - Clamp01(float(Time::Real() - leaver.start) / LitAfter))));
+}
+
 bool HomewardFarewell::Step(Leaver& leaver, float progress) {
     const float age = float(Time::Real() - leaver.start);
+    CutleryInstance& piece = *leaver.piece;
+    Light(leaver);
     if (age < 0) return true;
     if (!std::exchange(leaver.lifted, true)) lift.Play(1 - 0.16f * Clamp01(progress));
-    CutleryInstance& piece = *leaver.piece;
     const float dissolved = (age - RiseSeconds - HoverSeconds) / GoneSeconds;
     if (dissolved < 0) {
         const float risen = Ease::OutCubic(std::min(age / RiseSeconds, 1.f));

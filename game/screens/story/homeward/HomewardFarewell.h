@@ -7,6 +7,7 @@
 namespace Marrowvane {
 
 class CutleryInstance;
+class HomewardVeil;
 
 // A sound of the way home. When many things happen at once, it is heard once.
 class HomewardSound {
@@ -21,12 +22,12 @@ private:
     double last = -9;
 };
 
-// Pieces that say goodbye: each rises out of the fruit, hovers, and dissolves into specks of light.
+// Pieces that say goodbye: each rises out of the fruit into the light, hovers, and dissolves into specks.
 class HomewardFarewell {
 public:
     static constexpr float RiseSeconds = 1, HoverSeconds = 0.2f, GoneSeconds = 0.8f;
 
-    HomewardFarewell();
+    explicit HomewardFarewell(const HomewardVeil& veil);  // over the field
     // One after the other, the nearest to a point first.
     void Send(std::vector<Ref<CutleryInstance>> batch, Vec2 from);
     void Tick(float progress);  // of the whole way home: later ones sound deeper
@@ -38,9 +39,11 @@ private:
         int specks, thrown = 0;
         bool lifted = false, scattered = false;
     };
+    void Light(const Leaver& leaver) const;
     bool Step(Leaver& leaver, float progress);  // false when it is gone
     void ThrowSpecks(Leaver& leaver, float dissolved);
 
+    const HomewardVeil& veil;
     std::vector<Leaver> leavers;
     HomewardSound lift, scatter;
 };

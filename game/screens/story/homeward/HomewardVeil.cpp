@@ -156,6 +156,8 @@ void HomewardVeil::CoverField(float darkness) {
     fieldVeil->color = Ink.WithAlpha(darkness);
 }
 
+Color HomewardVeil::OverField() const { return fieldVeil ? fieldVeil->color : Color::Clear(); }
+
 // What stands out, and what can be touched.
 
 void HomewardVeil::LiftPot() {

@@ -27,6 +27,7 @@ public:
     void HoldField(float level) { heldField = level; }    // in place of the fade
     void LeaveField(float level) { heldField = -1, now.field = level; }
     const Levels& Now() const { return now; }
+    Color OverField() const;
     void Tick(float droneShare);
 
     void LiftPot();     // the hamster and its pot stand out
