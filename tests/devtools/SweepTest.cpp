@@ -1,4 +1,4 @@
-// A part of the sweep that is quick enough for every run: all languages on the screens where it is tightest.
+// What the sweep sees, and a part of it that is quick enough for every run.
 
 #include "devtools/sweep/Sweep.h"
 
@@ -9,6 +9,7 @@
 
 #include <algorithm>
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace Marrowvane {
@@ -39,10 +40,13 @@ TEST(Sweep, SeesWordsOnAFrame) {
     Frame::Restart();
 }
 
+// All languages on the tightest phone; on the squarest desktop those with the longest words and the widest letters.
 TEST(Sweep, FindsNothingThatNoPlayerShouldSee) {
-    Sweep sweep;
-    ASSERT_EQ(sweep.Choose("shop prices newcomer locks contribution door framerate title slots languages 2340x1080 1280x1024 normal"), "");
-    for (const SweepFinding& finding : sweep.Run()) ADD_FAILURE() << finding.where << ": " << finding.fault << " (" << finding.node << ")";
+    for (const char* screens : {"2340x1080", "1280x1024 de fr ru ja"}) {
+        Sweep sweep;
+        ASSERT_EQ(sweep.Choose(fmt::format("shop prices newcomer locks contribution door framerate title slots languages normal {}", screens)), "");
+        for (const SweepFinding& finding : sweep.Run()) ADD_FAILURE() << finding.where << ": " << finding.fault << " (" << finding.node << ")";
+    }
 }
 
 } // namespace

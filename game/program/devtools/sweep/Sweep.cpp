@@ -211,6 +211,7 @@ void Sweep::Report(std::vector<SweepFinding> found, std::string_view contents) {
     for (SweepFinding& finding : found) {
         finding.where = fmt::format("{}{}{} {} {} {}", view->name, contents.empty() ? "" : "/", contents, screen->Name(), language, style);
         findings.push_back(finding);
+        if (onFinding) onFinding(finding);
     }
     if (!pictures.empty() && (pictureAll || !found.empty())) TakePicture(contents);
 }
@@ -239,9 +240,12 @@ int Sweep::Tell(std::string_view selection) {
         Window::Open("", 0, 0, false, true);
         Picture::DrawOnlyCaptures(true);
     }
+    sweep.onFinding = [](const SweepFinding& finding) {  // at once: all of it takes hours
+        const auto& [fault, node, where, place] = finding;
+        fmt::print("{}\n    {}\n    {} at {:.0f},{:.0f} {:.0f}x{:.0f}\n", where, fault, node, place.x, place.y, place.width, place.height);
+        std::fflush(stdout);
+    };
     const auto& findings = sweep.Run();
-    for (const SweepFinding& finding : findings)
-        fmt::print("{}\n    {}\n    {} at {:.0f},{:.0f} {:.0f}x{:.0f}\n", finding.where, finding.fault, finding.node, finding.place.x, finding.place.y, finding.place.width, finding.place.height);
     fmt::print("{} findings\n", findings.size());
     Files::RemoveFolder(folder);
     return findings.empty() ? 0 : 1;

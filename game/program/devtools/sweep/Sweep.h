@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "Engine.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -36,7 +37,8 @@ class Sweep;
 struct SweepView {
     std::string_view name;
     void (*show)(Sweep& sweep);
-    // Overlaps on purpose, by the nodes' names (with a dot at the end: their beginnings): windows that may lie on what isn't theirs, and what may leave its plate.
+    // Overlaps on purpose, by the nodes' names (with a dot at the end: their beginnings): windows that may lie on what isn't
+    // theirs, and what may leave its plate.
     std::vector<std::string_view> over{}, free{};
     enum Where { Everywhere, Phones, Desktops } where = Everywhere;
     // What closes or goes its own way when the screen changes.
@@ -71,6 +73,7 @@ public:
     // Empty, or the word that names nothing.
     std::string Choose(std::string_view selection);
     const std::vector<SweepFinding>& Run();
+    std::function<void(const SweepFinding& finding)> onFinding;
 
     // For the views.
     void Open(std::string_view scene, const SaveData& save);  // the game's scene with this save, or another scene
