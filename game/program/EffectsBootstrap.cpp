@@ -49,8 +49,7 @@
 namespace Marrowvane {
 namespace {
 
-// Everything that may be missing, in the order of creation. To let a system that was just built take part, include its
-// header above and take the slashes from its line here.
+// Everything that may be missing, in the order of creation. A new system gets a line here.
 const std::vector<EffectsBootstrap::System>& Systems() {
     static const std::vector<EffectsBootstrap::System> systems{
         EffectsBootstrap::Of<FxBits>(),

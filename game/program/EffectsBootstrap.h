@@ -7,8 +7,8 @@
 
 namespace Marrowvane {
 
-// Creates in the game scene every single-instance system that the scene doesn't already hold, below one node. Most effects,
-// ceremonies and windows come to life this way; one that stands in the scene by hand is used instead.
+// Makes the systems of the game's scene of which there is one each: effects, rules, ceremonies and windows, below one node. One
+// that stands in the scene by hand is used instead.
 struct EffectsBootstrap {
     static constexpr const char* RootName = "[Auto] Effects";
 

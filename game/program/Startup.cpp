@@ -33,6 +33,7 @@
 #include "input/GameCursor.h"
 #include "input/TouchBrushes.h"
 #include "kit/UiDragThreshold.h"
+#include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "landing/LandingResolver.h"
 #include "minions/MiniFruitController.h"
@@ -136,6 +137,7 @@ void Startup() {
     Application::OnFreshStart(IntensityDirector::ResetStatics);
     Application::OnFreshStart(UiScale::ResetState);
     Application::OnFreshStart(UiDragThreshold::ResetStatics);
+    Application::OnFreshStart(UiMotion::ResetStatics);
     Application::OnFreshStart(SaveStore::ResetStatics);
     Application::OnFreshStart(SaveSlots::ResetStatics);
     Application::OnFreshStart(SaveSystem::ResetStorageWarning);

@@ -5,6 +5,7 @@
 #include "boons/BoonTray.h"
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
+#include "run/AscensionSystem.h"
 #include "text/Loc.h"
 #include "tests/ui/hud/GameScreen.h"
 

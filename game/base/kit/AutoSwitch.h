@@ -2,13 +2,12 @@
 
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
+#include "kit/RunningBorder.h"
 #include "text/UiFonts.h"
 
 #include <functional>
 
 namespace Marrowvane {
-
-class RunningBorder;
 
 // A labelled switch over somebody's bool.
 class AutoSwitch final : public Component {

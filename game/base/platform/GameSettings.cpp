@@ -65,6 +65,7 @@ struct Choice {
         Preferences::SetInt(key, value);
         Saved(apply);
     }
+    void Reset() { Set(missing); }
 };
 struct Switch {
     const char* key;
@@ -82,6 +83,7 @@ struct Switch {
         Preferences::SetInt(key, on);
         Saved(apply);
     }
+    void Reset() { Set(missing); }
 };
 struct Volume {
     const char* key;
@@ -101,6 +103,7 @@ struct Volume {
         Preferences::SetFloat(key, value);
         Saved(nullptr);
     }
+    void Reset() { Set(missing); }
 };
 
 struct Store {
@@ -319,30 +322,15 @@ void GameSettings::AdoptScreenMode(bool fullscreenNow) {
 
 // Text size, font and window stay: whoever resets the rest still has to read it.
 void GameSettings::ResetToDefaults() {
-    SetMasterVolume(1);
-    SetAsmrMode(false);
-    SetMusicVolume(0.5f);
-    SetSfxVolume(1);
-    store.quietMusic.Set(0);
-    store.quietSfx.Set(1);
+    for (Volume* volume : {&store.master, &store.music, &store.sfx, &store.quietMusic, &store.quietSfx}) volume->Reset();
     SetMuted(false);
-    SetVSync(true);
     SetFrameCapIndex(NoCap);
+    SetSurfaceTierIndex(1);
     if (Platform::IsMobile()) ResetMobilePerf();
     else SetMobileFps(60);
-    SetSoftwareCursor(true);
-    SetShowFps(false);
-    SetCutleryOutline(true);
-    SetSurfaceTierIndex(1);
-    SetDarkField(false);
-    SetShake(2);
-    SetVibration(2);
-    if (Platform::IsMobile()) SetIdleCursorDrift(true);
-    SetReduceFlashing(false);
-    SetMotion(0);
-    SetDamageNumbers(0);
-    SetEffectAmount(1);
-    SetNumberNotation(0);
+    for (Switch* way : {&store.quiet, &store.vsync, &store.softwareCursor, &store.showFps, &store.cutleryOutline, &store.darkField, &store.reduceFlashing}) way->Reset();
+    if (Platform::IsMobile()) store.idleCursorDrift.Reset();
+    for (Choice* choice : {&store.shake, &store.vibration, &store.motion, &store.damageNumbers, &store.effectAmount, &store.notation}) choice->Reset();
 }
 
 void GameSettings::ApplySavedOnBoot() {

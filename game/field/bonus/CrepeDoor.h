@@ -2,6 +2,8 @@
 
 #include "bonus/CrepePortalArt.h"
 
+#include <optional>
+
 namespace Engine {
 class Sprite;
 class SpriteRenderer;

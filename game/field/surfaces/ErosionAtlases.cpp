@@ -7,7 +7,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr ErosionAtlases::Break RawBreak{"tear", "branch", {0.05f, 0.8f}, {0.22f, 1.8f}};
-constexpr ErosionAtlases::Break Breaks[SurfaceStyleCount] = {
+constexpr ErosionAtlases::Break Breaks[] = {
     /* Raw      */ RawBreak,
     /* Tanghulu */ {"chip", "plate", {0.3f, 0.9f}, {0.3f, 1.7f}},
     /* Frozen   */ {"chip", "ice", {0.3f, 0.9f}, {0.3f, 1.8f}},
@@ -28,6 +28,7 @@ constexpr ErosionAtlases::Break Breaks[SurfaceStyleCount] = {
     /* Knit     */ {"tear", "ladder", {0.1f, 0.85f}, {0.35f, 0.9f}},
     /* Crepe    */ {"scoop", "crease", {0, 0}, {0.2f, 0.8f}},
 };
+static_assert(std::size(Breaks) == SurfaceStyleCount, "a surface without its row");
 
 // The signed way from one angle to another, in radians.
 double Turn(double from, double to) { return std::atan2(std::sin(to - from), std::cos(to - from)); }

@@ -95,7 +95,7 @@ constexpr Hex NacrePearlSoft{"#b9b3bd", "#c6c0c8", "#d2cdd3", "#dddadd", "#e5e3e
 } // namespace
 
 const SurfaceRamps::Def* SurfaceRamps::Vivid(SurfaceStyle style) {
-    static const Def table[SurfaceStyleCount] = {
+    static const Def table[] = {
         /* Raw      */ {},
         /* Tanghulu */ {{.v = &TanghuluRind}, {.v = &TanghuluFlesh}},
         /* Frozen   */ {{.v = &FrozenRind}, {.v = &FrozenFlesh}},
@@ -116,12 +116,13 @@ const SurfaceRamps::Def* SurfaceRamps::Vivid(SurfaceStyle style) {
         /* Knit     */ {{.v = &KnitRind}, {.v = &KnitFlesh, .fromRind = true, .cream = 0.45}},
         /* Crepe    */ {{.v = &CrepeRind}, {.v = &CrepeFlesh, .fromRind = true}},
     };
+    static_assert(std::size(table) == SurfaceStyleCount, "a surface without its row");
     const Def* def = &table[int(style)];
     return def->R.v || def->R.hex ? def : nullptr;
 }
 
 const SurfaceRamps::Def* SurfaceRamps::Soft(SurfaceStyle style) {
-    static const Def table[SurfaceStyleCount] = {
+    static const Def table[] = {
         /* Raw      */ {{.s = &RawRindSoft}, {.s = &RawFleshSoft}},
         /* Tanghulu */ {{.s = &TanghuluRindSoft}, {.s = &TanghuluFleshSoft}},
         /* Frozen   */ {{.s = &FrozenRindSoft}, {.s = &FrozenFleshSoft}},
@@ -142,6 +143,7 @@ const SurfaceRamps::Def* SurfaceRamps::Soft(SurfaceStyle style) {
         /* Knit     */ {{.s = &KnitRindSoft}, {.s = &KnitFleshSoft, .cream = 0.5}},
         /* Crepe    */ {{.s = &CrepeRindSoft}, {.s = &CrepeFleshSoft, .fromRind = true}},
     };
+    static_assert(std::size(table) == SurfaceStyleCount, "a surface without its row");
     const Def* def = &table[int(style)];
     return def->R.s || def->R.hex ? def : nullptr;
 }

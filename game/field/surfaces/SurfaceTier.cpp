@@ -83,9 +83,10 @@ void SurfaceTier::ResetStatics() {
 // --- The programs of the styles ---
 
 namespace {
-constexpr std::string_view Keywords[SurfaceStyleCount] = {
+constexpr std::string_view Keywords[] = {
     "_ST0", "_ST1", "_ST2", "_ST3", "_ST4", "_ST5", "_ST6", "_ST7", "_ST8", "_ST9",
     "_ST10", "_ST11", "_ST12", "_ST13", "_ST14", "_ST15", "_ST16", "_ST17", "_ST18"};
+static_assert(std::size(Keywords) == SurfaceStyleCount, "a surface without its row");
 }
 
 bool SurfaceStyleVariant::Enabled() {

@@ -5,7 +5,7 @@ namespace Marrowvane {
 namespace {
 
 struct Law { float seconds, shatterCell; };
-constexpr Law Laws[SurfaceStyleCount] = {
+constexpr Law Laws[] = {
     /* Raw      */ {0.62f, 1.25f},
     /* Tanghulu */ {1.3f, 1},
     /* Frozen   */ {1.2f, 0.6f},
@@ -26,6 +26,7 @@ constexpr Law Laws[SurfaceStyleCount] = {
     /* Knit     */ {1, 1.25f},
     /* Crepe    */ {0.45f, 1.25f},
 };
+static_assert(std::size(Laws) == SurfaceStyleCount, "a surface without its row");
 const Law& Of(SurfaceStyle style) { return Laws[std::clamp(int(style), 0, SurfaceStyleCount - 1)]; }
 
 constexpr float ShatterSpeed = 15;     // units a second
