@@ -50,7 +50,7 @@ struct Rain {
         due += landingsPerSecond;
         for (; due >= FramesPerSecond; due -= FramesPerSecond) {
             const Rect field = PlayfieldBounds::PlayfieldRect;
-            LandingResolver::Resolve(run.upgrades->Table()->Get(0), field.Min() + field.Size() * Vec2{Random::Value(), Random::Value()}, false, 1);
+            LandingResolver::Resolve({.def = run.upgrades->Table()->Get(0), .at = field.Min() + field.Size() * Vec2{Random::Value(), Random::Value()}});
         }
         if (landingsPerSecond > 0 && ++frame % FramesPerSecond == 0) {
             run.level->TakeDamageAt({}, run.level->MaxHp());

@@ -30,7 +30,7 @@ const RunSystems& LateRun() {
 void Landing(benchmark::State& state) {
     const CutleryTable& table = *LateRun().upgrades->Table();
     int i = 0;
-    for (auto _ : state) LandingResolver::Resolve(table.Get(++i % table.Count()), {}, true, 8);
+    for (auto _ : state) LandingResolver::Resolve({.def = table.Get(++i % table.Count()), .weight = 8, .by = HopSource::Manual});
 }
 BENCHMARK(Landing);
 
@@ -38,7 +38,7 @@ void FrameOfThousandLandings(benchmark::State& state) {
     const CutleryTable& table = *LateRun().upgrades->Table();
     for (auto _ : state) {
         Time::Advance(1 / 60.0, 1 / 60.0);
-        for (int i = 0; i < 1000; ++i) LandingResolver::Resolve(table.Get(i % table.Count()), {}, true, 8);
+        for (int i = 0; i < 1000; ++i) LandingResolver::Resolve({.def = table.Get(i % table.Count()), .weight = 8, .by = HopSource::Manual});
     }
 }
 BENCHMARK(FrameOfThousandLandings)->Unit(benchmark::kMillisecond);

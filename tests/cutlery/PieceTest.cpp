@@ -1,3 +1,4 @@
+#include "effects/NumberPopup.h"
 #include "tests/cutlery/Field.h"
 
 #include "platform/TimeDirector.h"
@@ -117,14 +118,12 @@ TEST_F(Pieces, AHandHoldsOneAndSlamsIt) {
     }
     EXPECT_NEAR(Distance(PlaceOf(fork), {2, 1}), 0, 1e-4);
 
-    bool slam = false;
-    run.level->OnDamageProbe.Add(&spawner->GetNode(), [&](double) { slam = LandingResolver::SlamLanding; });
+    const auto* numbers = spawner->GetNode().Add<NumberPopup>();
     fork.SlamTo({-1, 0}, 0.1f);
     Play(0.1 + 0.16 + 0.05);
     EXPECT_TRUE(fork.IsGrounded());
     EXPECT_EQ(PlaceOf(fork), Vec2(-1, 0));
-    EXPECT_TRUE(slam);
-    EXPECT_FALSE(LandingResolver::SlamLanding);
+    EXPECT_EQ(numbers->ActiveCount(), 0) << "the hand tells the damage";
     EXPECT_EQ(fork.LastHopSource(), HopSource::Auto);
     EXPECT_EQ(run.economy->Gold(), 1);
 }

@@ -24,7 +24,7 @@ protected:
         BoonSystem::GoldLayer = BoonSystem::DamageLayer = 1;
         SmallRun::TearDown();
     }
-    void Land(int weight = 1) { LandingResolver::Resolve(Fork(), {}, true, weight); }
+    void Land(int weight = 1, HopSource by = HopSource::Manual) { LandingResolver::Resolve({.def = Fork(), .weight = weight, .by = by}); }
     SkillTreeDef other;
 };
 
@@ -98,11 +98,9 @@ TEST_F(Landings, ModesOfTheEnding) {
 }
 
 TEST_F(Landings, TheRecordKnowsWhoDidIt) {
-    LandingResolver::LandingHop = HopSource::CursorDrift;
-    Land();
+    Land(1, HopSource::CursorDrift);
     cutlery.tiers[1].tier = 9;
-    LandingResolver::LandingHop = HopSource::Minion;
-    LandingResolver::Resolve(Knife(), {}, false, 1);
+    LandingResolver::Resolve({.def = Knife(), .by = HopSource::Minion});
     RunRecord::AddGold(RunRecord::Source::Kill, 7);
     EXPECT_EQ(RunRecord::Of(Kind::Gold, RunRecord::Source::Auto), 1);
     EXPECT_EQ(RunRecord::Of(RunRecord::Source::Minion), 100);

@@ -133,12 +133,12 @@ TEST_F(Pickups, TheCounterBobs) {
 
 TEST_F(Pickups, TheGardenKnowsWhatLandingsPay) {
     auto* garden = node->Add<Garden>();
-    LandingResolver::Resolve(Fork(), {}, false, 1);
+    LandingResolver::Resolve({.def = Fork()});
     Frame::Step(1 / 60.0);
     EXPECT_EQ(garden->LandingGoldPerSecond(), 0);  // from before it looked
     const double each = LandingResolver::SpotlessGold(Fork());
     for (int frame = 0; frame < 600; ++frame) {
-        if (frame % 6 == 0) LandingResolver::Resolve(Fork(), {}, false, 1);
+        if (frame % 6 == 0) LandingResolver::Resolve({.def = Fork()});
         Frame::Step(1 / 60.0);
         if (frame == 30) { EXPECT_LT(garden->LandingGoldPerSecond(), 5 * each); }  // no early excitement
     }

@@ -173,17 +173,11 @@ void CutleryInstance::StepFlight() {
 
 void CutleryInstance::Land() {
     const PerfMarks::Stage stage(PerfMarks::Land);
-    const bool slam = phase == Phase::Slam, manual = lastHopSource == HopSource::Manual;
+    const bool slam = phase == Phase::Slam;
     GetNode().SetPosition(groundTarget);
-    TouchDown(manual, Weight);
-    if (showcase) return LandingResolver::Showcase(def, GroundPoint());
-
-    struct SlamMark {
-        explicit SlamMark(bool slam) { LandingResolver::SlamLanding = slam; }
-        ~SlamMark() { LandingResolver::SlamLanding = false; }
-    } mark(slam);
-    LandingResolver::LandingHop = lastHopSource;
-    LandingResolver::Resolve(def, GroundPoint(), manual, Weight);
+    TouchDown(lastHopSource == HopSource::Manual, Weight);
+    if (showcase) LandingResolver::Showcase(def, GroundPoint());
+    else LandingResolver::Resolve({.def = def, .at = GroundPoint(), .weight = Weight, .by = lastHopSource, .slam = slam});
 }
 
 // What every arrival on the ground has in common.

@@ -49,17 +49,17 @@ void PayGold(Vec2 at, double gold) {
     else if (EconomyManager::Instance) EconomyManager::Instance->AddGold(gold);
 }
 
-void ShowDamage(const LevelController& level, Vec2 at, double damage, Blow blow) {
+void ShowDamage(const LevelController& level, const Landing& landing, double damage, Blow blow) {
     const PerfMarks::Stage stage(PerfMarks::Popup);
-    if (LandingResolver::SlamLanding) {
+    if (landing.slam) {
         if (VoidGrab::Instance) VoidGrab::Instance->AddSlamDamage(damage);
         return;
     }
     NumberPopup* popup = NumberPopup::Instance;
     if (!popup) return;
     using Mark = NumberPopup::Mark;
-    if (!Homeward::Quiet()) popup->Report(at, damage, blow == Blow::SuperCrit ? Mark::SuperCrit : blow == Blow::Crit ? Mark::Crit : Mark::None);
-    else if (level.SeedMode() && !Homeward::SilencesMusic()) popup->ReportZero(at);
+    if (!Homeward::Quiet()) popup->Report(landing.at, damage, blow == Blow::SuperCrit ? Mark::SuperCrit : blow == Blow::Crit ? Mark::Crit : Mark::None);
+    else if (level.SeedMode() && !Homeward::SilencesMusic()) popup->ReportZero(landing.at);
 }
 
 float DamageFraction(const LevelController* level, double damage) {
@@ -95,16 +95,16 @@ void StopTime(Blow blow, float fraction) {
     TimeDirector::Hitstop((super ? 0.081f : 0.045f) * length, (super ? 0.6f : 1) * scale);
 }
 
-void StartSpecials(const SkillTreeSystem& tree, const CutleryDef& def, Vec2 at, double gold, double damage, bool manual, int weight) {
+void StartSpecials(const SkillTreeSystem& tree, const Landing& landing, double gold, double damage) {
     if (LandingSpecials::Instance) {
         const PerfMarks::Stage stage(PerfMarks::Specials);
-        LandingSpecials::Instance->OnLanding(def, at, gold, damage, manual, weight);
+        LandingSpecials::Instance->OnLanding(*landing.def, landing.at, gold, damage, landing.Manual(), landing.weight);
     } else if (!LandingResolver::SpecialsWarned && tree.AnySpecialPurchased()) {
         LandingResolver::SpecialsWarned = true;
         Log::Error("LandingResolver: 특수효과 노드를 샀는데 씬에 LandingSpecials 컴포넌트가 없다. Effects 오브젝트에 붙일 것 - 없으면 그 노드들은 아무 일도 하지 않는다.");
     }
     const PerfMarks::Stage stage(PerfMarks::Fragments);
-    if (ProjectileFx::Instance) ProjectileFx::Instance->OnLanding(def, at, damage, manual);
+    if (ProjectileFx::Instance) ProjectileFx::Instance->OnLanding(*landing.def, landing.at, damage, landing.Manual());
 }
 
 template <class Worth> double OverTheField(Worth worth) {
@@ -142,45 +142,46 @@ double LandingResolver::SpotlessDamage(const CutleryDef* def) {
     return Finite(damage * TranscendSystem::DamageLayer * TopTierFactor(def));
 }
 
-void LandingResolver::Resolve(const CutleryDef* def, Vec2 position, bool manual, int weight) {
+void LandingResolver::Resolve(const Landing& landing) {
     const PerfMarks::Stage stage(PerfMarks::Resolve);
+    const CutleryDef* def = landing.def;
     LevelController* level = LevelController::Instance;
     if (!def || !level) return;
     if (level->HomewardReturn()) {
         IntensityDirector::ReportLanding();
-        return level->TakeDamageAt(position, Homeward::ReturnLandingDamage());
+        return level->TakeDamageAt(landing.at, Homeward::ReturnLandingDamage());
     }
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!tree) return;
 
     // What the spot and the merged pieces make of it.
     double goldSpot = 1, damageSpot = 1;
-    if (LandingSpecials::Instance) LandingSpecials::Instance->SampleSpot(position, goldSpot, damageSpot, !HopSources::IsIdleCursor(LandingHop));
-    const double merge = SkillTreeSystem::MergeStack(weight);
+    if (LandingSpecials::Instance) LandingSpecials::Instance->SampleSpot(landing.at, goldSpot, damageSpot, !HopSources::IsIdleCursor(landing.by));
+    const double merge = SkillTreeSystem::MergeStack(landing.weight);
 
     // Gold never depends on luck.
     const double gold = EconomyManager::ToGold(merge * (SpotlessGold(def) * goldSpot));
     PendingLandingGold = Finite(PendingLandingGold + gold);
     Contribution::Add(Contribution::Kind::Gold, def->id, gold);
-    RunRecord::AddLandingGold(def, LandingHop, gold);
-    PayGold(position, gold);
+    RunRecord::AddLandingGold(def, landing.by, gold);
+    PayGold(landing.at, gold);
 
     double damage = merge * (SpotlessDamage(def) * damageSpot);
     const Blow blow = RollBlow(*tree, *def, damage);
     damage = level->SeedMode() ? 0 : Finite(damage * level->BoonDamageFactor());
 
     // What it looks and feels like.
-    ShowDamage(*level, position, damage, blow);
+    ShowDamage(*level, landing, damage, blow);
     const float fraction = DamageFraction(level, damage);
-    MarkFruit(position, fraction, blow, weight);
+    MarkFruit(landing.at, fraction, blow, landing.weight);
     StopTime(blow, fraction);
-    StartSpecials(*tree, *def, position, gold, damage, manual, weight);
+    StartSpecials(*tree, landing, gold, damage);
 
     IntensityDirector::ReportLanding();
     Contribution::Add(Contribution::Kind::Damage, def->id, damage);
-    RunRecord::AddLanding(def, LandingHop, damage);
+    RunRecord::AddLanding(def, landing.by, damage);
     const PerfMarks::Stage hurting(PerfMarks::Damage);
-    level->TakeDamageAt(position, damage);
+    level->TakeDamageAt(landing.at, damage);
 }
 
 void LandingResolver::Showcase(const CutleryDef* def, Vec2 position) {
@@ -191,8 +192,7 @@ double LandingResolver::FieldGoldPerSweep() { return OverTheField(&SpotlessGold)
 double LandingResolver::FieldDamagePerSweep() { return OverTheField(&SpotlessDamage); }
 
 void LandingResolver::ResetStatics() {
-    LandingHop = HopSource::Auto;
-    SlamLanding = SpecialsWarned = false;
+    SpecialsWarned = false;
     PendingLandingGold = 0;
     lastCritHitstopAt = -10;
 }

@@ -7,17 +7,23 @@ namespace Marrowvane {
 
 struct CutleryDef;
 
+// One landing of one piece on the field.
+struct Landing {
+    const CutleryDef* def = nullptr;
+    Vec2 at;
+    int weight = 1;                 // how many merged pieces it stands for
+    HopSource by = HopSource::Auto; // what made it hop
+    bool slam = false;              // the void's hand struck it down
+
+    bool Manual() const { return by == HopSource::Manual; }
+};
+
 // The central rule: what one landing of one piece of cutlery pays, and how much it hurts.
 struct LandingResolver {
     static constexpr int MaxChainDepth = 6;        // how deep landings may start others
     static constexpr int MaxTriggersPerFrame = 40; // and how many in one frame
 
-    // Who is landing. The piece sets both just before Resolve and takes SlamLanding back after it.
-    static inline HopSource LandingHop = HopSource::Auto;
-    static inline bool SlamLanding = false;
-
-    // A landing on the field; weight: how many merged pieces it stands for.
-    static void Resolve(const CutleryDef* def, Vec2 position, bool manual, int weight);
+    static void Resolve(const Landing& landing);
     // A piece on display marks the fruit and does nothing else.
     static void Showcase(const CutleryDef* def, Vec2 position);
 

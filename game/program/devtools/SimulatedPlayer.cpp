@@ -176,8 +176,7 @@ void SimulatedPlayer::Land(int index) {
     if (piece.weight == 0) return;
     ++landingCount;
     garden->ReportLanding(piece.at, piece.weight);
-    LandingResolver::LandingHop = piece.hop;
-    LandingResolver::Resolve(piece.def, piece.at, piece.hop == HopSource::Manual, piece.weight);
+    LandingResolver::Resolve({.def = piece.def, .at = piece.at, .weight = piece.weight, .by = piece.hop});
     const double merge = SkillTreeSystem::MergeStack(piece.weight);
     StartSpecials(piece, merge * LandingResolver::SpotlessGold(piece.def), merge * LandingResolver::SpotlessDamage(piece.def));
 }
