@@ -63,7 +63,7 @@ public:
     std::span<Component* const> Components() const { return components; }
     Component* AddComponent(const ComponentType& type);
 
-    // The place. Angles are in degrees about z, counter-clockwise, read back from −180 to 180.
+    // The place, and the rectangle below (Places.cpp). Angles are in degrees about z, counter-clockwise, read back from −180 to 180.
     Vec3 LocalPosition() const;
     void SetLocalPosition(Vec3 position);
     Vec3 Position() const;

@@ -1,6 +1,6 @@
 #pragma once
 // Components that draw something of the world. One signed order rules sprites, meshes, lines and particles;
-// equal orders are drawn by depth (farther first), then by creation.
+// equal orders are drawn by depth (farther first), then by creation. All of them stand in Renderers.cpp.
 
 #include "engine/core/Node.h"
 #include "engine/picture/Material.h"

@@ -89,10 +89,10 @@ void AchievementWatcher::Resync() {
     progress.bestDepth = TranscendSystem::BestDepth();
     progress.gate = TranscendSystem::Gate();
     progress.honeySeen = TranscendSystem::SplitSeen(TranscendSystem::SplitHoney);
-    progress.clearedC1 = TranscendSystem::IsCleared("c1");
-    progress.clearedC2 = TranscendSystem::IsCleared("c2");
-    progress.clearedC3 = TranscendSystem::IsCleared("c3");
-    progress.clearedC4 = TranscendSystem::IsCleared("c4");
+    progress.clearedC1 = TranscendSystem::IsCleared(TranscendSystem::ForkDoor);
+    progress.clearedC2 = TranscendSystem::IsCleared(TranscendSystem::BossDoor);
+    progress.clearedC3 = TranscendSystem::IsCleared(TranscendSystem::BladeDoor);
+    progress.clearedC4 = TranscendSystem::IsCleared(TranscendSystem::HomewardDoor);
     Achievements::Resync(progress);
 }
 

@@ -46,7 +46,7 @@ TEST_F(TranscendTest, ACyclePaysByItsBosses) {
 }
 
 TEST_F(TranscendTest, DoorsHoldTheTrunkBack) {
-    using Gate = System::GateState;
+    using Gate = System::Vis;
     struct Case { int count, grant; std::vector<std::string> cleared; bool gate; int depth, lit, depthLit; Gate state; } cases[] = {
         {0, 0, {}, false, 0, 0, 0, Gate::Hidden}, {3, 0, {}, false, 0, 2, 0, Gate::Hidden}, {3, 3, {}, false, 0, 3, 0, Gate::Hidden},
         {9, 0, {"c1"}, false, 300, 5, 0, Gate::Locked}, {9, 0, {"c1", "c2"}, false, 300, 5, 0, Gate::Open}, {9, 0, {"c1", "c2"}, true, 180, 5, 4, Gate::Owned}};

@@ -106,7 +106,7 @@ struct GameSettings {
     static void StepWindowSize(int delta);
     static PixelSize ShownResolution();
 
-    // The texts of a choice, by its stored value, in the language of the moment.
+    // The texts of a choice, by its stored value, in the language of the moment (SettingsTexts.cpp).
     class LabelSet {
     public:
         LabelSet(std::initializer_list<const char*> keys) : keys(keys) {}

@@ -46,7 +46,7 @@ public:
     double SlamForWeight(double weight) const;            // the damage of so much crepe
     static void EndNow();                                 // the scene ends: the fruit is hit by all that was broken
 
-    // The portal, and the place below it that cutlery and minions keep free.
+    // The portal, and the place below it that cutlery and minions keep free (CrepeClearing.cpp).
     static bool Unlocked();
     static bool PortalOut() { return Instance && Instance->portalOut; }
     Vec2 PortalPosition() const { return portalAt; }

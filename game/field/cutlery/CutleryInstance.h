@@ -35,7 +35,8 @@ struct CutleryMotion {
 // One piece of cutlery on the fruit.
 //
 // Nobody aims it: something asks it to hop, it winds up, flies to a spot nearby and lands, and the landing pays and hurts.
-// Its node stands on the ground all the time; the child `visual` squashes, flies and spins.
+// Its node stands on the ground all the time; the child `visual` squashes, flies and spins. The whole hop stands in CutleryHop.cpp,
+// what merged pieces show in CutleryGrade.cpp.
 class CutleryInstance final : public Component {
 public:
     enum class Phase { Idle, Windup, Flight, DropIn, Held, Slam };

@@ -78,7 +78,7 @@ private:
     static int TierOf(double damage);
     static void WriteGlyphs(Popup& popup);
 
-    // Beside the gold counter, in screen pixels.
+    // Beside the gold counter, in screen pixels. From here on in NumberPopupDrawing.cpp.
     Rect GoldBox() const;
     struct GoldSpot {
         Vec2 at;

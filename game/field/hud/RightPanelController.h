@@ -52,7 +52,7 @@ public:
     bool UpgradeTabSelected() const { return tab == Tab::Upgrade; }
     Node* FirstAutoToggle() const;
 
-    // On the way home it leaves piece by piece, for good.
+    // On the way home it leaves piece by piece, for good (RightPanelErasure.cpp).
     void EraseTierRow(const CutleryDef* def, float seconds);
     void EraseBars(float seconds);
     void ErasePanel(float seconds);

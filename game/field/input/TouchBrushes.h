@@ -60,7 +60,7 @@ public:
     static float NearestCursorSq(Vec2 p);
     static int CursorTarget();
 
-    // Sizes on this screen, in world units and pixels.
+    // Sizes on this screen, in world units and pixels (TouchScale.cpp).
     static float UnitsPerMm();
     static float PixelsPerMm();
     static float MmPerUnit();

@@ -40,7 +40,7 @@ public:
     static std::string FilePath();
     void Save();
     void StartOver();                        // puts the log aside and begins a new one
-    std::string Summary(int recentRuns);     // for the player to read
+    std::string Summary(int recentRuns);     // for the player to read (PlayLogSummary.cpp, with its words below)
     const PlayLogData& Data() const { return data; }
 
     static bool IsShopBuy(std::int64_t levelsBefore, std::int64_t levelsNow, std::int64_t spendFrame, std::int64_t frame) {

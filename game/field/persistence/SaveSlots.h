@@ -28,7 +28,7 @@ struct SaveSlots {
     static void DeleteKeys(const std::string& key);  // with its side copies, and remembered as deleted
     static void ArchivePlayLog(const std::string& path);
 
-    // What is told of a save without loading the game.
+    // What is told of a save without loading the game (SlotSummaries.cpp, with deleting and restoring).
     struct SlotSummaryData {
         int version = 0;
         std::int64_t jam = 0;

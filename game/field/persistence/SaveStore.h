@@ -26,7 +26,7 @@ struct SaveStore {
     static bool Remove(const std::string& key, const std::string& reason);  // false: it stays, as no copy could be made
     static void Flush();
 
-    // Writing in the background.
+    // Writing in the background (SaveStoreWriter.cpp).
     static void Queue(const std::string& key, std::string text);  // returns at once; of several texts only the newest is written
     static void Drain();  // waits until nothing is queued. Every read does it first
 
@@ -35,7 +35,7 @@ struct SaveStore {
     static inline Event<bool> WriteHealthChanged;                // true: it began to fail
     static bool InMemoryOnly(const std::string& key);
 
-    // What a save text tells about itself.
+    // What a save text tells about itself (SaveStoreLineage.cpp).
     struct Stamp {
         int version = 0;
         std::int64_t lastSavedUtcTicks = 0;
@@ -66,7 +66,7 @@ struct SaveStore {
     static std::vector<Candidate> PeekChain(const std::string& key, const std::string& backupKey);
     static bool PeekHas(const std::string& key);
 
-    // Copies in the backups folder. True when a copy exists or none is needed.
+    // Copies in the backups folder (SaveStoreBackups.cpp). True when a copy exists or none is needed.
     static bool Backup(const std::string& key, std::string_view text, const std::string& reason);
     static bool BackupOncePerDay(const std::string& key, std::string_view text, const std::string& reason);
 

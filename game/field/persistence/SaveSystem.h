@@ -18,6 +18,8 @@ class UpgradeSystem;
 // Loads the selected slot before anything else starts, hands each system its part, and keeps the save current without the
 // player ever saving: changes raise a mark, and a marked game is written within ten seconds, an important one within one.
 // A save of a newer game is shown and never written over.
+//
+// Loading stands in SaveLoading.cpp, what a save records in SaveRecord.cpp.
 class SaveSystem final : public Component {
 public:
     static constexpr int ExecutionOrder = -100;

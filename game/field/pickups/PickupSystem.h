@@ -116,7 +116,7 @@ private:
     void HandOffSeed(const Pickup& seed);
     Vec2 TargetOf(const Pickup& pickup) const { return pickup.kind == Kind::Gold ? goldPoint : jamPoint; }
 
-    // Drawing: everything is one mesh, in three parts.
+    // Drawing (PickupDrawing.cpp): everything is one mesh, in three parts.
     enum class Part { Chips, Coins, Shards };
     Part PartOf(const Pickup& pickup) const;
     Pose PoseOf(const Pickup& pickup, double now) const;

@@ -15,7 +15,7 @@ enum class RelicStat;
 
 // The skill tree: which nodes are owned, which can be bought, and what all of it adds up to.
 //
-// Gameplay asks the getters in every frame. They answer from sums that are made anew only after a purchase, a load or a
+// Gameplay asks the getters in every frame (SkillTreeSums.cpp). They answer from sums that are made anew only after a purchase, a load or a
 // change of the transcend board. Where a getter takes a target, pass a CutleryDef's `target`; a name works too, slower.
 class SkillTreeSystem final : public Component {
 public:
@@ -123,7 +123,8 @@ public:
     float BaseClickRadius() const { return baseClickRadius; }
     float ClickRadius() const;
 
-    // Hits and chances, as fractions of 1.
+    // Hits and chances, as fractions of 1. Without a piece of cutlery they are what all pieces share, as the tree's
+    // texts tell it; with one they are what its landings have: its own nodes and the boons count too.
     float CritChance() const;
     float CritChanceFor(EffectTarget cutlery) const;
     float CritMultiplier() const;

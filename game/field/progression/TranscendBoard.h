@@ -11,6 +11,10 @@ namespace Marrowvane {
 // The board of the void, as it is drawn and sold: a trunk that lights up with every transcend and with depth, branches bought
 // with stars, doors into challenge runs, and a shop for dust. Its numbers are part of the game's rules, so they stand in code.
 struct TranscendBoard {
+    // What saves call the doors, and the star nodes that the rules ask for.
+    static constexpr std::string_view ForkDoor = "c1", BossDoor = "c2", BladeDoor = "c3", HomewardDoor = "c4";
+    static constexpr std::string_view FirstStar = "s1", ThirdStar = "s3", FourthStar = "s4", FifthStar = "s5";
+
     // A node of the trunk: one of five star nodes, the gate, or one of eight depth nodes behind it.
     struct TrunkDef {
         std::string_view Id;

@@ -89,7 +89,7 @@ TranscendSystem::CommitResult TranscendSystem::Commit(const LevelTable* table) {
         result.FirstClear = !IsCleared(door->Id);
         if (result.FirstClear) {
             State.cleared.emplace_back(door->Id);
-            if (door->Id != "c4") result.StarsGained = 2;
+            if (door->Id != HomewardDoor) result.StarsGained = 2;
         }
         DoorRecord& record = EnsureRecord(door->Id);
         if (!(record.clear > 0) || record.clear > State.cycleSeconds) record.clear = State.cycleSeconds;

@@ -40,10 +40,10 @@ void TranscendSystem::LightDepth() {
     State.depthLit = lit;
 }
 
-TranscendSystem::GateState TranscendSystem::GateNow() {
-    if (State.gate) return GateState::Owned;
-    if (TrunkLit() < CountSegments) return GateState::Hidden;
-    return DoorBlocks(TrunkById("gate")) ? GateState::Locked : GateState::Open;
+TranscendSystem::Vis TranscendSystem::GateNow() {
+    if (State.gate) return Vis::Owned;
+    if (TrunkLit() < CountSegments) return Vis::Hidden;
+    return DoorBlocks(TrunkById("gate")) ? Vis::Locked : Vis::Open;
 }
 
 bool TranscendSystem::TryBreakGate() {

@@ -63,10 +63,10 @@ struct TranscendSystem : TranscendBoard {
     static bool DoorBlocks(const TrunkDef* node) { return node && !node->Door.empty() && !IsCleared(node->Door); }
     static bool NextTranscendLightsSegment();
     static int DepthReached(int depth);
-    enum class GateState { Hidden, Locked, Open, Owned };
+    enum class Vis { Hidden, Locked, Open, Owned };  // of the gate and of branches
     static bool Gate() { return State.gate; }
-    static GateState GateNow();
-    static bool CanBreakGate() { return GateNow() == GateState::Open && State.stars > 0; }
+    static Vis GateNow();
+    static bool CanBreakGate() { return GateNow() == Vis::Open && State.stars > 0; }
     static bool TryBreakGate();
 
     // Doors. One is picked in the void and played in the next cycle, by its own rules.
@@ -84,10 +84,10 @@ struct TranscendSystem : TranscendBoard {
     static inline bool DoorAnnouncePending = false;  // it has just been entered
 
     // Their rules. They hold until the void is left, for the scene that is still seen.
-    static bool ForkOnly() { return RuleDoor("c1"); }
-    static bool BossOnly() { return RuleDoor("c2"); }
-    static bool OneBlade() { return RuleDoor("c3"); }
-    static bool Homeward() { return InDoor("c4"); }
+    static bool ForkOnly() { return RuleDoor(ForkDoor); }
+    static bool BossOnly() { return RuleDoor(BossDoor); }
+    static bool OneBlade() { return RuleDoor(BladeDoor); }
+    static bool Homeward() { return InDoor(HomewardDoor); }
 
     // How far the way home has come: 0, 1 at the seed, 2 on the return.
     static int HomewardPhase() { return State.homeward; }
@@ -98,7 +98,6 @@ struct TranscendSystem : TranscendBoard {
     static void MarkHomewardCleared() { DoorGoalPending = DoorGoalPending || Homeward(); }
 
     // Spending (TranscendShop.cpp): stars on branches, dust in the shop.
-    enum class Vis { Hidden, Locked, Open, Owned };
     static bool Owns(std::string_view id);
     static Vis BranchVis(const BranchDef& branch);
     static bool CanBuy(const BranchDef& branch) { return branch.Door.empty() && BranchVis(branch) == Vis::Open && State.stars > 0; }
@@ -126,15 +125,15 @@ struct TranscendSystem : TranscendBoard {
     static double StarMultiplierThrough(const ShopDef* star);  // of all up to this one
 
     // Perks.
-    static std::int64_t StartJam() { return TrunkLitId("s4") ? 30000 : TrunkLitId("s3") ? 3000 : 0; }
-    static bool KeepRelics() { return TrunkLitId("s3"); }
-    static int TicketMultiplier() { return (TrunkLitId("s1") ? 2 : 1) * (TrunkLitId("s5") ? 2 : 1); }
+    static std::int64_t StartJam() { return TrunkLitId(FourthStar) ? 30000 : TrunkLitId(ThirdStar) ? 3000 : 0; }
+    static bool KeepRelics() { return TrunkLitId(ThirdStar); }
+    static int TicketMultiplier() { return (TrunkLitId(FirstStar) ? 2 : 1) * (TrunkLitId(FifthStar) ? 2 : 1); }
     static bool RoyalBoons() { return Owns("royal"); }
     static int UpgradeCapBonus() { return 3 * LitSegments() + 10 * ShopLevel("upcap"); }
     static int MultCapBonus() { return 2 * LitSegments() + 5 * ShopLevel("cap"); }
     static double HoneyFinal() { return 1 + 0.5 * ShopLevel("honey"); }
-    static float RackMult() { return Owns("rack") ? 2 : IsCleared("c1") ? 1.5f : 1; }
-    static double KingBossFactor() { return IsCleared("c2") ? 2 : 1; }
+    static float RackMult() { return Owns("rack") ? 2 : IsCleared(ForkDoor) ? 1.5f : 1; }
+    static double KingBossFactor() { return IsCleared(BossDoor) ? 2 : 1; }
     static bool ShopHand() { return Owns("shopHand"); }
     static bool ConsumeShopHandArm();  // true once, when the shop may begin to buy by itself
     static bool FieldHand() { return Owns("fieldHand"); }
@@ -148,7 +147,7 @@ struct TranscendSystem : TranscendBoard {
     static bool AutoTreeUnlocked() { return State.count > 1; }
     static bool AutoTree() { return AutoTreeUnlocked() && State.autoTree; }
     static void SetAutoTree(bool on);
-    static bool FlowingTree() { return IsCleared("c3") && AutoTree(); }
+    static bool FlowingTree() { return IsCleared(BladeDoor) && AutoTree(); }
     static bool MidRunTree() { return FlowingTree(); }
 
     static void ResetStatics();

@@ -76,7 +76,7 @@ public:
     float jamPotDivisor = 8;         // of the skill tree's pot bonus
     float wallJamFactor = 0;         // of the jam for a fruit that an ascension leaves half eaten
 
-    // The game's own table, read once. Rows that break a rule are named in the log and left out.
+    // The game's own table, read once. Rows that break a rule are named in the log and left out (LevelTableReading.cpp).
     static const LevelTable& Shared();
     bool Read(std::string_view fruits, std::string_view surfaces, std::string_view levels);
 

@@ -90,7 +90,7 @@ int UpgradeSystem::MaxCountLevel(const CutleryDef* def) const {
 
 // What a save or a gift may bring, also beyond what the shop sells today.
 int UpgradeSystem::CountCeiling(const CutleryDef& def) const {
-    if (IsFork(&def) && TranscendSystem::InDoor("c1")) return ForkDoorNoCap;
+    if (IsFork(&def) && TranscendSystem::InDoor(TranscendSystem::ForkDoor)) return ForkDoorNoCap;
     const int ceiling = std::max(def.hardMaxCount, def.baseMaxCount);
     const float rack = TranscendSystem::RackMult();
     return rack == 1 ? ceiling : CeilToInt(rack * float(ceiling));

@@ -81,7 +81,7 @@ struct SurfaceRamps {
     static Shades Gray();
     static Shades BuildRow(const Row& row, Rgb rind, Rgb flesh, bool isFlesh, bool vivid);
 
-    // The authored rows; none for styles without.
+    // The authored rows (SurfaceRampRows.cpp); none for styles without.
     static const Def* Vivid(SurfaceStyle style);
     static const Def* Soft(SurfaceStyle style);
 };

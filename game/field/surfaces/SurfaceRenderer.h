@@ -73,7 +73,7 @@ public:
     void WarmTierVariants(bool calm);  // on phones: that tier is about to be shown
     bool TexelPassActive() const { return texelPassActive; }
 
-    // --- Wipes ---
+    // --- Wipes (SurfaceWipe.cpp) ---
 
     bool IsWiping() const { return wiping; }
     float WipeElapsed() const { return wiping ? wipeElapsed : -1; }

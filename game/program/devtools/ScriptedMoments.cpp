@@ -118,7 +118,7 @@ void EndRun() {
 
 void ReachDoorsGoal() {
     if (TranscendCeremony::Active() || !AscensionSystem::Instance || AscensionSystem::Instance->AwaitingReentry()) return;
-    TranscendSystem::State.activeDoor = "c1";
+    TranscendSystem::State.activeDoor = TranscendSystem::ForkDoor;
     TranscendSystem::DoorGoalPending = true;
 }
 

@@ -346,9 +346,9 @@ void SimulatedPlayer::LookBack() {
     if (TranscendSystem::Count() > 0) Reach(FirstTranscend);
     if (TranscendSystem::Count() > 1) Reach(SecondTranscend);
     if (TranscendSystem::Gate()) Reach(Gate);
-    if (TranscendSystem::IsCleared("c1")) Reach(FirstDoor);
-    if (TranscendSystem::IsCleared("c2")) Reach(SecondDoor);
-    if (TranscendSystem::IsCleared("c3")) Reach(ThirdDoor);
+    if (TranscendSystem::IsCleared(TranscendSystem::ForkDoor)) Reach(FirstDoor);
+    if (TranscendSystem::IsCleared(TranscendSystem::BossDoor)) Reach(SecondDoor);
+    if (TranscendSystem::IsCleared(TranscendSystem::BladeDoor)) Reach(ThirdDoor);
     if (TranscendSystem::Doors.back().Open()) Reach(LastDoor);
 }
 

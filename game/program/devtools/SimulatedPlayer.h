@@ -109,7 +109,7 @@ private:
     int HopNear(Vec2 at, float radius, int most);
     void Harvest();  // the garden
 
-    // What the field's other systems are worth, about. They need pictures and pieces, so they can't play here.
+    // What the field's other systems are worth, about. They need pictures and pieces, so they can't play here (SimulatedField.cpp).
     void LetMinionsBump();
     void StartSpecials(const Piece& piece, double gold, double damage);
     void CatchHoney();

@@ -205,7 +205,7 @@ void HamsterCompanion::Say(std::string_view key, float seconds) {
 
 // --- Gone, and back as light ---
 
-bool HamsterCompanion::Left() { return (TranscendSystem::IsCleared("c4") && !TranscendSystem::Homeward()) || HomewardDirector::DiVirLeft(); }
+bool HamsterCompanion::Left() { return (TranscendSystem::IsCleared(TranscendSystem::HomewardDoor) && !TranscendSystem::Homeward()) || HomewardDirector::DiVirLeft(); }
 bool HamsterCompanion::Hologram() { return Left() && !HomewardDirector::DiVirLeft() && StoryRecord::DiVirV2(); }
 Material* HamsterCompanion::HologramMaterial() const { return built && holoShown && hologram ? hologram->Body() : nullptr; }
 

@@ -38,7 +38,7 @@ public:
     Ref<Texture> hangSheet, runSheet, speakSheet;
     Ref<Clip> liftClip, releaseClip, landClip, stepClip;
 
-    // Puts the still art under a node. Its parts stand on whole texels, as high as ArtTexels.
+    // Puts the still art under a node. Its parts stand on whole texels, as high as ArtTexels (HamsterScene.cpp).
     static constexpr Vec2 ArtTexels{47, 74};
     static HamsterCompanion* Build(Node* jamPot);
     Node* ArtRoot() const { return artRoot; }
@@ -139,7 +139,7 @@ private:
         Owned<Texture> texture;
         Owned<Sprite> sprite;
     } nameplate;
-    void BuildNameplate();
+    void BuildNameplate();  // HamsterNameplate.cpp
     std::unique_ptr<DiVirHologram> hologram;
 
     // Talking.

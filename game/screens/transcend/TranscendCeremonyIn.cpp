@@ -276,7 +276,7 @@ void TranscendCeremony::TickStamp() {
 
 // The first time behind a door, the hamster may have a picture to show.
 void TranscendCeremony::ShowStory() const {
-    if (!clearResult.FirstClear || clearResult.DoorCleared == "c4") return;
+    if (!clearResult.FirstClear || clearResult.DoorCleared == TranscendSystem::HomewardDoor) return;
     const int picture = DiVirChatter::TakeClearPicture();
     if (picture == 0) return;
     if (SaveSystem::Instance) SaveSystem::Instance->PersistTranscend();  // it was seen

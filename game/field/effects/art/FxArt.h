@@ -27,7 +27,7 @@ struct FxArt {
     static Texture* Puff();
     static Texture* PunchSmall();
 
-    // Sheets of frames, side by side; several rows are variants. Grey ones are tinted when they are shown.
+    // Sheets of frames, side by side; several rows are variants. Grey ones are tinted when they are shown (FxSheets.cpp).
     struct Sheet {
         Texture* picture;
         int frames, rows;
@@ -41,12 +41,13 @@ struct FxArt {
     static Sheet Drops();
     static Sheet Chips(bool large);
 
-    // Wedges of a fruit in its own colours: 6 shapes in 4 turns of 22.5 degrees. Paints into a sheet that was made here before.
+    // Wedges of a fruit in its own colours: 6 shapes in 4 turns of 22.5 degrees. Paints into a sheet that was made here before
+    // (FxWedges.cpp).
     static constexpr int WedgeShapes = 6, WedgeTurns = 4;
     static Texture* BakeWedges(Color rind, Color flesh, Texture* reuse = nullptr);
     static std::vector<Owned<Sprite>> WedgeSprites(Texture* sheet);  // by shape, then by turn
 
-    // A stain of juice: large, medium or small, in three steps as it grows.
+    // A stain of juice: large, medium or small, in three steps as it grows (FxStains.cpp).
     static Sprite* Stain(int size, int variant, int step);
 };
 

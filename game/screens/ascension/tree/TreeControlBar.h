@@ -45,7 +45,7 @@ private:
     enum class BarItem { Pan, Zoom, Buy, Jump, Price };
     ChipView& Of(Ctl which) { return chips[std::size_t(which)]; }
 
-    // Building.
+    // Building and painting (TreeControlChips.cpp).
     void LoadControlCounts();
     float BuildBarItem(Node* bar, BarItem item, float x);
     float BuildMouse(Node* root, BarItem item);

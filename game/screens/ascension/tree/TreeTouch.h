@@ -31,6 +31,7 @@ private:
     void TickTouchHold(double now);
     void BeginTouchHold(SkillTreeNodeView* view);
 
+    // Its places on phones (TreeTouchWindow.cpp).
     void LayOutTouchWindow();
     void LayOutHeader();
     void LayOutColumn();

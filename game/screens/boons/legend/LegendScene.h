@@ -16,7 +16,7 @@ public:
         LegendStage& stage;
         Rect card;  // on the screen, when it was picked
     };
-    // None for an effect without a scene.
+    // None for an effect without a scene. Each scene stands in a file of its own, such as FrenzyScene.cpp.
     static std::unique_ptr<LegendScene> Of(const BoonDef& boon, const Cue& cue);
     virtual ~LegendScene() = default;
 

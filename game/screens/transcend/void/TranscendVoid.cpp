@@ -174,7 +174,7 @@ VoidKey TranscendVoid::TreeKeyAt(Vec2 world) const {
     }
     for (const Board::TrunkDef& node : Board::Trunk)
         if (near(map.TX, VoidMap::RowOf(node.Id), node.Gate ? map.gateW / 2 + 3 : 18, 7))
-            return node.Gate && System::GateNow() == System::GateState::Hidden ? VoidKey() : VoidKey{VoidKey::Trunk, node.Id};
+            return node.Gate && System::GateNow() == System::Vis::Hidden ? VoidKey() : VoidKey{VoidKey::Trunk, node.Id};
     if (near(map.TX, VoidMap::HomewardRow, 21, 7)) return {VoidKey::Homeward};
     return origin.Contains(world) ? VoidKey{VoidKey::Origin} : VoidKey();
 }

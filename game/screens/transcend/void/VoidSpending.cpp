@@ -29,7 +29,7 @@ void TranscendVoid::Press(VoidKey key) {
     } else if (Peek) {
         return;
     } else if (key.kind == VoidKey::Door || key.kind == VoidKey::Homeward || (branch && !branch->Door.empty())) {
-        PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->Door : "c4");
+        PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->Door : Board::HomewardDoor);
     } else if (key.kind == VoidKey::Item) {
         if (!Buy(*Board::ShopById(key.id))) Deny();
     } else if (CanHold(key)) {

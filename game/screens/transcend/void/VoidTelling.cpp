@@ -12,7 +12,6 @@ using Board = TranscendBoard;
 using Words = VoidWords;
 using Content = VoidPopup::Content;
 using Vis = TranscendSystem::Vis;
-using Gate = TranscendSystem::GateState;
 
 std::string TermOf(std::string_view id) {
     for (const Glossary::Entry& entry : Glossary::Entries())
@@ -62,9 +61,9 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
         told.Title(Loc::T("void.gate.name"));
         told.Add(Loc::T("void.gate.more"));
         const Gate state = TranscendSystem::GateNow();
-        if (state == Gate::Locked || state == Gate::Hidden) told.Add(Words::AfterDoor(node), TT::Mid);
-        else if (state == Gate::Open && TranscendSystem::Stars() < 1) told.Add(Loc::T("void.node.no_star"), TT::Mid);
-        else if (state == Gate::Open && !peek) told.Add(Loc::T("void.gate.open"), TT::Mid);
+        if (state == Vis::Locked || state == Vis::Hidden) told.Add(Words::AfterDoor(node), TT::Mid);
+        else if (state == Vis::Open && TranscendSystem::Stars() < 1) told.Add(Loc::T("void.node.no_star"), TT::Mid);
+        else if (state == Vis::Open && !peek) told.Add(Loc::T("void.gate.open"), TT::Mid);
         return told;
     }
     const std::string more = fmt::format("void.trunk.{}.more", node.Id);
@@ -120,7 +119,7 @@ VoidPopup::Content VoidWords::Told(VoidKey key, bool touch, bool peek) {
         case VoidKey::Branch: return OfBranch(*Board::BranchById(key.id), touch, peek);
         case VoidKey::Trunk: return OfTrunk(*Board::TrunkById(key.id), peek);
         case VoidKey::Door: return OfDoor(*Board::DoorById(key.id), touch && !peek);
-        case VoidKey::Homeward: return OfDoor(*Board::DoorById("c4"), touch && !peek);
+        case VoidKey::Homeward: return OfDoor(*Board::DoorById(Board::HomewardDoor), touch && !peek);
         case VoidKey::Item: return OfItem(*Board::ShopById(key.id), touch && !peek);
         case VoidKey::Origin: return OfOrigin();
         case VoidKey::CycleLine: {

@@ -30,7 +30,7 @@ private:
     static void Set(Label* label, std::string_view text, Color32 tone, Vec2 at, bool on = true) { VoidShapes::Write(*label, text, tone, at, on); }
     void Hide(std::string_view keys);  // all that begin so
 
-    // The tree's.
+    // The tree's (VoidTreeTexts.cpp).
     TreeLabel& PutLabel(const std::string& key, std::string_view text, Color32 tone, float x, float y, TextAnchor anchor = TextAnchor::MiddleCenter);
     void PutOnInk(const std::string& key, std::string_view text, Color32 tone, float x, float y, TextAnchor anchor = TextAnchor::MiddleCenter);
     void LabelTrunk(const TranscendBoard::TrunkDef& node);
@@ -77,7 +77,7 @@ private:
     double nextAt = 0;
     std::int64_t placedView = -1;
 
-    // Phones: what cuts the words of the view and of the panel.
+    // Phones: what cuts the words of the view and of the panel (touch/VoidTouchTexts.cpp).
     Ref<Node> viewClip, viewBody, panelClip, panelBody;
     void MakeClips();
     void PlaceClips();

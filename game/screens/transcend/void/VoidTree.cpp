@@ -9,7 +9,6 @@ namespace {
 
 using Board = TranscendBoard;
 using Vis = TranscendSystem::Vis;
-using Gate = TranscendSystem::GateState;
 
 constexpr double FillSeconds = 0.22;
 
@@ -51,7 +50,7 @@ void VoidTree::DrawTrunkLines(float intro) {
         belowLit = lit;
     };
     for (const Board::TrunkDef& node : Board::Trunk) line(map.RowOf(node.Id), s.ShownLit(node));
-    line(VoidMap::HomewardRow, TranscendSystem::IsCleared("c4"));
+    line(VoidMap::HomewardRow, TranscendSystem::IsCleared(Board::HomewardDoor));
 
     constexpr double StreakSeconds = 0.4;
     constexpr float GateTop = 174, Streak = 150;
@@ -123,14 +122,14 @@ void VoidTree::DrawGate() {
     const bool canBreak = TranscendSystem::CanBreakGate();
     const int row = map.RowOf("gate"), x = map.TX + (canBreak ? s.Sway() : 0), half = map.gateW / 2, top = row - VoidMap::GateH / 2;
     const double since = s.Since("gate");
-    if (state == Gate::Owned) {
+    if (state == Vis::Owned) {
         constexpr double Seconds = 0.3;
         const int apart = RoundToInt(3 * Ease::OutCubic(Clamp01(float(since / Seconds))));
         to.Rect(x - apart - half, top, half, VoidMap::GateH, TT::Paper);
         to.Rect(x + apart, top, half, VoidMap::GateH, TT::Paper);
     } else {
-        const Color32 tone = state == Gate::Hidden ? TT::Deep : canBreak ? TT::Paper : TT::Mid;
-        to.Box(x - half, top, map.gateW, VoidMap::GateH, tone, state == Gate::Hidden);
+        const Color32 tone = state == Vis::Hidden ? TT::Deep : canBreak ? TT::Paper : TT::Mid;
+        to.Box(x - half, top, map.gateW, VoidMap::GateH, tone, state == Vis::Hidden);
         for (int side : {x - half - 9, x + half + 1}) to.Rect(side, row, 8, 1, tone);
     }
     to.Rect(x - half, row + 8, RoundToInt(s.Held({VoidKey::Trunk, "gate"}) * map.gateW), 1, TT::Paper);
@@ -138,7 +137,7 @@ void VoidTree::DrawGate() {
 }
 
 void VoidTree::DrawHomeward() {
-    const Board::DoorDef& door = *Board::DoorById("c4");
+    const Board::DoorDef& door = *Board::DoorById(Board::HomewardDoor);
     const VoidDoor state(door);
     const bool over = s.hover.kind == VoidKey::Homeward || s.Over(VoidKey::Door, door.Id);
     TexelRect box = map.HomewardPic();

@@ -11,7 +11,6 @@ namespace {
 using Board = TranscendBoard;
 using Look = VoidState::NodeLook;
 using Vis = TranscendSystem::Vis;
-using Gate = TranscendSystem::GateState;
 
 } // namespace
 
@@ -48,8 +47,8 @@ void VoidTexts::LabelGate(const Board::TrunkDef& node) {
     const Gate state = TranscendSystem::GateNow();
     const auto x = float(map.TX), y = float(VoidMap::RowOf(node.Id));
     const auto texels = [this](const TreeLabel& label) { return CeilToInt(label.width / float(map.TextScale())); };
-    if (state == Gate::Hidden) return;
-    if (state == Gate::Owned) {
+    if (state == Vis::Hidden) return;
+    if (state == Vis::Owned) {
         const int first = texels(PutLabel("gate.h1", Loc::T("void.gate.half1"), TT::Ink, x, y)), second = texels(PutLabel("gate.h2", Loc::T("void.gate.half2"), TT::Ink, x, y));
         map.gateW = Clamp(2 * std::max(first, second) + 8, VoidMap::GateLeast, VoidMap::GateMost);
         const auto apart = float(map.gateW / 4 + 3);
@@ -58,7 +57,7 @@ void VoidTexts::LabelGate(const Board::TrunkDef& node) {
         return;
     }
     map.gateW = Clamp((texels(PutLabel("trunk.gate", Loc::T("void.gate.name"), TT::Paper, x, y)) + 6) & ~1, VoidMap::GateLeast, VoidMap::GateMost);
-    const bool open = state == Gate::Open;
+    const bool open = state == Vis::Open;
     PutOnInk("trunk.sub.gate", open ? Loc::T("void.gate.open") : VoidWords::AfterDoor(node), open ? TT::Paper : TT::Mid, x, y + 13);
 }
 

@@ -219,7 +219,7 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
     for (const Board::BranchDef& branch : Board::Branches)
         if (TranscendSystem::BranchVis(branch) != TranscendSystem::Vis::Hidden) offer({VoidKey::Branch, branch.Id});
     for (const Board::TrunkDef& node : Board::Trunk)
-        if (!node.Gate || TranscendSystem::GateNow() != TranscendSystem::GateState::Hidden) offer({VoidKey::Trunk, node.Id});
+        if (!node.Gate || TranscendSystem::GateNow() != TranscendSystem::Vis::Hidden) offer({VoidKey::Trunk, node.Id});
     offer({VoidKey::Homeward});
     offer({VoidKey::Origin});
     return nearest;
@@ -270,7 +270,7 @@ void VoidFingers::Act(VoidKey pressed) {
     v.LookAway();
     if (v.Peek) return;
     if (pressed.kind == VoidKey::Door) v.PickDoor(pressed.id);
-    else if (pressed.kind == VoidKey::Homeward) v.PickDoor("c4");
+    else if (pressed.kind == VoidKey::Homeward) v.PickDoor(Board::HomewardDoor);
     else if (branch && !branch->Door.empty()) v.PickDoor(branch->Door);
 }
 
