@@ -58,16 +58,17 @@ Sprite* PixelSprites::MousePart(char part) {
 }
 
 Sprite* PixelSprites::MakeBox(int size, float slice, bool bevel, bool flat) {
+    const auto ink = [&](int x, int y) {
+        const bool edgeX = x == 0 || x == size - 1, edgeY = y == 0 || y == size - 1;
+        if (edgeX && edgeY) return Color32(0, 0, 0, 0);
+        if (edgeX || edgeY) return Color32(Outline);
+        if (bevel && y == size - 2) return Color32(White);
+        if (bevel && (y == 1 || y == 2)) return Color32(Shade);
+        return Color32(Code('F', flat));
+    };
     std::vector<Color32> px;
     for (int y = 0; y < size; ++y)
-        for (int x = 0; x < size; ++x) {
-            const bool edgeX = x == 0 || x == size - 1, edgeY = y == 0 || y == size - 1;
-            px.push_back(edgeX && edgeY              ? Color32(0, 0, 0, 0)
-                         : edgeX || edgeY            ? Outline
-                         : bevel && y == size - 2    ? White
-                         : bevel && (y == 1 || y == 2) ? Shade
-                                                     : Code('F', flat));
-        }
+        for (int x = 0; x < size; ++x) px.push_back(ink(x, y));
     return Bake(px, size, size, {slice, slice, slice, slice});
 }
 

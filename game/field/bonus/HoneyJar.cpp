@@ -29,6 +29,12 @@ void Switch(SpriteRenderer* renderer, bool on) {
     if (renderer && renderer->EnabledSelf() != on) renderer->SetEnabled(on);
 }
 
+// It shrinks as it flies.
+int DropSize(bool big, float t) {
+    if (big) return t < 0.45f ? 1 : t < 0.75f ? 2 : 3;
+    return t < 0.5f ? 2 : t < 0.8f ? 3 : 4;
+}
+
 } // namespace
 
 void HoneyJar::Build(Node& parent, int order) {
@@ -188,9 +194,7 @@ void HoneyJar::StepSplash() {
         }
         drop.velocity.y -= SplashGravity * dt;
         drop.at += drop.velocity * dt;
-        // It shrinks as it flies.
-        const int size = drop.big ? (t < 0.45f ? 1 : t < 0.75f ? 2 : 3) : (t < 0.5f ? 2 : t < 0.8f ? 3 : 4);
-        drop.renderer->SetSprite(HoneyArt::Drop(size));
+        drop.renderer->SetSprite(HoneyArt::Drop(DropSize(drop.big, t)));
         drop.renderer->color.a = std::min(1.f, (1 - t) / 0.2f);
         Move(drop.renderer, drop.at);
     }

@@ -31,6 +31,52 @@ float Hash(float x, float y) {
     return part((a + d) * ((a + d) + (b + d)));
 }
 
+// What a surface breaks into.
+BitShape PieceOf(SurfaceStyle style, bool soft) {
+    switch (style) {
+        using enum SurfaceStyle;
+        case Frozen: return Frost;
+        case Wax: return soft ? Chunk : Flake;
+        case SurfaceStyle::Stone: case Lava: return BitShape::Stone;
+        case Crystal: return Prism;
+        default: return Shard;
+    }
+}
+
+Color ColorOf(const DebrisColors& colors, float white, float gleam) {
+    switch (colors.style) {
+        using enum SurfaceStyle;
+        case Tanghulu: return DebrisColors::Honey;
+        case Frozen: return {0.9f, 0.97f, 1};
+        case Wax: return colors.R[4];
+        case SurfaceStyle::Stone: case Lava: return colors.R[3];
+        case Crystal: return DebrisColors::Rainbow(0.3f + 0.12f * Clamp01(white));
+        case Stained: return colors.Stained(gleam);
+        default: return DebrisColors::Vivid(colors.rind, 1, 1.25f);
+    }
+}
+
+Color SoftColorOf(const DebrisColors& colors) {
+    switch (colors.style) {
+        case SurfaceStyle::Crystal: return DebrisColors::Rainbow(0.22f);
+        case SurfaceStyle::Tanghulu: return colors.R[6];
+        default: return colors.R[5];
+    }
+}
+
+// How many bits a running front sheds in a step, calm and vivid, and how many there are at least.
+struct FrontBits { float soft, vivid, least; };
+FrontBits FrontBitsOf(SurfaceStyle style) {
+    switch (style) {
+        using enum SurfaceStyle;
+        case Gilded: case Nacre: return {4, 6, 2};
+        case Soda: return {6, 6, 2};
+        case Popit: return {3, 5, 2};
+        case Crepe: return {4, 4, 1};
+        default: return {5, 7, 2};
+    }
+}
+
 // The part of the world between the panels.
 Rect VisibleField() {
     const Camera* camera = Camera::Main();
@@ -127,14 +173,12 @@ void KillDebris::BreakCell(const Kill& kill, Vec2 cell, float chance) {
     if (kill.soft) return BreakCellSoftly(kill, cell, away);
 
     const SurfaceStyle style = kill.colors.style;
-    const auto& R = kill.colors.R;
     using enum SurfaceStyle;
     const bool stone = style == SurfaceStyle::Stone;
-    const BitShape shape = style == Frozen ? Frost : style == Wax ? Flake : stone || style == Lava ? BitShape::Stone : style == Crystal ? Prism : Shard;
+    const BitShape shape = PieceOf(style, false);
     const int count = stone ? 2 : 1 + (Random::Value() < 0.6f * kill.debris);
     for (int i = 0; i < count; ++i) {
-        const Color color = style == Tanghulu ? DebrisColors::Honey : style == Frozen ? Color{0.9f, 0.97f, 1} : style == Wax ? R[4] : stone || style == Lava ? R[3]
-            : style == Crystal ? DebrisColors::Rainbow(0.3f + 0.12f * Clamp01(kill.white)) : style == Stained ? kill.colors.Stained(kill.gleam) : DebrisColors::Vivid(kill.colors.rind, 1, 1.25f);
+        const Color color = ColorOf(kill.colors, kill.white, kill.gleam);
         const Vec2 velocity = away * In(1.2f, 3.2f) + Scatter(0.8f, 0.8f), at = cell + Scatter(0.1f, 0.1f);
         const float size = In(0.07f, 0.14f) * (stone ? 1.3f : 1);
         bits.Emit({shape, Snap, AnyWay, 7}, at, velocity, size, In(0.45f, 0.8f), color, style == Glass ? 0.8f : 1);
@@ -149,8 +193,8 @@ void KillDebris::BreakCellSoftly(const Kill& kill, Vec2 cell, Vec2 away) {
     const auto& R = kill.colors.R;
     using enum SurfaceStyle;
     const bool stone = style == SurfaceStyle::Stone;
-    const BitShape shape = style == Frozen ? Frost : style == Wax ? Chunk : stone || style == Lava ? BitShape::Stone : style == Crystal ? Prism : Shard;
-    const Color color = style == Crystal ? DebrisColors::Rainbow(0.22f) : style == Tanghulu ? R[6] : R[5];
+    const BitShape shape = PieceOf(style, true);
+    const Color color = SoftColorOf(kill.colors);
     const Vec2 push = away * In(1, 2.6f), at = cell + Scatter(0.1f, 0.1f);
     const float size = In(0.06f, 0.11f) * (stone ? 1.2f : 1);
     bits.Emit({shape, SnapHop, AnyWay, 6}, at, push + Scatter(0.6f, 0.6f), size, In(0.45f, 0.75f), color, 0.9f);
@@ -163,16 +207,15 @@ void KillDebris::BreakCellSoftly(const Kill& kill, Vec2 cell, Vec2 away) {
 void KillDebris::ShedFront(const Kill& kill, int step) {
     const SurfaceStyle style = kill.colors.style;
     const float elapsed = std::max(float(Time::Real() - kill.start) * kill.speed, 0.001f), radius = WipeLaws::WipeFrontRadius(style, elapsed, kill.reach);
-    const auto most = [&](float soft, float vivid, float least) { return kill.soft ? soft : std::max(RoundHalfUp(vivid * kill.debris), least); };
-    using enum SurfaceStyle;
-    const float count = style == Gilded || style == Nacre ? most(4, 6, 2) : style == Soda ? most(6, 6, 2) : style == Popit ? most(3, 5, 2) : style == Crepe ? most(4, 4, 1) : most(5, 7, 2);
+    const FrontBits bitsOf = FrontBitsOf(style);
+    const float count = kill.soft ? bitsOf.soft : std::max(RoundHalfUp(bitsOf.vivid * kill.debris), bitsOf.least);
     const Rect seen = kill.view.Grown(0.3f);
     for (int i = 0, n = Whole(kill.amount * count); i < n; ++i) {
         const float angle = In(0, 2 * Pi);
         const Vec2 way{std::cos(angle), std::sin(angle)}, at = kill.origin + way * radius;
         if (seen.Contains(at)) ShedOne(kill, at, way, i);
     }
-    if (style != Soda || kill.soft || step % 3 != 0) return;
+    if (style != SurfaceStyle::Soda || kill.soft || step % 3 != 0) return;
     const float angle = In(0, 2 * Pi);
     const Vec2 at = kill.origin + Vec2{std::cos(angle), std::sin(angle)} * radius;
     if (seen.Contains(at)) bits.Emit({Puff, Grow}, at, {0, 0.1f}, In(0.2f, 0.35f), 0.6f, kill.colors.F[6], 0.35f);

@@ -105,9 +105,10 @@ void HarvestFx::DrawRing(SheetPictures& pictures) {
         for (float x = Texel / 2; x < ShelfSpace::Bed.x; x += Texel) {
             const auto on = [&](float up, float behind) { return std::abs(Distance({x, y + up}, ringCentre) - radius + behind) < Texel / 2; };
             const bool even = (int(x / Texel) + int(y / Texel)) % 2 == 0;
-            const Color32 ink = on(0, 0) ? SpecialFruitArt::BumperRing : on(Texel, 0) ? SpecialFruitArt::BumperInk.WithAlpha(153)
-                              : even && on(0, 2 * Texel) ? SpecialFruitArt::BumperRing.WithAlpha(140) : Color32();
-            if (ink.a > 0) pictures.Add(white, {x, y}, {Texel, Texel}, ink);
+            const auto put = [&](Color32 ink) { pictures.Add(white, {x, y}, {Texel, Texel}, ink); };
+            if (on(0, 0)) put(SpecialFruitArt::BumperRing);
+            else if (on(Texel, 0)) put(SpecialFruitArt::BumperInk.WithAlpha(153));
+            else if (even && on(0, 2 * Texel)) put(SpecialFruitArt::BumperRing.WithAlpha(140));
         }
 }
 

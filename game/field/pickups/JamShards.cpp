@@ -57,16 +57,24 @@ std::optional<int> Pack(const TexelImage& picture) {
     return int(shards.size()) - 1;
 }
 
+Color32 BlobInk(char code, Color32 jam) {
+    switch (code) {
+        case 'b': return jam;
+        case 'd': return Darker(jam, 0.45f);
+        case 'l': return Mix(jam, WarmWhite, 0.38f);
+        case 'o': return Ink;
+        case 's': return Glint;
+        default: return {};
+    }
+}
+
 std::vector<int> PackBlobs(Color32 jam) {
     std::vector<int> packed;
     for (const auto& shape : BlobShapes) {
         const int height = int(std::count_if(shape.begin(), shape.end(), [](std::string_view row) { return !row.empty(); }));
         TexelImage picture(int(shape[0].size()), height);
         for (int y = 0; y < height; ++y)
-            for (int x = 0; x < picture.W; ++x) {
-                const char code = shape[std::size_t(y)][std::size_t(x)];
-                picture.At(x, y) = code == 'b' ? jam : code == 'd' ? Darker(jam, 0.45f) : code == 'l' ? Mix(jam, WarmWhite, 0.38f) : code == 'o' ? Ink : code == 's' ? Glint : Color32();
-            }
+            for (int x = 0; x < picture.W; ++x) picture.At(x, y) = BlobInk(shape[std::size_t(y)][std::size_t(x)], jam);
         if (const auto index = Pack(picture)) packed.push_back(*index);
     }
     return packed;

@@ -79,6 +79,16 @@ struct BoonFile {
     }
 };
 
+bool HasItsNumbers(const BoonRow& row, BoonEffect effect) {
+    switch (effect) {
+        case BoonEffect::ExecuteDamage: return row.value2 > 0 && row.value2 < 100;
+        case BoonEffect::CrackedFruit: return row.cap > 0 && row.cap < 100;
+        case BoonEffect::Frenzy: return row.period > 0;
+        case BoonEffect::LightningStorm: return row.value2 > 0;
+        default: return true;
+    }
+}
+
 // The fields without which an effect makes no sense. Says what is missing.
 bool IsComplete(const BoonRow& row, BoonEffect effect) {
     using enum BoonEffect;
@@ -86,11 +96,7 @@ bool IsComplete(const BoonRow& row, BoonEffect effect) {
         Log::Error("[BoonSystem] boons.json '{}': {}의 cap이 {} — 계단 비법은 cap > 0이 필수다(0 = 상한 없음이 아니다). 이 비법을 뺀다.", row.id, row.effect, row.cap);
         return false;
     }
-    const bool whole = effect == ExecuteDamage    ? row.value2 > 0 && row.value2 < 100
-                       : effect == CrackedFruit   ? row.cap > 0 && row.cap < 100
-                       : effect == Frenzy         ? row.period > 0
-                       : effect == LightningStorm ? row.value2 > 0
-                                                  : true;
+    const bool whole = HasItsNumbers(row, effect);
     if (!whole) Log::Error("[BoonSystem] boons.json '{}': {}의 value2/period/cap이 비었다(처형 문턱 % · 광란 초 · 금 간 과일 상한 % · 천둥 신 데미지 ×). 이 비법을 뺀다.", row.id, row.effect);
     return whole;
 }

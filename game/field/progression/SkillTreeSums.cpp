@@ -164,11 +164,13 @@ float SkillTreeSystem::LegacyTargeted(TreeEffect effect, EffectTarget cutlery) c
 
 float SkillTreeSystem::LandingChanceFor(TreeEffect effect, EffectTarget cutlery) const {
     static const EffectTarget shockwave(SpecialKeys::Shockwave), goldBurst(SpecialKeys::GoldBurst), miniCutlery(SpecialKeys::MiniCutlery);
-    const float general = effect == CutleryShockwaveChance   ? SpecialChanceFor(shockwave, cutlery)
-                        : effect == CutleryGoldBurstChance   ? SpecialChanceFor(goldBurst, cutlery)
-                        : effect == CutleryMiniCutleryChance ? SpecialChanceFor(miniCutlery, cutlery)
-                                                             : 0;
-    return general + LegacyTargeted(effect, cutlery);
+    const float own = LegacyTargeted(effect, cutlery);
+    switch (effect) {
+        case CutleryShockwaveChance: return SpecialChanceFor(shockwave, cutlery) + own;
+        case CutleryGoldBurstChance: return SpecialChanceFor(goldBurst, cutlery) + own;
+        case CutleryMiniCutleryChance: return SpecialChanceFor(miniCutlery, cutlery) + own;
+        default: return own;
+    }
 }
 
 float SkillTreeSystem::SpecialFruitChance(EffectTarget special) const {

@@ -36,11 +36,14 @@ void BoonBadge::Show(const State& wanted) {
     plate->SetColor(Lerp(PlateInk, Bright, calm ? 0.5f : float(0.5 - 0.5 * std::cos(2 * double(Pi) * double(PulseHz) * Time::Real()))));
 }
 
+std::string BoonBadge::Words() const {
+    if (!state.onCards) return Loc::F("boon.badge.pending", state.more);
+    if (!state.two) return Loc::P("boon.badge.more", state.more, state.more);
+    return state.more < 1 ? Loc::T("boon.badge.twin") : Loc::F("boon.badge.twin_more", state.more);
+}
+
 void BoonBadge::Write() {
-    text->SetText(!state.onCards             ? Loc::F("boon.badge.pending", state.more)
-                  : !state.two               ? Loc::P("boon.badge.more", state.more, state.more)
-                  : state.more < 1           ? Loc::T("boon.badge.twin")
-                                             : Loc::F("boon.badge.twin_more", state.more));
+    text->SetText(Words());
     const float room = std::ceil(text->PreferredWidth()), width = std::ceil((room + 2 * PadX) / 6) * 6;
     node->SetSizeDelta({width, Height});
     UiKit::Hang(text->GetNode(), {0, 1}, {UiMotion::SnapDown((width - room) / 2), -TextTop}, {room + UiMotion::Texel, UiFonts::LineHeight(TextRole::Heading)});

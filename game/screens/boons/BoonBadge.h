@@ -19,6 +19,7 @@ public:
     void Place();
 
 private:
+    std::string Words() const;
     void Write();
 
     Ref<Node> node;

@@ -20,6 +20,13 @@ bool IsWorldText(std::string_view key) { return key.starts_with("trunk.") || key
 float Width(Label* label) { return label->PreferredWidth() / U; }
 float Written(Label* label, const std::string& words) { return label->SetText(words), Width(label); }
 
+std::string HowItStands(const Board::DoorDef& door, const VoidDoor& state, const std::string& clearedIn) {
+    if (!state.open) return VoidWords::DoorAppears(door);
+    if (state.chosen) return Loc::T("void.card.next");
+    if (!clearedIn.empty()) return Loc::F("void.card.cleared", clearedIn);
+    return state.ready ? Loc::T("void.card.ready") : "";
+}
+
 // A long line gets narrower by wrapping; what doesn't fit is cut.
 void FitLine(Label* label, TextRole role, float texels) {
     const float width = std::floor(texels) * U, line = UiFonts::LineHeight(role);
@@ -149,8 +156,7 @@ VoidTexts::Card VoidTexts::CardOf(int i) {
     Card card{i, r.x + (state.ready ? s.Sway() : 0), r.y, float(r.width - 6), state.open};
     const DoorRecord* record = TranscendSystem::RecordOf(door.Id);
     if (state.cleared && record && record->clear > 0) card.time = VoidWords::Clock(record->clear);
-    card.status = !state.open ? VoidWords::DoorAppears(door) : state.chosen ? Loc::T("void.card.next") : !card.time.empty() ? Loc::F("void.card.cleared", card.time)
-                : state.ready ? Loc::T("void.card.ready") : "";
+    card.status = HowItStands(door, state, card.time);
     card.name = state.open ? VoidWords::DoorName(door) : std::string(VoidWords::Unknown(door));
     card.reward = VoidWords::Veiled(door) ? "???" : VoidWords::DoorReward(door);
     card.nameLeft = 11 + Written(CardText(i, "roman", TextRole::Title), std::string(door.Roman));
