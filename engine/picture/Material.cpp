@@ -29,7 +29,7 @@ ShaderId::ShaderId(std::string_view name) {
 }
 std::string_view ShaderId::Name() const { return AllNames().names[std::size_t(index)]; }
 
-// Values.
+// --- Values ---
 
 const ShaderValues::Entry* ShaderValues::Find(ShaderId id) const {
     const auto at = std::lower_bound(entries.begin(), entries.end(), id, [](const Entry& e, ShaderId i) { return e.id.index < i.index; });
@@ -76,7 +76,7 @@ ShaderValues& GlobalShaderValues() {
     return values;
 }
 
-// Shaders.
+// --- Shaders ---
 
 Shader::Shader() = default;
 Shader::~Shader() = default;
@@ -87,7 +87,7 @@ bool Shader::Declares(ShaderId value) const {
     return value == mainTexture || std::ranges::find(source->declared, value) != source->declared.end();
 }
 
-// Materials.
+// --- Materials ---
 
 Material* Material::Create(Shader* shader) { return shader ? PictureDriver::MakeMaterial(shader) : nullptr; }
 Material* Material::Create(std::string_view shaderName) { return Create(Shader::Find(shaderName)); }

@@ -41,7 +41,7 @@ void ScreenFx::ClearAll() {
     queue.clear();
 }
 
-// Flashes.
+// --- Flashes ---
 
 float ScreenFx::FlashOpacity() const {
     const auto left = float(1 - (Time::Real() - flashStart) / double(std::max(flashSeconds, 0.01f)));
@@ -58,7 +58,7 @@ void ScreenFx::Flash(Color color, float alpha, float duration, FxWeight weight) 
     flashSeconds = duration > 0 ? duration : flashDuration;
 }
 
-// Banners.
+// --- Banners ---
 
 void ScreenFx::ShowBanner(const std::string& title, const std::string& subtitle, bool important) {
     fromQueue = false;

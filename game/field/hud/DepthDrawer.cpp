@@ -39,7 +39,7 @@ bool DepthDrawer::EnsureTable() {
     return table.Count() > 0;
 }
 
-// What happens to the fruit.
+// --- What happens to the fruit ---
 
 void DepthDrawer::OnKill(const LevelController::KillInfo& kill) {
     catchUp = false;
@@ -111,7 +111,7 @@ void DepthDrawer::CatchUp() {
     Focus(table.GroupAt(here), true);
 }
 
-// A frame.
+// --- A frame ---
 
 void DepthDrawer::Tick(float dt) {
     dt = std::min(dt, 0.05f);
@@ -157,7 +157,7 @@ void DepthDrawer::StepCrumbs(float dt) {
     }
 }
 
-// Timelines.
+// --- Timelines ---
 
 void DepthDrawer::FlushSweep() {
     sweepWaits = false;
@@ -266,7 +266,7 @@ void DepthDrawer::Burst(int level, int count) {
     }
 }
 
-// The way home.
+// --- The way home ---
 
 void DepthDrawer::BeginRewind(int from) {
     if (!EnsureTable()) return;

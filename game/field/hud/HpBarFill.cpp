@@ -38,7 +38,7 @@ bool HpBarFill::Brittle(SurfaceStyle s) {
     }
 }
 
-// Building.
+// --- Building ---
 
 void HpBarFill::Build(Node* body) {
     if (plate) return;
@@ -89,7 +89,7 @@ Texture* HpBarFill::MakePlate(Color32 ink) {
     return texture;
 }
 
-// What happens to the fruit.
+// --- What happens to the fruit ---
 
 void HpBarFill::Report(double fraction) {
     const float next = float(Clamp01(fraction));
@@ -144,7 +144,7 @@ Vec2 HpBarFill::Offset() const {
     return {shake.x, shake.y + (clock - notchAt < 0.12 ? Texel : 0) - (clock - dentAt < 0.1 ? Texel : 0)};
 }
 
-// A tick.
+// --- A tick ---
 
 void HpBarFill::Tick(float dt) {
     if (!plate) return;
@@ -270,7 +270,7 @@ void HpBarFill::Shake(float dt) {
     }
 }
 
-// Cracks wander along the strip and branch.
+// --- Cracks wander along the strip and branch ---
 
 void HpBarFill::StampCrack(int x, float strength) {
     const auto upOrDown = [] { return Random::Value() < 0.5f ? -1 : 1; };

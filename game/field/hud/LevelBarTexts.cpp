@@ -121,7 +121,7 @@ void LevelHpBarController::PopName(double now) {
     if (nameText->GetNode().LocalScale().x != scale) nameText->GetNode().SetLocalScale(scale);
 }
 
-// Damage a second.
+// --- Damage a second ---
 
 void LevelHpBarController::RefreshDps(double now) {
     const bool shown = !Homeward::DrivesHops();

@@ -93,7 +93,7 @@ void LevelHpBarController::Disabled() {
     hookedSurface = nullptr;
 }
 
-// For others.
+// --- For others ---
 
 float LevelHpBarController::ShownEdge() const { return fill ? fill->ShownEdge() : float(CurrentFraction()); }
 
@@ -106,7 +106,7 @@ void LevelHpBarController::SetUnderBarGap(float units) {
 
 float LevelHpBarController::DoorChipEnd() const { return doorChip ? doorChip->End() : 0; }
 
-// The fruit.
+// --- The fruit ---
 
 double LevelHpBarController::CurrentFraction() const { return fruit->MaxHp() > 0 ? Clamp01(fruit->CurrentHp() / fruit->MaxHp()) : 0; }
 

@@ -25,7 +25,7 @@ constexpr Color BarBack{0.14f, 0.21f, 0.24f}, BarInk{0.86f, 0.22f, 0.28f};
 
 } // namespace
 
-// Building.
+// --- Building ---
 
 void PotAscend::Init(AscensionSystem* ascensionSystem, SkillTreeSystem* tree, Node* jamPot, const Pictures& pictures) {
     Instance = this;
@@ -80,7 +80,7 @@ void PotAscend::BuildBar(Node* under) {
     bar->SetActive(false);
 }
 
-// Pressing.
+// --- Pressing ---
 
 void PotAscend::Press(const PointerEvent& event) {
     if (event.button != 0) return;
@@ -130,7 +130,7 @@ bool PotAscend::WatchTouch(bool able) {
     return !pressSpoiled;
 }
 
-// Holding.
+// --- Holding ---
 
 void PotAscend::Update() {
     if (!ascension) return;
@@ -185,7 +185,7 @@ void PotAscend::Disabled() {
     HudTip::Hide(this);
 }
 
-// The tip.
+// --- The tip ---
 
 void PotAscend::UpdateTip() {
     if (hovers < 1 || ascension->AwaitingReentry() || HoldAction) {

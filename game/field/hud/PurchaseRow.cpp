@@ -47,7 +47,7 @@ void SetCounter(CounterText& counter, double value, bool roll) {
 
 } // namespace
 
-// Building.
+// --- Building ---
 
 PurchaseRow* PurchaseRow::Build(Node* parent, const CutleryDef* def, Track track, bool unlockProduct) {
     Node* node = Node::CreateRect(unlockProduct ? "row.unlock" : "row." + def->id + "." + TrackNames[std::size_t(track)], parent);
@@ -174,7 +174,7 @@ void PurchaseRow::PaintAutoToggle(Image* image, Label* text, bool on) {
 
 Node* PurchaseRow::AutoToggleRect() const { return autoImage && autoImage->GetNode().Active() ? &autoImage->GetNode() : nullptr; }
 
-// What a record changes.
+// --- What a record changes ---
 
 void PurchaseRow::Refresh(const RowView& v) {
     const bool roll = rollNext && cachedInit && !justShown;

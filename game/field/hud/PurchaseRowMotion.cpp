@@ -136,7 +136,7 @@ void PurchaseRow::Disabled() {
     dirty = false;
 }
 
-// The band of light.
+// --- The band of light ---
 
 void PurchaseRow::StartSweep() {
     sweepElapsed = 0;

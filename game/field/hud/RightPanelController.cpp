@@ -30,7 +30,7 @@ float ProgressTo(double cost, double gold) { return float(std::min(1.0, gold / s
 
 } // namespace
 
-// Its life.
+// --- Its life ---
 
 void RightPanelController::Enabled() {
     economy->OnGoldChanged.Add(this, &RightPanelController::OnGoldChanged);
@@ -74,7 +74,7 @@ void RightPanelController::Update() {
     StepTabIntro();
 }
 
-// What others point at.
+// --- What others point at ---
 
 AutoBuyer* RightPanelController::AutoBuyerRef() const { return autoBuyer; }
 Node* RightPanelController::GoldHudRect() const { return goldPlate ? goldPlate->TextRect() : nullptr; }
@@ -97,7 +97,7 @@ Node* RightPanelController::FirstAutoToggle() const {
     return nullptr;
 }
 
-// A pass over all rows.
+// --- A pass over all rows ---
 
 void RightPanelController::RefreshAll() {
     const bool animate = std::exchange(rowsPassDone, true);
@@ -217,7 +217,7 @@ std::string RightPanelController::FormatMult(double m) {
     return m < 10 ? fmt::format("×{:.2f}", m) : m < 100 ? fmt::format("×{:.1f}", m) : "×" + NumberFormat::Short(m);
 }
 
-// Buying.
+// --- Buying ---
 
 int RightPanelController::BulkMode() const { return save ? save->BulkMode() : BulkSelector::One; }
 
@@ -274,7 +274,7 @@ void RightPanelController::OnCategoryAutoClicked(const CutleryDef& def) {
     if (AudioPool::Instance) AudioPool::Instance->PlayToggle(on);
 }
 
-// States.
+// --- States ---
 
 void RightPanelController::SelectTab(Tab next) {
     tab = upgradesShown ? next : Tab::Shop;

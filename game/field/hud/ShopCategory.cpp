@@ -134,7 +134,7 @@ void ShopCategory::ShowBadge(int affordable) {
     badge->SetSizeDelta({count < 10 ? 48.f : 75.f, badge->SizeDelta().y});
 }
 
-// The locked row.
+// --- The locked row ---
 
 void ShopCategory::BuildLock() {
     lockRow = Node::CreateRect("locked", body);

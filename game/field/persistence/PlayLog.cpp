@@ -57,7 +57,7 @@ void Join(double& mean, double samples, double value) { mean = (samples * mean +
 
 } // namespace
 
-// What the game tells.
+// --- What the game tells ---
 
 void PlayLog::CountHop(std::size_t counter) {
     if (Instance) ++hops[counter];
@@ -96,7 +96,7 @@ void PlayLog::RecordBoon(std::string_view id) {
     Instance->dirty = true;
 }
 
-// The log's life.
+// --- The log's life ---
 
 std::string PlayLog::FilePath() { return SaveSlots::PlayLogPath(); }
 
@@ -258,7 +258,7 @@ void PlayLog::ResetStatics() {
     hops.fill(0);
 }
 
-// What happens in a run.
+// --- What happens in a run ---
 
 // The wall's jam is paid, and nothing is reset yet.
 void PlayLog::OnRunReset() {
@@ -310,7 +310,7 @@ void PlayLog::OnLevelKilled() {
     if (run->killSeconds.size() > 2 * MostKills) TrimKills();
 }
 
-// What is bought.
+// --- What is bought ---
 
 void PlayLog::SnapshotTree() {
     treeLevels.clear();

@@ -64,7 +64,7 @@ SaveData FromFirstSave(std::string_view text) {
     return data;
 }
 
-// Names.
+// --- Names ---
 
 // An entry whose new name stands in the list already is dropped. Answers how many took a new name.
 template <class NewName> int RenameIds(IdLevels& list, NewName newName) {
@@ -82,7 +82,7 @@ template <class NewName> int RenameIds(IdLevels& list, NewName newName) {
     return renamed;
 }
 
-// The steps.
+// --- The steps ---
 
 void SplitDamageFromGold(SaveData& data) {
     constexpr std::string_view Gold = ".gold", Damage = ".damage";

@@ -143,7 +143,7 @@ void SaveSystem::PersistTranscend() {
     Save();
 }
 
-// The program's life.
+// --- The program's life ---
 
 void SaveSystem::Paused(bool paused) {
     if (Suspended || !paused) return;
@@ -171,7 +171,7 @@ void SaveSystem::ResetSave() {
     Scenes::Reload();
 }
 
-// A failing disk: the player is told once.
+// --- A failing disk: the player is told once ---
 
 void SaveSystem::OnWriteHealth(bool failing) {
     if (failing) WarnStorage();
@@ -193,7 +193,7 @@ void SaveSystem::Destroyed() {
     if (storageWarned && SaveStore::LastWriteFailed() && Time::Real() - storageWarnedAt < ToastSeen) storageWarned = false;
 }
 
-// Systems that appear after the load.
+// --- Systems that appear after the load ---
 
 template <class System, class Join> void SaveSystem::Hook(LatePart& part, const char* name, Join join) {
     if (part.hooked || !System::Instance) return;

@@ -27,7 +27,7 @@ int OneWayOrTheOther() { return Random::Value() < 0.5f ? -1 : 1; }
 
 } // namespace
 
-// Building.
+// --- Building ---
 
 PotBoilFx::PotBoilFx(Node* pot, Node* stove, Node* spoon) : pot(pot) {
     if (auto* picture = pot->Get<Image>(); picture && picture->GetSprite()) ReadPot(*picture);
@@ -125,7 +125,7 @@ Vec2 PotBoilFx::MouthWorld(float dxTexels) const {
 
 int PotBoilFx::JamColumn(int reference) const { return RoundToInt(float(jamLeft) + float(reference - 3) / 30 * float(jamRight - jamLeft)); }
 
-// What happens in it.
+// --- What happens in it ---
 
 void PotBoilFx::Splash(float at, Color32 swirl) {
     const double now = Time::Real();

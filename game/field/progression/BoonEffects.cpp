@@ -16,7 +16,7 @@ namespace Marrowvane {
 
 using enum BoonEffect;
 
-// At once.
+// --- At once ---
 
 void BoonSystem::Apply(const BoonDef& def) {
     const int crates = CrateGranted(), count = RoundToInt(double(def.Value()));
@@ -89,7 +89,7 @@ void BoonSystem::GrantTickets(int count) {
     if (!(BoonGifts::Taker && BoonGifts::Taker->TakeTickets(added)) && GardenView::Instance) GardenView::Instance->TryLaunchTicket({}, 2);
 }
 
-// Those that grow.
+// --- Those that grow ---
 
 double BoonSystem::PeriodFor(const BoonDef& def) const {
     return double(std::max(1.f, def.period)) / (1 + SpeedupPerCard * std::max(0, Stacks(def.id) - 1));
@@ -101,7 +101,7 @@ double BoonSystem::PercentAfter(const BoonDef& def, double seconds) const {
     return std::min(double(def.Cap()), std::floor(std::max(0.0, seconds) / PeriodFor(def)) * double(def.Value()));
 }
 
-// For the rest of the run.
+// --- For the rest of the run ---
 
 namespace {
 

@@ -84,7 +84,7 @@ void BoonSystem::DebugGrantPending(int picks) {
     OnChanged();
 }
 
-// The cards taken.
+// --- The cards taken ---
 
 void BoonSystem::AddStacks(std::string_view id, int count) {
     int& stacks = run.stacks[id];
@@ -121,7 +121,7 @@ bool BoonSystem::Pick(const BoonOffer* offer, int index) {
     return true;
 }
 
-// Dealing.
+// --- Dealing ---
 
 BoonSystem::Offer BoonSystem::BeginOffer() {
     if (run.offer || run.pending < 1) return run.offer;

@@ -105,7 +105,7 @@ void BoonSystem::PutOutMissing() {
     }
 }
 
-// For developers.
+// --- For developers ---
 
 struct BoonSystem::Snapshot {
     Run run;

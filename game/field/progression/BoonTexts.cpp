@@ -105,7 +105,7 @@ std::string BoonSystem::EffectLine(const BoonDef* def) {
     }
 }
 
-// What works now.
+// --- What works now ---
 
 struct BoonSystem::Lines {
     std::string& text;

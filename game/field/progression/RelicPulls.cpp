@@ -69,7 +69,7 @@ RelicGrant RelicSystem::Grant(std::string_view id, int slot) {
     return grant;
 }
 
-// Odds.
+// --- Odds ---
 
 int RelicSystem::LegendaryPity() const { return std::max(2, AddSat(catalog->legendaryPity, -ToInt(Stat(RelicStat::PityCut)))); }
 int RelicSystem::MythicPity() const { return std::max(LegendaryPity() + 1, AddSat(catalog->mythicPity, -ToInt(Stat(RelicStat::PityCut)))); }

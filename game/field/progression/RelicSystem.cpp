@@ -55,7 +55,7 @@ void RelicSystem::MarkTip(std::string_view key) {
     OnChanged();
 }
 
-// Saving.
+// --- Saving ---
 
 void RelicSystem::Export(SaveData& save) const {
     for (std::size_t i = 0; i < Defs().size(); ++i)

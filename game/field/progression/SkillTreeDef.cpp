@@ -31,7 +31,7 @@ std::int64_t TreeNodeDef::CostForNextRank(int currentLevel) const {
     return costPerRank.empty() ? 0 : costPerRank[std::size_t(Clamp(currentLevel, 0, int(costPerRank.size()) - 1))];
 }
 
-// Reading.
+// --- Reading ---
 
 namespace {
 

@@ -17,7 +17,7 @@ float Fraction(float points, float cap) { return Clamp(points / 100, 0.f, cap); 
 float WithBonus(float points, float bonus) { return points > 0 ? points + bonus : points; }
 }
 
-// Sums.
+// --- Sums ---
 
 void SkillTreeSystem::Sums::Fold(TreeEffect effect, EffectTarget target, float value, int level) {
     const int e = int(effect);
@@ -69,7 +69,7 @@ float SkillTreeSystem::Total(TreeEffect effect, EffectTarget target) const {
 
 float SkillTreeSystem::Relic(RelicStat stat) { return RelicSystem::Instance ? float(RelicSystem::Instance->Stat(stat)) : 0; }
 
-// Features.
+// --- Features ---
 
 bool SkillTreeSystem::GardenUnlocked() const { return HasFlag(GardenUnlock) || TranscendSystem::FieldHand(); }
 bool SkillTreeSystem::CircleNodeOwned() const { return TranscendSystem::CircleFromStart || HasFlag(CursorCircleUnlock); }
@@ -92,7 +92,7 @@ bool SkillTreeSystem::AnySpecialPurchased() const {
     return false;
 }
 
-// Prices, flights, the cursor.
+// --- Prices, flights, the cursor ---
 
 float SkillTreeSystem::CutleryCostMultiplier(EffectTarget cutlery) const { return std::max(0.5f, 1 - Sum(CutleryDiscount, cutlery) / 100); }
 float SkillTreeSystem::FlightDurationMultiplier() const { return std::max(0.1f, 1 - Sum(FlightDurationCut) / 100); }
@@ -102,7 +102,7 @@ float SkillTreeSystem::ClickRadius() const {
     return baseClickRadius * (1 + (Sum(CursorRadius) + Relic(RelicStat::CursorRadius)) / 100) * BoonSystem::CursorRadiusFactor * TranscendSystem::CursorFactor;
 }
 
-// Crits.
+// --- Crits ---
 
 float SkillTreeSystem::CritChance() const { return Fraction(Sum(TreeEffect::CritChance) + Relic(RelicStat::CritChance), critChanceCap); }
 
@@ -125,7 +125,7 @@ float SkillTreeSystem::SuperCritChanceFor(EffectTarget cutlery) const {
 float SkillTreeSystem::SuperCritMultiplier() const { return superCritBaseMultiplier + Sum(SuperCritDamage) / 100; }
 float SkillTreeSystem::SuperCritMultiplierFor(EffectTarget cutlery) const { return SuperCritMultiplier() + Sum(CutlerySuperCritDamage, cutlery) / 100; }
 
-// Automatic hops and shards.
+// --- Automatic hops and shards ---
 
 float SkillTreeSystem::AutoTriggerRate() const { return Fraction(Sum(AutoTrigger), autoTriggerCap); }
 float SkillTreeSystem::AutoTriggerRateFor(EffectTarget cutlery) const { return Fraction(Sum(AutoTrigger) + Sum(CutleryAutoTrigger, cutlery), autoTriggerCap); }
@@ -150,7 +150,7 @@ int SkillTreeSystem::ProjectilePierceFor(EffectTarget c) const { return AddSat(1
 int SkillTreeSystem::ProjectileChainDepth() const { return AddSat(1, Whole(ProjectileChain)); }
 int SkillTreeSystem::ProjectileChainDepthFor(EffectTarget c) const { return AddSat(1, RoundToInt(Sum(ProjectileChain) + Sum(CutleryProjectileChain, c))); }
 
-// Specials.
+// --- Specials ---
 
 float SkillTreeSystem::SpecialChance(EffectTarget special) const { return Fraction(Sum(TreeEffect::SpecialChance, special), specialChanceCap); }
 
@@ -183,7 +183,7 @@ float SkillTreeSystem::GoldenFruitChance() const {
     return Clamp01((Sum(TreeEffect::GoldenFruitChance) + Relic(RelicStat::GoldenFruitChance)) / 100 + 0.04f);
 }
 
-// Honey and garden.
+// --- Honey and garden ---
 
 float SkillTreeSystem::HoneyZoneDurationMultiplier() const { return 1 + (Sum(HoneyZoneDuration) + Relic(RelicStat::HotTimePercent)) / 100; }
 float SkillTreeSystem::HoneyZoneChancePercent() const { return Sum(HoneyZoneChance) + Relic(RelicStat::HotTimeChance); }
@@ -198,7 +198,7 @@ float SkillTreeSystem::GardenGrowMultiplier() const {
 
 float SkillTreeSystem::GardenZoneBonusSeconds() const { return Sum(GardenZoneDuration) + Relic(RelicStat::GardenZoneSeconds); }
 
-// Merging.
+// --- Merging ---
 
 int SkillTreeSystem::MergeGrade(int weight) {
     if (weight <= 1) return 0;

@@ -26,7 +26,7 @@ void SkillTreeSystem::Created() {
     RefreshFlagCaches();
 }
 
-// Nodes and ranks.
+// --- Nodes and ranks ---
 
 const TreeNodeDef* SkillTreeSystem::Find(std::string_view id) const {
     for (const TreeNodeDef* node : nodes) if (node->id == id) return node;
@@ -82,7 +82,7 @@ void SkillTreeSystem::RefreshFlagCaches() {
             for (const NodeRequirement& need : node->requirements) prereqOfOwned[std::size_t(need.node->index)] = 1;
 }
 
-// What can be bought.
+// --- What can be bought ---
 
 bool SkillTreeSystem::Met(const NodeRequirement& need) const { return GetLevel(*need.node) >= std::max(1, need.level); }
 
@@ -147,7 +147,7 @@ bool SkillTreeSystem::IsUnlocked(const TreeNodeDef* node) const {
     return RequiresPassed(node);
 }
 
-// Goals.
+// --- Goals ---
 
 const TreeNodeDef* SkillTreeSystem::NextKeyRaw() const {
     const bool forkDoor = ForkDoorTree();

@@ -71,7 +71,7 @@ double TranscendSystem::DustSteps(const LevelTable* table, int cycleBest, bool f
     return dust;
 }
 
-// The end of a cycle.
+// --- The end of a cycle ---
 
 TranscendSystem::CommitResult TranscendSystem::Commit(const LevelTable* table) {
     CommitResult result;

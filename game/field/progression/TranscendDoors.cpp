@@ -30,7 +30,7 @@ bool TranscendSystem::TrunkLitId(std::string_view id) {
     return node && TrunkIsLit(*node);
 }
 
-// Depth.
+// --- Depth ---
 
 int TranscendSystem::DepthReached(int depth) { return int(std::upper_bound(DepthLevels.begin(), DepthLevels.end(), depth) - DepthLevels.begin()); }
 
@@ -57,7 +57,7 @@ bool TranscendSystem::TryBreakGate() {
     return true;
 }
 
-// Doors.
+// --- Doors ---
 
 bool TranscendBoard::DoorDef::Open() const {
     using System = TranscendSystem;

@@ -26,7 +26,7 @@ bool TranscendSystem::TryBuy(const BranchDef& branch) {
     return true;
 }
 
-// The dust shop.
+// --- The dust shop ---
 
 namespace {
 
@@ -84,7 +84,7 @@ const TranscendSystem::ShopDef* TranscendSystem::StarGuideCandidate() {
     return candidate;
 }
 
-// What is owned.
+// --- What is owned ---
 
 namespace {
 
@@ -120,7 +120,7 @@ void TranscendSystem::Rebake() {
     ++BoardVersion;
 }
 
-// Perks that remember something.
+// --- Perks that remember something ---
 
 bool TranscendSystem::ConsumeShopHandArm() { return ShopHand() && !std::exchange(State.shopHandArmed, true); }
 

@@ -11,7 +11,7 @@ namespace Marrowvane {
 
 using Track = UpgradeSystem::Track;
 
-// Switches.
+// --- Switches ---
 
 bool AutoBuyer::Contains(const Ids& ids, std::string_view id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
 
@@ -59,7 +59,7 @@ bool AutoBuyer::IsUnlocked(std::string_view cutleryId) {
     return tree && tree->IsCutleryAutomated(cutleryId);
 }
 
-// What wakes it.
+// --- What wakes it ---
 
 void AutoBuyer::Enabled() {
     if (economy) economy->OnGoldChanged.Add(this, &AutoBuyer::OnGoldChanged);
@@ -79,7 +79,7 @@ void AutoBuyer::OnNodePurchased(const TreeNodeDef& node, int level) {
     if (buys || upgrades) Wake();
 }
 
-// Buying.
+// --- Buying ---
 
 void AutoBuyer::Update() {
     if (!woken || OnCount() == 0 || !upgrades || !upgrades->Table() || !SkillTreeSystem::Instance || TimeDirector::IsPaused()) return;

@@ -13,7 +13,7 @@ void LevelController::Created() {
     else Log::Error("LevelController: LevelTable이 비어 있다. Marrowvane/Rebuild Level Table을 한 번 돌릴 것.");
 }
 
-// The fruit.
+// --- The fruit ---
 
 const LevelDef* LevelController::CurrentLevel() const {
     return InPreview() ? preview.level : levels ? levels->Get(levelIndex) : nullptr;
@@ -52,7 +52,7 @@ std::int64_t LevelController::WallJam() const {
     return levels->WallJam(levelIndex, bestLevelIndex, tree ? tree->JamPotBonus() : 0, tree ? tree->KillJamFlat() : 0, ProgressHp(), ProgressMaxHp());
 }
 
-// Damage.
+// --- Damage ---
 
 namespace {
 // Holds a switch for the length of a call, also when the call ends by an error.
@@ -119,7 +119,7 @@ double LevelController::BoonDamageFactor() const {
     return factor;
 }
 
-// Rates.
+// --- Rates ---
 
 void LevelController::DecayMeters() const {
     const double passed = Time::Now() - dpsAt;
@@ -149,7 +149,7 @@ double LevelController::SecondsToKillEstimate() const {
     return rate > 0 ? ProgressHp() / rate : std::numeric_limits<double>::infinity();
 }
 
-// Setting levels.
+// --- Setting levels ---
 
 void LevelController::SetLevel(int index, float cracked) {
     const float gone = cracked > 0 ? std::min(cracked, 1.f) : 0;
@@ -191,7 +191,7 @@ void LevelController::ApplyStartLine() {
     SetLevel(levels->NextBossAfter(-1));
 }
 
-// Preview.
+// --- Preview ---
 
 void LevelController::BeginPreview(const LevelDef& level, double hp) {
     if (!InPreview()) {
@@ -227,7 +227,7 @@ void LevelController::EndPreview(int index, double savedHp) {
     if (resumes) progressStartTime = startedAt;  // the time in there doesn't count
 }
 
-// The seed and the way home.
+// --- The seed and the way home ---
 
 void LevelController::EnterSeed() {
     pendingKill = 0;

@@ -53,7 +53,7 @@ int EstimateAffordable(double gold, double first, double growth, int room) {
 
 } // namespace
 
-// Levels.
+// --- Levels ---
 
 int UpgradeSystem::GetLevel(Track track, const CutleryDef* def) const {
     const int tier = cutlery ? cutlery->IndexOf(def) : -1;
@@ -96,7 +96,7 @@ int UpgradeSystem::CountCeiling(const CutleryDef& def) const {
     return rack == 1 ? ceiling : CeilToInt(rack * float(ceiling));
 }
 
-// What is open.
+// --- What is open ---
 
 bool UpgradeSystem::IsUnlocked(const CutleryDef* def) const {
     if (!def) return false;
@@ -130,7 +130,7 @@ std::string UpgradeSystem::ChainRequirement(Track track, const CutleryDef* def) 
 std::string UpgradeSystem::TrackLabel(Track track) { return Loc::T(Rows[int(track)].label); }
 std::string_view UpgradeSystem::TrackSuffix(Track track) { return Rows[int(track)].suffix; }
 
-// Prices.
+// --- Prices ---
 
 UpgradeSystem::Pricing UpgradeSystem::PricingOf(Track track, const CutleryDef& def) const {
     switch (track) {
@@ -198,7 +198,7 @@ double UpgradeSystem::CheapestNextCost() const {
     return cheapestNext = cheapest;
 }
 
-// Changes.
+// --- Changes ---
 
 void UpgradeSystem::Changed() {
     cheapestNext = -1;
@@ -241,7 +241,7 @@ void UpgradeSystem::ResetForAscension() {
     Changed();
 }
 
-// Saving.
+// --- Saving ---
 
 IdLevels UpgradeSystem::SaveCounts() const {
     IdLevels saved;

@@ -86,7 +86,7 @@ void SimulatedPlayer::AdvanceTo(double time) {
     Time::Advance(TimeDirector::IsPaused() ? 0 : passed, passed);
 }
 
-// The Field.
+// --- The Field ---
 
 // Everything owned stands there, merged where the field's budget ends; what is new drops in at a random spot.
 void SimulatedPlayer::PutPiecesOut() {
@@ -196,7 +196,7 @@ void SimulatedPlayer::OnKill(int index, bool isBoss) {
     tiredSince = -1;
 }
 
-// The shop.
+// --- The shop ---
 
 void SimulatedPlayer::End(Wait& wait) const {
     if (now - wait.since > wait.longest && (&wait != &withoutChoice || !TranscendSystem::Gate())) wait.longest = now - wait.since, wait.endedAt = now - started;
@@ -254,7 +254,7 @@ bool SimulatedPlayer::BuyCheapest() {
     return bought;
 }
 
-// Ascending.
+// --- Ascending ---
 
 // When the fruit takes too long, and what was bought meanwhile hardly changes that. Before the gate is broken he also leaves
 // when there has been nothing to buy or choose for a while.
@@ -321,7 +321,7 @@ int SimulatedPlayer::SpendJam() {
     return bought;
 }
 
-// Telling.
+// --- Telling ---
 
 int SimulatedPlayer::PiecesOwned() const {
     int units = 0;

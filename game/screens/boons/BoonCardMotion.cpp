@@ -25,7 +25,7 @@ constexpr float RaySize = 420, InnerRaySize = 302.4f, RaySpin = 40;  // degrees 
 constexpr Color FlashInk{1, 0.96f, 0.8f};
 } // namespace
 
-// How it comes.
+// --- How it comes ---
 
 void BoonCard::Begin(const BoonDef& card) {
     GetNode().SetActive(true);
@@ -76,7 +76,7 @@ void BoonCard::Settle(double at) {
 
 void BoonCard::PlaceAt(float x) { baseX = x; }
 
-// How it goes.
+// --- How it goes ---
 
 void BoonCard::Leave(Exit how) {
     live = false;
@@ -128,7 +128,7 @@ bool BoonCard::MoveOut(double now, Pose& pose) const {
     return false;
 }
 
-// In between.
+// --- In between ---
 
 bool BoonCard::Animate(double now, float dt) {
     if (!GetNode().ActiveSelf()) return false;
@@ -194,7 +194,7 @@ void BoonCard::SweepShine(double now) {
     if (seen) UiKit::Hang(shine->GetNode(), {0, 1}, {left, -Texel}, {right - left, 2 * Texel});
 }
 
-// Rays.
+// --- Rays ---
 
 BoonCard::Rays BoonCard::Rays::Make(Node* layer, const std::string& label) {
     const auto ray = [&](const char* name, float size) {

@@ -52,7 +52,7 @@ void BoonCardOverlay::PlaceRow() {
     for (int i = 0; i < Slots; ++i) cards[std::size_t(i)]->PlaceAt(RowCentre() + CardPitch() * float(i - 1));
 }
 
-// Its life.
+// --- Its life ---
 
 void BoonCardOverlay::Created() {
     Instance = this;
@@ -137,7 +137,7 @@ void BoonCardOverlay::Update() {
     else badge.Show({pending > 0 && !chain.armed && !cardsThere, false, false, pending});
 }
 
-// Which offer lies there.
+// --- Which offer lies there ---
 
 static bool SameCards(const BoonOffer& a, const BoonOffer& b) { return a.cards == b.cards && a.taken == b.taken && a.picksLeft == b.picksLeft; }
 
@@ -249,7 +249,7 @@ double BoonCardOverlay::LastPopAt() const {
     return last;
 }
 
-// The pick.
+// --- The pick ---
 
 bool BoonCardOverlay::TryPick(int slot, bool repeat) {
     if (!offer || !boons || covered) return false;

@@ -148,7 +148,7 @@ void BoonKeyHold::Pause(const BoonSystem::Offer& offer, double from) {
     pauseEnd = from + PauseSeconds;
 }
 
-// Legendary cards that lay on the table.
+// --- Legendary cards that lay on the table ---
 
 BoonKeyHold::Legend BoonKeyHold::Of(const BoonDef& def) {
     return {&def, def.maxPerRun > 0 && BoonSystem::Instance ? BoonSystem::Instance->Stacks(def.id) : -1};

@@ -176,7 +176,7 @@ void BoonTip::FitWidth(Vec2 room) {
     }
 }
 
-// Texts.
+// --- Texts ---
 
 std::string BoonTip::Terms(const BoonDef& def) { return Glossary::Explain({def.Name(), BoonSystem::EffectLine(&def), def.Desc(), def.Detail()}); }
 

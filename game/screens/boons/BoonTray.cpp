@@ -37,7 +37,7 @@ void BoonTray::Created() {
     AscensionSystem::OnRunReset.Add(this, &BoonTray::OnRunReset);
 }
 
-// Building.
+// --- Building ---
 
 bool BoonTray::EnsureBuilt() {
     if (strip) return true;
@@ -112,7 +112,7 @@ void BoonTray::BindBoons() {
     dirty = true;
 }
 
-// What the slots show.
+// --- What the slots show ---
 
 void BoonTray::Refresh() {
     if (!EnsureBuilt()) return;
@@ -175,7 +175,7 @@ std::optional<Rect> BoonTray::SlotOnScreen(std::string_view id) {
     return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
-// Stacks that wait for their cards.
+// --- Stacks that wait for their cards ---
 
 BoonTray::Hold* BoonTray::FindHold(std::string_view id, bool picked, bool flying) {
     const auto found = std::ranges::find_if(holds, [&](const Hold& hold) { return hold.id == id && hold.picked == picked && hold.flying == flying; });

@@ -19,7 +19,7 @@ void LegendBoonFx::Created() {
     AscensionSystem::OnRunReset.Add(this, &LegendBoonFx::AbortAll);
 }
 
-// The pick.
+// --- The pick ---
 
 bool LegendBoonFx::Arm(const BoonDef& boon, const Rect& cardOnScreen) {
     if (!Instance || boon.rarity != BoonRarity::Legendary) return false;

@@ -120,7 +120,7 @@ void HomewardDirector::Resume() {
     EnterSeed(seed, true);
 }
 
-// The road ends at its seed, or where the player gets no further.
+// --- The road ends at its seed, or where the player gets no further ---
 
 bool HomewardDirector::ReachedSeed() const { return level->LevelIndex() >= SeedIndex() && Time::Now() - forwardAt >= ShortestRoad; }
 

@@ -85,7 +85,7 @@ void HomewardDirector::TickSeedField() {
     shellRevealing = progress < 1;
 }
 
-// The invitation.
+// --- The invitation ---
 
 void HomewardDirector::BeginInvite() {
     Enter(Phase::Invite);

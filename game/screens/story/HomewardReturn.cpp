@@ -98,7 +98,7 @@ Routine HomewardDirector::HideErasedLater() {
     erasure->Repeat();
 }
 
-// Every frame of the way.
+// --- Every frame of the way ---
 
 void HomewardDirector::TickReturn() {
     if (TimeDirector::IsPaused()) return Postpone(double(Time::RealDelta()));

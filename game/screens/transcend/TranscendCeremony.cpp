@@ -58,7 +58,7 @@ bool TranscendCeremony::VoidMenuReady() {
     return Now() == Mode::Void && Instance->stage && Instance->stage->Void() && !Instance->stage->Void()->ConfirmOpen() && !TiledSceneTransition::IsRunning();
 }
 
-// One frame.
+// --- One frame ---
 
 void TranscendCeremony::Update() {
     closed.clear();
@@ -107,7 +107,7 @@ void TranscendCeremony::End() {
     TimeDirector::Resume(this);
 }
 
-// The stage.
+// --- The stage ---
 
 void TranscendCeremony::NewStage() {
     CloseStage();

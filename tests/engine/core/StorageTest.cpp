@@ -138,7 +138,7 @@ TEST(Settings, ADamagedFileIsPutAsideAndALockedOneStays) {
     EXPECT_EQ(ReadAll(path), sound);
 }
 
-// The data folder.
+// --- The data folder ---
 
 namespace {
 

@@ -170,7 +170,7 @@ void ShowPictures(Sweep& sweep) {
 void ShowWayHome(Sweep& sweep) {
     using Phase = HomewardDirector::Phase;
     SaveData save = Sweep::Everything();
-    save.transcend.activeDoor = "c4";
+    save.transcend.activeDoor = TranscendBoard::HomewardDoor;
     save.transcend.homeward = 1;
     save.transcend.homewardSeed = save.levelIndex = HomewardDirector::SeedIndex();
     sweep.Open("SampleScene", save);

@@ -125,7 +125,7 @@ void ShowFrameRate(Sweep& sweep) {
 // A run behind a door, with all that is told below the level's bar.
 void ShowDoorRun(Sweep& sweep) {
     SaveData save = Sweep::Everything();
-    save.transcend.activeDoor = "c1";
+    save.transcend.activeDoor = TranscendBoard::ForkDoor;
     sweep.Open("SampleScene", save);
     HoneyTimeChip::Launch({}, 8.88, 88.8);
     Sweep::Rest(1);

@@ -29,7 +29,7 @@ namespace {
 
 void ShowMenu(Sweep& sweep) {
     SaveData save = Sweep::Everything();
-    save.transcend.activeDoor = "c1";  // the menu has all its rows
+    save.transcend.activeDoor = TranscendBoard::ForkDoor;  // the menu has all its rows
     sweep.Open("SampleScene", save);
     SettingsOverlay::Instance->Open();
     Sweep::Rest(0.3);

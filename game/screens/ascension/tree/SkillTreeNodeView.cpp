@@ -34,7 +34,7 @@ float Since(double start, double now) { return float(now - start); }
 
 } // namespace
 
-// What it is told.
+// --- What it is told ---
 
 void SkillTreeNodeView::Refresh(State newState, int newLevel, bool sproutOk) {
     const bool changed = !known || newState != state || newLevel != level;
@@ -112,7 +112,7 @@ void SkillTreeNodeView::Deny(bool strong) {
     denyAmplitude = strong ? 6 : 3;
 }
 
-// Appearing.
+// --- Appearing ---
 
 void SkillTreeNodeView::StartSprout() {
     if (sprouts.frame != Time::Frame()) sprouts = {Time::Frame(), 0};
@@ -135,7 +135,7 @@ void SkillTreeNodeView::SetScale(float bodyScale, float rest) {
     if (std::abs(shadow->GetNode().LocalScale().x - rest) > 0.0005f) shadow->GetNode().SetLocalScale(rest);
 }
 
-// A frame.
+// --- A frame ---
 
 bool SkillTreeNodeView::Breathing(double now) const {
     return affordable && !UiMotion::Reduced() && Since(affordableSince, now) < BreathSeconds * BreathCycles;
@@ -239,7 +239,7 @@ void SkillTreeNodeView::Disabled() {
     OnHoverExit(this);
 }
 
-// Pointers.
+// --- Pointers ---
 
 int SkillTreeNodeView::TouchIdOf(const PointerEvent& event) { return event.touch > 0 ? event.touch : -1; }
 

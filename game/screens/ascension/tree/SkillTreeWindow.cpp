@@ -1,6 +1,6 @@
 #include "ascension/tree/SkillTreeWindow.h"
 
-// How the screen of the skill tree is built, opened and closed.
+// --- How the screen of the skill tree is built, opened and closed ---
 
 
 #include "ascension/ceremony/AscensionCeremony.h"
@@ -39,7 +39,7 @@ Canvas* RootCanvas(const Node* node) {
 
 } // namespace
 
-// Building.
+// --- Building ---
 
 void SkillTreeWindow::Created() {
     Instance = this;
@@ -133,7 +133,7 @@ void SkillTreeWindow::PrewarmFonts() const {
     UiFonts::Prewarm(std::vector<std::string>{"0123456789M?"}, scale, stamp);
 }
 
-// Opening and closing.
+// --- Opening and closing ---
 
 bool SkillTreeWindow::RunAwaited() const { return ascension && ascension->AwaitingReentry(); }
 std::int64_t SkillTreeWindow::Jam() const { return ascension ? ascension->Jam() : 0; }
@@ -256,7 +256,7 @@ void SkillTreeWindow::StepIntro() {
     if (contentGroup) contentGroup->SetAlpha(whole ? 1 : Clamp01((float(introElapsed) - ContentDelay) / FadeSeconds));
 }
 
-// A frame.
+// --- A frame ---
 
 void SkillTreeWindow::Update() {
     if (!panelRoot || !camera->Content()) return;
@@ -281,7 +281,7 @@ void SkillTreeWindow::Update() {
     header->FadeToast();
 }
 
-// What others point at.
+// --- What others point at ---
 
 Node* SkillTreeWindow::CheapestBuyableNode() {
     if (!Instance || !Instance->skillTree || !Instance->ascension) return nullptr;

@@ -47,7 +47,7 @@ bool TreeCamera::InView(const Node& node) const {
     return std::abs(at.x) <= half.x && std::abs(at.y) <= half.y;
 }
 
-// By hand.
+// --- By hand ---
 
 void TreeCamera::LetGo() {
     jumpStart = -1;
@@ -89,7 +89,7 @@ void TreeCamera::Pinch(const TreeTouchInput& fingers) {
     window->dialog->Follow();
 }
 
-// Fitting.
+// --- Fitting ---
 
 std::optional<Rect> TreeCamera::BoxOf(const Which& which) const {
     std::optional<Rect> box;
@@ -179,7 +179,7 @@ bool TreeCamera::TryFocusPoint(Vec2& point) const {
     return focus != nullptr;
 }
 
-// Jumping.
+// --- Jumping ---
 
 void TreeCamera::JumpTo(const Node& node) {
     HandOverCamera();

@@ -45,7 +45,7 @@ void ChipButton::PointerClick(PointerEvent& event) {
     if (event.button == 0 && !event.wasDragged && onClick) onClick();
 }
 
-// Learning.
+// --- Learning ---
 
 void TreeControlBar::LoadControlCounts() {
     for (std::size_t i = 0; i < chips.size(); ++i) {
@@ -151,7 +151,7 @@ void TreeControlBar::ResetControlsClosed() {
     for (ChipView& chip : chips) chip.nudgeStart = -1;
 }
 
-// Doing.
+// --- Doing ---
 
 void TreeControlBar::UpdateControls() {
     UpdatePrices();

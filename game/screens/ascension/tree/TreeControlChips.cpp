@@ -126,7 +126,7 @@ Image* TreeControlBar::MakeNudgeRing(Node* chip) {
     return ring;
 }
 
-// Painting.
+// --- Painting ---
 
 void TreeControlBar::PaintControlChips() {
     const double now = Time::Real();

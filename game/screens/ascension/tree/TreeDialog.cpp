@@ -34,7 +34,7 @@ Color FooterColor(Color state) { return {state.r * 0.28f, state.g * 0.28f, state
 
 } // namespace
 
-// Building.
+// --- Building ---
 
 Label* TreeDialog::MakeLayoutText(Node* parent, std::string name, TextRole role, TextAnchor anchor, Color color) {
     Label* label = UiKit::MakeText(parent, "", role, anchor, color);
@@ -118,7 +118,7 @@ void TreeDialog::BuildGlossary() {
     glossaryPanel->SetActive(false);
 }
 
-// Filling.
+// --- Filling ---
 
 TreeDialog::Status TreeDialog::StatusOf(const SkillTreeNodeView& view, std::int64_t cost) const {
     const TreeNodeDef& node = view.Def();
@@ -204,7 +204,7 @@ void TreeDialog::FitFooter() {
     statusLayout->Changed();
 }
 
-// Placing.
+// --- Placing ---
 
 void TreeDialog::Follow() {
     if (const SkillTreeNodeView* view = window->selection->Hovered(); view && Open()) PositionDialog(*view);
@@ -260,7 +260,7 @@ void TreeDialog::PointTail(float at, bool above) {
     tail.SetAnchoredPosition({Round((Clamp(at, -reach, reach) - 10.5f) / Texel) * Texel, above ? Texel : -Texel});
 }
 
-// Moving.
+// --- Moving ---
 
 void TreeDialog::BeginDialogClose() {
     if (!Open() || UiMotion::Off()) return window->selection->HideDialogNow();

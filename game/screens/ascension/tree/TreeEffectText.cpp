@@ -32,7 +32,7 @@ Values Counted(std::string_view unit, int now, float step) { return {Loc::F(unit
 Values Chance(double now, double step, double cap = 1) { return {Percent01(now), Percent01(std::min(cap, now + step))}; }
 Values Factor(double now, double next) { return {Times(now), Times(next)}; }
 
-// Values.
+// --- Values ---
 
 bool IsFlag(const TreeNodeDef& node) { return node.effectUnit == "flag"; }
 bool IsMultiplier(const TreeNodeDef& node) { return node.effectUnit == "multiplier"; }
@@ -64,7 +64,7 @@ double JamPotPercent(double value) {
 }
 std::string JamPotAmount(double percent) { return "+" + Text::Number(percent, "0.#") + "%"; }
 
-// Lines.
+// --- Lines ---
 
 std::string Line(const std::string& label, std::string values) {
     if (!Loc::IsKorean())
@@ -78,7 +78,7 @@ std::string Delta(const std::string& label, const Values& values, bool maxed) {
 
 std::string Label(const TreeNodeDef& node) { return TreeEffectText::EffectLabel(node, TreeEffectText::TargetName(node.effectTarget)); }
 
-// Live values.
+// --- Live values ---
 
 std::optional<Values> SpecialValues(const TreeNodeDef& node, const SkillTreeSystem& tree) {
     if (TreeEffectText::SpecialLabel(node.effectTarget).empty()) return {};

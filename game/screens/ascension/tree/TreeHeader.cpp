@@ -246,7 +246,7 @@ void TreeHeader::Refresh() {
     peekButton->GetNode().SetActive(TranscendSystem::Count() > 0);
 }
 
-// The toast.
+// --- The toast ---
 
 void TreeHeader::BuildToast() {
     toast = &UiKit::MakePlate(window->panelRoot, "Toast", PixelSprites::PlateFlat(), ToastPlate)->GetNode();

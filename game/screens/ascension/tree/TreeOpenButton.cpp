@@ -95,7 +95,7 @@ void TreeOpenButton::FitOpenPress() {
     plate->hitPadding.w = -std::max(0.f, UiScale::MmCanvas(10) - std::max(openSlotFull, 60.f));
 }
 
-// A frame.
+// --- A frame ---
 
 void TreeOpenButton::UpdateOpenButton() {
     const AscensionSystem* wallet = window->ascension;

@@ -44,7 +44,7 @@ public:
 
 } // namespace
 
-// The button, and the switch that replaces it.
+// --- The button, and the switch that replaces it ---
 
 void TreeRetrace::BuildRetraceButton() {
     button = TreeHeader::MakeButton(window->panelRoot, "RetraceButton", RetraceColor, Loc::T("tree.retrace"));
@@ -94,7 +94,7 @@ void TreeRetrace::FitTitle() {
 
 void TreeRetrace::OnRetraceClicked() { retracing ? StopRetrace() : StartRetrace(false); }
 
-// What can be bought.
+// --- What can be bought ---
 
 bool TreeRetrace::PathUsable(const TreeNodeDef& node) const {
     const SkillTreeSystem& tree = *window->skillTree;
@@ -124,7 +124,7 @@ const TreeNodeDef* TreeRetrace::NextOf(RetraceWalker& path) const {
 
 bool TreeRetrace::RetraceWouldBuy() const { return window->RunAwaited() && window->skillTree && CheapestUsable(); }
 
-// Between runs.
+// --- Between runs ---
 
 void TreeRetrace::StartRetrace(bool byItself) {
     if (!window->RunAwaited() || !window->skillTree) return;
@@ -204,7 +204,7 @@ void TreeRetrace::PaintRetraceBorders(float rate) {
     }
 }
 
-// During a run.
+// --- During a run ---
 
 void TreeRetrace::UpdateFlow() {
     const double now = Time::Real();

@@ -32,7 +32,7 @@ void TreeSelection::Refresh() {
     else if (window->dialog->Open()) window->dialog->ShowDialog(*hovered);
 }
 
-// Pointing.
+// --- Pointing ---
 
 void TreeSelection::Select(SkillTreeNodeView* view) {
     if (SkillTreeNodeView* before = hovered; before && before != view) before->SetHovered(false);
@@ -94,7 +94,7 @@ void TreeSelection::HideDialogNow() {
     window->dialog->HideNow();
 }
 
-// Clicking.
+// --- Clicking ---
 
 void TreeSelection::OnNodeTapped(SkillTreeNodeView* view) {
     if (TreeTouch::InCharge(*window)) window->touch->OnNodeTapped(view);
@@ -136,7 +136,7 @@ void TreeSelection::RefuseForJam(SkillTreeNodeView& view) {
     if (AudioPool::Instance) AudioPool::Instance->PlayDeny();
 }
 
-// The hold that begins a transcend.
+// --- The hold that begins a transcend ---
 
 bool TreeSelection::TranscendGateOpen(int& finalLevel) {
     constexpr int usualFinal = 74;

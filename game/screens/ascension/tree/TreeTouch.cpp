@@ -26,7 +26,7 @@ void TreeTouch::Begin() {
     UiScale::Resized.Add(this, &TreeTouch::OnTouchResized);
 }
 
-// A frame's fingers.
+// --- A frame's fingers ---
 
 void TreeTouch::OnTouchFrame() {
     if (!window->Shown() || !TouchBrushes::Active()) {
@@ -67,7 +67,7 @@ void TreeTouch::BeginTouchHold(SkillTreeNodeView* view) {
     if (TranscendCeremony::Instance) TranscendCeremony::Instance->BeginTouchHold(&view->GetNode(), fingers.HoldFinger());
 }
 
-// Presses and taps.
+// --- Presses and taps ---
 
 void TreeTouch::OnNodePressed(SkillTreeNodeView* view) {
     const int finger = view->EventTouchId();

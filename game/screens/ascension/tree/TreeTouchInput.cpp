@@ -12,7 +12,7 @@ constexpr double RestSeconds = 0.4;     // a finger counts as moving for so long
 constexpr float RestMoveShare = 0.4f;   // … by this share of the threshold
 }
 
-// A frame.
+// --- A frame ---
 
 void TreeTouchInput::BeginFrame() {
     for (Finger& finger : fingers) {
@@ -90,7 +90,7 @@ void TreeTouchInput::Clear() {
     DisarmHold();
 }
 
-// Pinching.
+// --- Pinching ---
 
 void TreeTouchInput::UpdatePinch(double now) {
     pinchRatio = 1;
@@ -127,7 +127,7 @@ float TreeTouchInput::Spread(int a, int b) const {
     return std::abs(Distance(fingers[std::size_t(a)].pos, fingers[std::size_t(b)].pos) - gap[a][b]);
 }
 
-// Single fingers.
+// --- Single fingers ---
 
 int TreeTouchInput::Slot(int id) const {
     for (int i = 0; i < MaxFingers; ++i)
@@ -161,7 +161,7 @@ float TreeTouchInput::HeldSeconds(int id, double now) const {
     return slot < 0 ? 0 : float(now - fingers[std::size_t(slot)].since);
 }
 
-// Holding.
+// --- Holding ---
 
 void TreeTouchInput::ArmHold(int id, double now) {
     holdAt = now;
@@ -188,7 +188,7 @@ TreeTouchInput::Hold TreeTouchInput::TickHold(double now, bool down) {
     return cancel ? Hold::Cancel : Hold::None;
 }
 
-// Rules.
+// --- Rules ---
 
 TreeTouchInput::Tap TreeTouchInput::NodeTap(bool spoiled, bool selected, float heldSeconds) {
     if (spoiled) return Tap::None;

@@ -165,7 +165,7 @@ void GiantScene::PlayNotes() {
         }
 }
 
-// The impact.
+// --- The impact ---
 
 void GiantScene::HitGround() {
     stage.Shake(0.85f);
@@ -261,7 +261,7 @@ void GiantScene::DrawRings() {
     if (first.steps > 0 || second.steps > 0) stage.Ripple(impactWorld, first, second);
 }
 
-// The giant itself.
+// --- The giant itself ---
 
 void GiantScene::DrawGiant() {
     const Pose pose = PoseAt(T);

@@ -217,7 +217,7 @@ void JackpotScene::MoveStars(float dt) {
     std::erase_if(stars, [](const Star& star) { return star.age >= star.life; });
 }
 
-// Drawing.
+// --- Drawing ---
 
 void JackpotScene::DrawFlash() {
     const float u = T / 0.12f;

@@ -69,7 +69,7 @@ void LegendStage::Cover(const Quad& quad) {
     quad.view->GetNode().SetLocalScale(view.Size() + Vec2{2, 2});
 }
 
-// A frame.
+// --- A frame ---
 
 void LegendStage::Clear() {
     darkness = Color::White();
@@ -101,7 +101,7 @@ void LegendStage::Show() {
     if (plus && plus->EnabledSelf() != plusShown) plus->SetEnabled(plusShown);
 }
 
-// Light.
+// --- Light ---
 
 void LegendStage::Darken(Color32 color, float strength) {
     if (strength <= 0) return;
@@ -145,7 +145,7 @@ void LegendStage::Ripple(Vec2 centre, const Ring& first, const Ring& second) {
     ripple.on = true;
 }
 
-// Places.
+// --- Places ---
 
 Rect LegendStage::ToOverlay(const Rect& on) const {
     const Vec2 corner = overlay->ScreenToTexel({on.Left(), on.Top()}), end = overlay->ScreenToTexel({on.Right(), on.Bottom()});
@@ -165,7 +165,7 @@ Rect LegendStage::VisibleField() {
     return {view.x + view.width * part.x, view.y + view.height * part.y, view.width * part.width, view.height * part.height};
 }
 
-// Cutlery.
+// --- Cutlery ---
 
 const std::array<TexelImage, 4>* LegendStage::LooksOf(Sprite* sprite) {
     const TexelImage* source = TexelImage::Of(sprite);
@@ -217,7 +217,7 @@ std::vector<Ref<CutleryInstance>> LegendStage::TallTargets(int want) {
     return picked;
 }
 
-// The counter.
+// --- The counter ---
 
 void LegendStage::BuildPlus() {
     Node* canvas = Node::CreateRect("LegendPlus", root);
@@ -244,7 +244,7 @@ void LegendStage::ShowPlus(int count, Vec2 texel, float age) {
     plus->SetRenderAlpha(p < 0.7f ? 1 : 1 - (p - 0.7f) / 0.3f);
 }
 
-// What else they need.
+// --- What else they need ---
 
 bool LegendStage::Calm() { return GameSettings::ReduceFlashing(); }
 

@@ -83,7 +83,7 @@ void PortalScene::Begin() {
     stage.Sound("portal", "fly");
 }
 
-// Where the key is.
+// --- Where the key is ---
 
 PortalScene::Pose PortalScene::InFlight(float u) const {
     const float e = u < 0.5f ? 2 * u * u : 1 - (2 - 2 * u) * (2 - 2 * u) / 2;
@@ -177,7 +177,7 @@ void PortalScene::ThrowChips() {
     }
 }
 
-// Drawing.
+// --- Drawing ---
 
 void PortalScene::DrawHole(const Pose& pose) {
     if (T >= 0.44f && T < 1.22f) {

@@ -15,7 +15,7 @@ bool Shown(const Ref<Image>& image) { return image && image->GetNode().ActiveSel
 
 } // namespace
 
-// Chips.
+// --- Chips ---
 
 constexpr float ChipSize = 5;
 
@@ -59,7 +59,7 @@ void CreditsChips::Tick(float dt) {
     }
 }
 
-// Sweat.
+// --- Sweat ---
 
 void CreditsSweat::Build(CreditsStage& onStage, Node* layer) {
     stage = &onStage;
@@ -97,7 +97,7 @@ void CreditsSweat::Tick(float dt) {
     }
 }
 
-// The backdrop.
+// --- The backdrop ---
 
 constexpr float StarSize = 5;
 constexpr Color StarColors[] = {{1, 1, 1, 0.95f}, {1, 0.84f, 0.92f, 0.92f}};

@@ -50,7 +50,7 @@ void CreditsHamster::BuildExclaim(Node* layer) {
     if (exclaim.image) exclaim.size = stage->art.exclaim->Size();
 }
 
-// Arriving.
+// --- Arriving ---
 
 void CreditsHamster::Appear() {
     state = State::Alert;
@@ -97,7 +97,7 @@ float CreditsHamster::Arrive(float dt) {
     return 0;
 }
 
-// Every frame.
+// --- Every frame ---
 
 void CreditsHamster::Tick(float dt) {
     TickExclaim(dt);
@@ -148,7 +148,7 @@ void CreditsHamster::Pose(float degrees, Vec2 at) {
     stage->Place(node, at);
 }
 
-// Thrown off by its load, towards the wider side.
+// --- Thrown off by its load, towards the wider side ---
 
 void CreditsHamster::ThrowOff() {
     const float middle = float(frames[frame].top) / 2, side = x < float(stage->width) / 2 ? 1 : -1;
@@ -183,7 +183,7 @@ void CreditsHamster::Dig() {
     stage->art.Play(Sound::Bury, 0.5f, 0.85f);
 }
 
-// The exclamation mark hops until the hamster's head knocks it away.
+// --- The exclamation mark hops until the hamster's head knocks it away ---
 
 void CreditsHamster::TickExclaim(float dt) {
     if (!exclaim.image || !exclaim.image->GetNode().ActiveSelf()) return;

@@ -27,7 +27,7 @@ void CreditsHeap::BuildBasket(CreditsStage& onStage, Node* layer) {
 
 void CreditsHeap::BuildRain(Node* layer) { rainRoot = CreditsStage::AddRoot(layer, "Falling"); }
 
-// The basket.
+// --- The basket ---
 
 void CreditsHeap::DropBasket() {
     basketY = float(stage->height) + 8;
@@ -77,7 +77,7 @@ float CreditsHeap::Fill() const {
     return Clamp01((NextLine().y + 8 - floor.y) / std::max(1.f, FullAt * float(stage->height) - floor.y));
 }
 
-// Catching.
+// --- Catching ---
 
 CreditsHeap::Line CreditsHeap::NextLine() const {
     int row = 0;
@@ -104,7 +104,7 @@ void CreditsHeap::Settle(Fruit fruit, const Line& line) {
     stage->art.Play(Sound::Catch, 0.4f, 1 + 0.025f * float(std::min(Caught(), 24)));
 }
 
-// Toppling.
+// --- Toppling ---
 
 void CreditsHeap::BeginWobble() {
     wobbling = true;
@@ -162,7 +162,7 @@ void CreditsHeap::StepFlying(float dt) {
     });
 }
 
-// Falling fruit.
+// --- Falling fruit ---
 
 void CreditsHeap::DelayRain() { untilNext = FirstWait; }
 

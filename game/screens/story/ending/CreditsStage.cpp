@@ -46,7 +46,7 @@ void CreditsStage::CutFruits() {
     }
 }
 
-// The piles.
+// --- The piles ---
 
 float CreditsStage::Surface(const Pile& pile, float x) {
     return pile.height + pile.wave * (0.6f * std::sin(2 * Pi * x / pile.period1 + pile.phase1) + 0.4f * std::sin(2 * Pi * x / pile.period2 + pile.phase2));
@@ -90,7 +90,7 @@ void CreditsStage::AddPile(Node* layer, const char* name, const Pile& pile, int 
     image->GetNode().SetSizeDelta(texture->Size() * unit);
 }
 
-// Pictures.
+// --- Pictures ---
 
 Image* CreditsStage::Add(Node* layer, const char* name, Sprite* sprite, Vec2 size, Vec2 pivot) const {
     Image* image = UiKit::MakeImage(layer, name, sprite, Color::White());

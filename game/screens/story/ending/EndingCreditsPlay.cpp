@@ -59,7 +59,7 @@ void EndingCreditsPlay::SetBackdropAlpha(float alpha) {
     backdropGroup->GetNode().SetActive(alpha > 0);
 }
 
-// The name.
+// --- The name ---
 
 float EndingCreditsPlay::BuildLogo(Node* column, float y) {
     const auto& parts = stage.art.titleParts;
@@ -85,7 +85,7 @@ void EndingCreditsPlay::TickLogo(float dt) {
     }
 }
 
-// The play.
+// --- The play ---
 
 void EndingCreditsPlay::Begin() {
     if (!ready || started) return;

@@ -120,7 +120,7 @@ void EndingSequence::ScreenResized() {
     play->Tick(1, false, creditsY);  // the pile has risen already
 }
 
-// A frame.
+// --- A frame ---
 
 void EndingSequence::Update() {
     stageAt += double(std::max(0.f, Time::RealDelta() - LongestStall));  // after a phone call it goes on where it was
@@ -225,7 +225,7 @@ bool EndingSequence::StepOut(float fade, float dt) {
     return fade >= 1;
 }
 
-// Its end.
+// --- Its end ---
 
 void EndingSequence::Cover() {
     if (const auto call = std::exchange(covered, {})) call();

@@ -90,7 +90,7 @@ void HomewardArmy::Dismiss() {
     queue.clear();
 }
 
-// Hops.
+// --- Hops ---
 
 void HomewardArmy::Drive(float period) {
     for (std::size_t i = 0; i < queue.size(); ++i) DriveOne(queue[i], period);

@@ -62,7 +62,7 @@ HomewardSeedArt::View HomewardField::ViewOf(const Seed& seed) const {
     return {.centre = seed.at, .zoom = seed.zoom, .tilt = seed.tilt, .grain = seed.grain, .firstColumn = firstColumn, .lastColumn = lastColumn};
 }
 
-// The skin of the seed.
+// --- The skin of the seed ---
 
 void HomewardField::MakeShell() {
     shell.assign(shown.size(), TT::Ink);
@@ -79,7 +79,7 @@ void HomewardField::Shell(float progress) {
     texture->UploadTopFirst(shown);
 }
 
-// The void.
+// --- The void ---
 
 void HomewardField::Void(const Seed& seed, float ash) {
     shown = emptyVoid;
@@ -103,7 +103,7 @@ void HomewardField::Ash(float amount) {
     }
 }
 
-// The hole.
+// --- The hole ---
 
 void HomewardField::MakeDistances() {
     distances.resize(shown.size());

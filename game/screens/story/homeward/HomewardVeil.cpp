@@ -89,7 +89,7 @@ void HomewardVeil::Build() {
     fieldVeil->SetEnabled(false);
 }
 
-// Fading.
+// --- Fading ---
 
 void HomewardVeil::Fade(Levels target, float seconds) {
     from = now;
@@ -197,7 +197,7 @@ void HomewardVeil::Lift() {
     StopDrone();
 }
 
-// The drone.
+// --- The drone ---
 
 void HomewardVeil::StartDrone() {
     if (!drone) {

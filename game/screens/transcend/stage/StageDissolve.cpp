@@ -146,7 +146,7 @@ float TranscendStage::SkipToOrigin(float t, float duration) {
     return done;
 }
 
-// Debris.
+// --- Debris ---
 
 void TranscendStage::BuildDebris() {
     constexpr int Block = StagePasses::Block, FullEnough = 40, MostPieces = 12;

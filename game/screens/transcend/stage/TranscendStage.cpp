@@ -87,7 +87,7 @@ Label* TranscendStage::MakeLabel(Node* parent, std::string name, TextRole role, 
     return label;
 }
 
-// Presentation.
+// --- Presentation ---
 
 void TranscendStage::Upload() {
     TexelBuffer& shown = Magnified && magnifiedTb ? *magnifiedTb : *tb;
@@ -137,7 +137,7 @@ TexelPoint TranscendStage::TexelOf(Vec2 screen) const {
     return {FloorToInt(at.x), FloorToInt(at.y)};
 }
 
-// The pictures.
+// --- The pictures ---
 
 void TranscendStage::SetTree(std::unique_ptr<TexelScene> picture, TexelPoint point) {
     tree = std::move(picture);
@@ -146,7 +146,7 @@ void TranscendStage::SetTree(std::unique_ptr<TexelScene> picture, TexelPoint poi
 
 void TranscendStage::SetWorld(const TexelScene* picture) { world = picture && picture->W == GW() && picture->H == GH() ? picture : nullptr; }
 
-// The grids.
+// --- The grids ---
 
 void TranscendStage::EnsureVoid() {
     if (theVoid) return;

@@ -22,7 +22,7 @@ void VoidTouchLayout::Measure(int width, int height, Rect safe, int n, int corne
     PadR = SW - R <= 1 ? cornerPad : 0;
 }
 
-// The view.
+// --- The view ---
 
 TexelRect VoidTouchLayout::View() const {
     const int right = Z == 1 ? R - PanelW : R, left = L + Rail;
@@ -68,7 +68,7 @@ Vec2 VoidTouchLayout::ScreenToWorld(Vec2 screen) const {
     return (screen - Vec2{float(view.x), float(view.y)}) / float(Z) + Vec2{float(PanX), float(PanY)};
 }
 
-// The panel.
+// --- The panel ---
 
 void VoidTouchLayout::Rows(bool powerOpen, int shelves, bool (*isOpen)(int shelf)) {
     constexpr int StarRows = 3, ClosedShelf = 27;
@@ -115,7 +115,7 @@ TexelRect VoidTouchLayout::StarPic(int star, int split) const {
     return {R - 174 + Hit * at.column, Y(stripY + 12 + Hit * at.row), StarPicSide, StarPicSide};
 }
 
-// Popups.
+// --- Popups ---
 
 int VoidTouchLayout::BesideY(const TexelRect& pic, int h) const { return Within(pic.y + pic.height / 2 - h / 2, T + 2, B - h - 2); }
 
@@ -135,7 +135,7 @@ TexelPoint VoidTouchLayout::PopupForWorld(const TexelRect& pic, int w, int h) co
     return {centred, PopupBelow(pic, w, h).y};
 }
 
-// Helpers.
+// --- Helpers ---
 
 TexelRect VoidTouchLayout::WidenToHit(const TexelRect& pic) {
     const int w = std::max(Hit, pic.width), h = std::max(Hit, pic.height);
