@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Texture.h"
+#include "input/BackKey.h"
 #include "platform/GameSettings.h"
 #include "platform/TimeDirector.h"
 #include "story/canvas/StoryScene.h"
@@ -41,7 +42,7 @@ TEST(StoryPictureOverlay, IsShownAtOnceAndClosedByThePlayer) {
     Play(1);
     EXPECT_TRUE(StoryPictureOverlay::IsOpen());
     PressEscape();
-    EXPECT_EQ(StoryPictureOverlay::EscHandledFrame(), Time::Frame());
+    EXPECT_TRUE(BackKey::Taken());
     EXPECT_EQ(closed, 0);
     Play(0.4);
     EXPECT_EQ(closed, 1);

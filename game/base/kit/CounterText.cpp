@@ -48,7 +48,7 @@ void CounterText::Refont() {
 
 void CounterText::Update() {
     if (!known || (shown == target && roll.Resting())) return;
-    roll.Step(std::min(Time::RealDelta(), 1 / 30.f));
+    roll.Step(UiMotion::FrameStep());
     double next = target;
     if (!roll.Resting()) {
         next = Round(std::max(0.0, std::exp(double(roll.Value)) - 1));

@@ -17,7 +17,8 @@ struct UiKit {
     static constexpr Color PanelColor{0.14f, 0.11f, 0.12f, 0.97f}, RowColor{0.22f, 0.19f, 0.19f}, LabelOnSkin{0.12f, 0.08f, 0.04f},
         PrimaryFallback{0.95f, 0.62f, 0.2f}, NeutralFallback{0.62f, 0.62f, 0.64f}, DangerIdle{0.42f, 0.17f, 0.15f},
         DangerArmed{0.86f, 0.2f, 0.17f}, DangerLabel{1, 0.84f, 0.78f}, TitleInk{1, 0.93f, 0.78f}, BodyInk{0.93f, 0.9f, 0.84f},
-        DimInk{0.72f, 0.69f, 0.62f}, GoldInk{1, 0.82f, 0.3f};
+        DimInk{0.72f, 0.69f, 0.62f}, GoldInk{1, 0.82f, 0.3f},
+        EffectInk{1, 0.85f, 0.35f};  // what something brings, and what can be had now
     // An armed Danger button takes its confirming press only after this time, so that a double click can't confirm.
     static constexpr float DoubleClickGuard = 0.25f;
     static constexpr float FramePad = 9;  // between a thing and the frame that points at it

@@ -24,6 +24,9 @@ struct UiMotion {
     static const Step& Coefficients(SpringPreset preset, float dt);
     static Step Compute(float w, float z, float dt);
 
+    // How far springs move on in this frame: after a long one they don't leap.
+    static float FrameStep() { return std::min(Time::RealDelta(), 1 / 30.f); }
+
     // One element has the stage for some seconds; decorative kicks elsewhere are halved.
     static void ClaimProtagonist(float seconds);
     static float Impulse(bool protagonist = false);

@@ -63,7 +63,7 @@ AudioPool::Pooled* AudioPool::FreeSource() {
     return &pool[std::size_t(found)];
 }
 
-void AudioPool::Play(Clip* clip, float volume, Channel channel, float pitch, bool jitter, bool force) {
+void AudioPool::Play(Clip* clip, float volume, Channel channel, Tone tone) {
     if (!clip || Hushed() || (channel == Channel::Launch && AsmrQuiet())) return;
     const std::size_t c = std::size_t(channel);
     float interval = c < channelMinInterval.size() ? channelMinInterval[c] : OtherInterval;
@@ -75,11 +75,11 @@ void AudioPool::Play(Clip* clip, float volume, Channel channel, float pitch, boo
         volume *= LaunchGain * Lerp(1, LaunchInStorm, density);
     }
     const double now = Time::Real();
-    if (!force && now - lastPlay[c] < double(interval)) return;
+    if (!tone.force && now - lastPlay[c] < double(interval)) return;
     lastPlay[c] = now;
 
     Pooled& pooled = *FreeSource();
-    const float rate = pitch * (jitter ? Random::Range(1 - pitchJitter, 1 + pitchJitter) : 1), sfx = GameSettings::SfxVolume();
+    const float rate = tone.pitch * (tone.jitter ? Random::Range(1 - pitchJitter, 1 + pitchJitter) : 1), sfx = GameSettings::SfxVolume();
     pooled.field = channel != Channel::UI;
     pooled.source->pitch = rate;
     pooled.source->volume = sfx * (pooled.field ? FarGain() : 1);
@@ -90,7 +90,7 @@ void AudioPool::Play(Clip* clip, float volume, Channel channel, float pitch, boo
 }
 
 void AudioPool::PlayOneOf(std::span<Clip* const> clips, float volume, Channel channel, float pitch) {
-    if (!clips.empty()) Play(clips[std::size_t(Random::Range(0, int(clips.size())))], volume, channel, pitch, true);
+    if (!clips.empty()) Play(clips[std::size_t(Random::Range(0, int(clips.size())))], volume, channel, {.pitch = pitch, .jitter = true});
 }
 
 void AudioPool::PlayLadder(Clip* clip, float volume, Channel channel, std::span<const int> scale) {
@@ -99,7 +99,7 @@ void AudioPool::PlayLadder(Clip* clip, float volume, Channel channel, std::span<
     ladderStep[c] = now - ladderLast[c] <= double(ladderWindow) ? std::min(ladderStep[c] + 1, ladderMaxSteps) : 0;
     ladderLast[c] = now;
     const int semis = scale.empty() ? ladderStep[c] : scale[std::min(std::size_t(ladderStep[c]), scale.size() - 1)];
-    Play(clip, volume, channel, std::exp2(float(semis) / 12));
+    Play(clip, volume, channel, {.pitch = std::exp2(float(semis) / 12)});
 }
 
 // Landings and kills -------------------------------------------------------------------------

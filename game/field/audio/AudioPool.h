@@ -13,6 +13,13 @@
 
 namespace Marrowvane {
 
+// How a sound is played, beside its volume.
+struct Tone {
+    float pitch = 1;
+    bool jitter = false;  // each time a little different
+    bool force = false;   // also right behind another one of its channel
+};
+
 // The player of all sound effects in the game scene. Every event of the game has its cue here; a cue never fails, at worst
 // it is silent. Landings and kills, of which there may be hundreds, have voices of their own.
 class AudioPool final : public UiSfx::Voice {
@@ -31,7 +38,7 @@ public:
 
     // Any clip.
     static Clip* Sfx(std::string_view name);  // from "Sfx/", and begins to load it; none when missing
-    void Play(Clip* clip, float volume, Channel channel, float pitch = 1, bool jitter = false, bool force = false);
+    void Play(Clip* clip, float volume, Channel channel, Tone tone = {});
     void PlayOneOf(std::span<Clip* const> clips, float volume, Channel channel, float pitch = 1);
     // Climbs a step for each play that follows closely; the scale holds semitones.
     void PlayLadder(Clip* clip, float volume, Channel channel, std::span<const int> scale = {});
@@ -86,7 +93,7 @@ public:
     void PlayWindowOpen() override;
     void PlayToggle(bool on) override;
     void PlayHamsterPet() override;
-    void PlayClip(Clip* clip, float volume, float pitch, bool force) override { Play(clip, volume, Channel::UI, pitch, false, force); }
+    void PlayClip(Clip* clip, float volume, float pitch, bool force) override { Play(clip, volume, Channel::UI, {.pitch = pitch, .force = force}); }
     void PlayRelic(int rarity);
     void PlayBoonPick();
     void PlayBoonPickStep(int step);

@@ -65,12 +65,12 @@ void AudioPool::LoadSounds() {
     }
 }
 
-void AudioPool::PlayForced(Clip* clip, float volume, Channel channel, float semis) { Play(clip, volume, channel, Pitch(semis), false, true); }
+void AudioPool::PlayForced(Clip* clip, float volume, Channel channel, float semis) { Play(clip, volume, channel, {.pitch = Pitch(semis), .force = true}); }
 float AudioPool::InCalm() const { return 1 - 0.8f * Clamp01(IntensityDirector::Density()); }
 
 // The field ------------------------------------------------------------------------------------
 
-void AudioPool::PlayHeavyHit(float volume) { Play(Of(Sound::HeavyHit), volume, Channel::Kill, 1.3f, true); }
+void AudioPool::PlayHeavyHit(float volume) { Play(Of(Sound::HeavyHit), volume, Channel::Kill, {.pitch = 1.3f, .jitter = true}); }
 void AudioPool::PlayBossKill() {
     if (Time::Real() - lastBossKill < 0.6) return;
     lastBossKill = Time::Real();
@@ -115,12 +115,12 @@ void AudioPool::PlayGardenTallyLand() {
     if (AsmrQuiet()) return;
     MusicDirector::Duck(Music::Harvest, -2, 0.2f);
     if (Clip* clip = Of(Sound::GardenTallyLand)) PlayForced(clip, 0.45f, Channel::UI);
-    else Play(Of(Sound::Coin), 0.45f, Channel::UI, 1.12f, false, true);
+    else Play(Of(Sound::Coin), 0.45f, Channel::UI, {.pitch = 1.12f, .force = true});
 }
 void AudioPool::PlayGardenRipenGold() {
     if (AsmrQuiet()) return;
     if (Clip* clip = Of(Sound::GardenRipenGold)) Play(clip, 0.3f, Channel::UI);
-    else Play(Of(Sound::GoldenBlip), 0.3f, Channel::UI, 1.5f);
+    else Play(Of(Sound::GoldenBlip), 0.3f, Channel::UI, {.pitch = 1.5f});
 }
 
 // Events and ceremonies -------------------------------------------------------------------------
@@ -137,16 +137,16 @@ void AudioPool::PlayUnlock() {
     MusicDirector::Duck(Music::Unlock, -4, 0.45f);
     if (Clip* clip = Of(Sound::Unlock)) return PlayForced(clip, 0.6f, Channel::UI);
     Play(Of(Sound::HotTime), 0.6f, Channel::UI);
-    Play(Of(Sound::HotTime), 0.6f, Channel::Kill, Pitch(Fifth));
+    Play(Of(Sound::HotTime), 0.6f, Channel::Kill, {.pitch = Pitch(Fifth)});
 }
-void AudioPool::PlayCombo(int tier) { Play(Of(Sound::HotTime), 0.55f, Channel::UI, Pitch(float(tier - 1) * Third)); }
+void AudioPool::PlayCombo(int tier) { Play(Of(Sound::HotTime), 0.55f, Channel::UI, {.pitch = Pitch(float(tier - 1) * Third)}); }
 void AudioPool::PlayFlip(int count) {
     count = Clamp(count, 0, 24);
-    Play(Of(Sound::FlipTick, Sound::HotTime), std::min(0.5f + 0.03f * float(count), 0.95f), Channel::UI, Pitch(float(count)));
+    Play(Of(Sound::FlipTick, Sound::HotTime), std::min(0.5f + 0.03f * float(count), 0.95f), Channel::UI, {.pitch = Pitch(float(count))});
 }
 void AudioPool::PlayFlipImpact(float volume) {
-    Play(Of(Sound::HeavyHit), volume, Channel::Kill, 0.62f, false, true);
-    Play(Of(Sound::HeavyHit), 0.55f * volume, Channel::Pickup, 1.6f);
+    Play(Of(Sound::HeavyHit), volume, Channel::Kill, {.pitch = 0.62f, .force = true});
+    Play(Of(Sound::HeavyHit), 0.55f * volume, Channel::Pickup, {.pitch = 1.6f});
 }
 void AudioPool::PlayFlipLaunch() {
     if (Clip* clip = Of(Sound::FlipLaunch)) Play(clip, 0.5f, Channel::UI);
@@ -200,11 +200,11 @@ void AudioPool::PlayTreeBuy() {
     MarkButtonResult();
     PlayLadder(Of(Sound::Jar), 0.8f, Channel::Pickup);
 }
-void AudioPool::PlayRetraceStep(float speed01) { Play(Of(Sound::Jar), 0.7f, Channel::Pickup, 1 + Clamp01(speed01)); }
+void AudioPool::PlayRetraceStep(float speed01) { Play(Of(Sound::Jar), 0.7f, Channel::Pickup, {.pitch = 1 + Clamp01(speed01)}); }
 void AudioPool::PlayDeny() {
     MarkButtonResult();
     hushBypass = true;
-    Play(Of(Sound::Deny), 0.3f, Channel::UI, 0.5f);
+    Play(Of(Sound::Deny), 0.3f, Channel::UI, {.pitch = 0.5f});
     hushBypass = false;
 }
 void AudioPool::PlayTicket() { if (!AsmrQuiet()) PlayForced(Of(Sound::Ticket), 0.5f, Channel::UI); }

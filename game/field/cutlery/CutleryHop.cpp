@@ -149,7 +149,7 @@ void CutleryInstance::StepWindup() {
     if (t < 1) return;
     phaseStart = Time::Now();
     phase = Phase::Flight;
-    if (AudioPool::Instance) AudioPool::Instance->Play(def->launchClip, 0.5f, AudioPool::Channel::Launch, 1, true, false);
+    if (AudioPool::Instance) AudioPool::Instance->Play(def->launchClip, 0.5f, AudioPool::Channel::Launch, {.jitter = true});
 }
 
 void CutleryInstance::StepFlight() {

@@ -69,7 +69,7 @@ void LevelMilestoneFx::Show(const Banner& banner) {
     ScreenFx::Instance->QueueBanner(banner.title, banner.subtitle, banner.priority);
     AudioPool* audio = AudioPool::Instance;
     if (audio && banner.chime) audio->PlayUnlock();
-    if (audio && banner.sting) audio->Play(banner.sting, stingVolume, AudioPool::Channel::Pickup, 1, false, true);
+    if (audio && banner.sting) audio->Play(banner.sting, stingVolume, AudioPool::Channel::Pickup, {.force = true});
 }
 
 } // namespace Marrowvane

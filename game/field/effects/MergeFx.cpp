@@ -95,7 +95,7 @@ void MergeFx::EmitStar(Vec2 top, int grade) {
 void MergeFx::PlayChord(int grade) {
     if (!AudioPool::Instance || AudioPool::AsmrQuiet() || Time::Real() - lastChord < ChordGap) return;
     lastChord = Time::Real();
-    AudioPool::Instance->Play(chord, ChordVolume, AudioPool::Channel::Pickup, Grades[grade].pitch);
+    AudioPool::Instance->Play(chord, ChordVolume, AudioPool::Channel::Pickup, {.pitch = Grades[grade].pitch});
 }
 
 // --- The names ---

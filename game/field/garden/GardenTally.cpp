@@ -141,7 +141,7 @@ void GardenTally::Punch(Sum& sum) {
 // --- Every frame ---
 
 void GardenTally::Update() {
-    const float seconds = std::min(Time::RealDelta(), 1 / 30.f);
+    const float seconds = UiMotion::FrameStep();
     SendWhenDone();
     PlayNotes();
     UpdateCoins(seconds);

@@ -1,5 +1,6 @@
 #include "garden/PlantPictures.h"
 
+#include "kit/UiMotion.h"
 #include "engine/core/Ease.h"
 #include "effects/art/GardenFruitArt.h"
 #include "effects/art/GardenSprites.h"
@@ -43,7 +44,7 @@ void PlantPictures::Update(const Garden* now, bool visible, double ladderAt) {
         view.shown = shown;
         if (shown) order.push_back(slot);
         if (!view.popping) continue;
-        const float step = std::min(Time::RealDelta(), 1 / 30.f);
+        const float step = UiMotion::FrameStep();
         view.wide.Step(step), view.high.Step(step);
         view.popping = !view.wide.Resting() || !view.high.Resting();
     }

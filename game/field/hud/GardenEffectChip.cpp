@@ -1,5 +1,6 @@
 #include "hud/GardenEffectChip.h"
 
+#include "kit/UiMotion.h"
 #include "engine/picture/Camera.h"
 #include "garden/SpecialFruitArt.h"
 #include "hud/HoneyTimeChip.h"
@@ -82,7 +83,7 @@ void GardenEffectChip::ClearAll() {
 }
 
 void GardenEffectChip::Update() {
-    const float dt = std::min(Time::RealDelta(), 1 / 30.f);
+    const float dt = UiMotion::FrameStep();
     for (ZoneChip& zone : zones) {
         zone.chip.Step(dt);
         if (zone.chip.Shown()) PlaceOverZone(zone);

@@ -1,5 +1,6 @@
 #include "hud/HoneyTimeChip.h"
 
+#include "kit/UiMotion.h"
 #include "engine/picture/Camera.h"
 #include "bonus/HotTime.h"
 #include "effects/art/HoneyArt.h"
@@ -75,7 +76,7 @@ void HoneyTimeChip::Begin(Vec2 jarWorld, double gold, double damage) {
 }
 
 void HoneyTimeChip::Update() {
-    const float dt = std::min(Time::RealDelta(), 1 / 30.f);
+    const float dt = UiMotion::FrameStep();
     if (flying) StepFlight(dt);
     StepSplash(dt);
     chip.Step(dt);

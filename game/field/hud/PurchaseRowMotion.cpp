@@ -100,7 +100,7 @@ void PurchaseRow::Update() {
     if (!dirty && !sweeping) return;
 
     ReleaseStamp();
-    const float dt = std::min(Time::RealDelta(), 1 / 30.f);
+    const float dt = UiMotion::FrameStep();
     if (kickFrame != Time::Frame()) slide.Step(dt);
     shift.Step(dt);
     if (stampFrame < 0) stamp.Step(dt);

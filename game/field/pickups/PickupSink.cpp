@@ -25,7 +25,7 @@ void PickupSink::LateUpdate() {
     }
     if (!moving) return;
 
-    lift.Step(std::min(Time::RealDelta(), 1 / 30.f));
+    lift.Step(UiMotion::FrameStep());
     if (lift.Resting()) return PutBack();
     const Vec2 place = basePosition + Vec2{0, UiMotion::Snap(lift.Value)};
     if (place != node.AnchoredPosition()) node.SetAnchoredPosition(place);

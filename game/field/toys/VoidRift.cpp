@@ -156,7 +156,7 @@ void VoidRift::Touch() {
     zoneOn = true;
     if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::RiftPress);
     PlayLog::Count(PlayLog::Feature::RiftClicked);
-    if (AudioPool::Instance) AudioPool::Instance->Play(touchCue, 0.85f, AudioPool::Channel::UI, 1, false, true);
+    if (AudioPool::Instance) AudioPool::Instance->Play(touchCue, 0.85f, AudioPool::Channel::UI, {.force = true});
     GardenEffectChip::ShowRift(TranscendSystem::RiftMult);
 }
 

@@ -61,7 +61,7 @@ void VoidToy::JoltAround(Vec2 at, float radius, float strength) {
 
 void VoidToy::Say(Clip* cue, AudioPool::Channel channel, Loudness loudness) {
     if (AudioPool::Instance && !AudioPool::AsmrQuiet())
-        AudioPool::Instance->Play(cue, loudness.volume, channel, loudness.pitch, loudness.jitter, loudness.force);
+        AudioPool::Instance->Play(cue, loudness.volume, channel, {loudness.pitch, loudness.jitter, loudness.force});
 }
 
 } // namespace Marrowvane

@@ -10,7 +10,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr Color PlateColor{0.1f, 0.145f, 0.16f, 0.96f}, TitleInk{1, 0.95f, 0.86f}, EffectInk{1, 0.85f, 0.35f}, DescriptionInk{0.74f, 0.77f, 0.76f},
+constexpr Color PlateColor{0.1f, 0.145f, 0.16f, 0.96f}, TitleInk{1, 0.95f, 0.86f}, DescriptionInk{0.74f, 0.77f, 0.76f},
     KeyPlate{0.86f, 0.83f, 0.76f}, KeyInk{0.12f, 0.12f, 0.13f};
 constexpr float Margin = 12, InnerWidth = 306, TitleWidth = 249, Slack = 3;
 constexpr float BodyTop = 60, BodyBottom = 138, FootTop = 141, RarityBottom = 6;
@@ -62,7 +62,7 @@ void BoonCard::Build(const std::string& label) {
 
     title = text("Title", TextRole::Heading, TextAnchor::MiddleLeft, TitleInk);
     Place(title->GetNode(), 69, 15, {TitleWidth + Slack, UiFonts::LineHeight(TextRole::Heading)});
-    effect = text("Effect", TextRole::Small, TextAnchor::UpperLeft, EffectInk);
+    effect = text("Effect", TextRole::Small, TextAnchor::UpperLeft, UiKit::EffectInk);
     effect->SetWrap(true);
     effect->SetCut(true);
     description = text("Desc", TextRole::Small, TextAnchor::UpperLeft, DescriptionInk);

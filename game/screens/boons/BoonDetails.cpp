@@ -31,7 +31,7 @@ void BoonDetails::Build(Node* canvas) {
         return label;
     };
     rarity = line(UiFonts::Fine(), Color::White());
-    effect = line(TextRole::Small, BoonTip::EffectInk);
+    effect = line(TextRole::Small, UiKit::EffectInk);
     live = line(TextRole::Small, BoonTip::LiveInk);
     description = line(TextRole::Small, Cream);
     detail = line(TextRole::Small, BoonTip::DetailInk);

@@ -6,6 +6,7 @@
 #include "boons/BoonSlot.h"
 #include "boons/BoonTip.h"
 #include "boons/BoonTray.h"
+#include "input/BackKey.h"
 #include "input/PadCursor.h"
 #include "input/PointerSource.h"
 #include "kit/PixelSprites.h"
@@ -82,7 +83,7 @@ BoonListPopup::Row& BoonListPopup::RowAt(int index) {
     row.slot = BoonSlot::Create(row.node, "Slot", IconSize);
     UiKit::Hang(row.slot->GetNode(), {0, 1}, {0, -IconTop}, {IconSize, IconSize});
     row.name = UiKit::MakeText(row.node, {}, TextRole::Small, TextAnchor::UpperLeft, Color::White());
-    row.effect = UiKit::MakeText(row.node, {}, TextRole::Small, TextAnchor::UpperLeft, BoonTip::EffectInk);
+    row.effect = UiKit::MakeText(row.node, {}, TextRole::Small, TextAnchor::UpperLeft, UiKit::EffectInk);
     row.effect->SetWrap(true);
     PressFeel::Attach(row.node);
     return row;
@@ -149,8 +150,8 @@ void BoonListPopup::Update() {
 
 // Back, or a press beside it, closes what lies on top.
 void BoonListPopup::ReadInput() {
-    const bool back = Input::Down(Key::Escape) || PadCursor::EscDown();
-    if (back) escHandledFrame = Time::Frame();
+    const bool back = BackKey::Pressed();
+    if (back) BackKey::Take();
     const Vec2 at = PointerSource::ScreenPosition();
     const bool beside = PointerSource::Down() && !ContainsScreenPoint(*list.node, at);
     if (details.IsOpen()) {

@@ -23,7 +23,6 @@ public:
     static void Toggle();
     static bool IsOpen() { return Instance && Instance->list.IsOpen(); }
     static bool DetailOpen() { return IsOpen() && Instance->details.IsOpen(); }
-    static std::int64_t EscHandledFrame() { return escHandledFrame; }  // the frame in which it last took the back key
 
     void Open();
     void Close();
@@ -47,7 +46,6 @@ private:
     static float PlaceLine(std::span<const Row> line, float width, float y);
     void ReadInput();
 
-    static inline std::int64_t escHandledFrame = -1;
     BoonPanel list;
     BoonDetails details;
     Ref<Label> count;

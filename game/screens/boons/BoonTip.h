@@ -17,7 +17,7 @@ class BoonTip final : public Component {
 public:
     static inline Ref<BoonTip> Instance;
     static constexpr int SortingOrder = 59;
-    static constexpr Color EffectInk{1, 0.85f, 0.35f}, LiveInk{1, 0.95f, 0.86f}, DetailInk{0.84f, 0.81f, 0.74f};
+    static constexpr Color LiveInk{1, 0.95f, 0.86f}, DetailInk{0.84f, 0.81f, 0.74f};
 
     static bool IsCovered();
 

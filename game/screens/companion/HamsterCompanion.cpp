@@ -112,7 +112,7 @@ void HamsterCompanion::Destroyed() {
 
 void HamsterCompanion::Update() {
     UpdateLooks();
-    const float dt = std::min(Time::RealDelta(), 1 / 30.f);
+    const float dt = UiMotion::FrameStep();
     if (!departedShown) {
         UpdateHamster(dt);
         puffs.Step();

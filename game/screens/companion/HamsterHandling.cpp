@@ -23,7 +23,7 @@ bool ByHand(const PointerEvent& event) { return event.button == 0; }
 } // namespace
 
 void HamsterCompanion::PlaySound(Clip* clip, float strength, float pitch) {
-    if (AudioPool::Instance) AudioPool::Instance->Play(clip, Volume * strength, AudioPool::Channel::UI, pitch);
+    if (AudioPool::Instance) AudioPool::Instance->Play(clip, Volume * strength, AudioPool::Channel::UI, {.pitch = pitch});
 }
 
 bool HamsterCompanion::Handled() const {

@@ -105,7 +105,7 @@ void TutorialSpot::LateUpdate() {
     ring.Show(!hidden);
     if (hidden) return pull.Show(false);
     if (pulsesLeft > 0) {
-        pullClock += std::min(Time::RealDelta(), 1 / 30.f);
+        pullClock += UiMotion::FrameStep();
         if (pullClock >= ShrinkSeconds + PulseGap) {
             --pulsesLeft;
             pullClock = 0;

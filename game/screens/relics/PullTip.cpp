@@ -13,7 +13,7 @@ namespace {
 
 constexpr double DwellSeconds = 0.12, GrowSeconds = 0.08, TextDelay = 0.06, CloseSeconds = 0.05;
 constexpr float MostWidth = 402, CardGap = 6, EdgeGap = 12, Margin = 18;
-constexpr Color BodyColor{0.1f, 0.145f, 0.16f}, EffectInk{1, 0.85f, 0.35f};
+constexpr Color BodyColor{0.1f, 0.145f, 0.16f};
 
 Label* MakeLine(Node* parent, TextRole role, Color ink) {
     Label* label = UiKit::MakeText(parent, "", role, TextAnchor::MiddleLeft, ink);
@@ -42,7 +42,7 @@ PullTip* PullTip::Create(Node* overlay) {
     fit->Changed();
     auto* tip = node->Add<PullTip>();
     tip->title = MakeLine(node, TextRole::Heading, Color::White());
-    tip->effect = MakeLine(node, TextRole::Small, EffectInk);
+    tip->effect = MakeLine(node, TextRole::Small, UiKit::EffectInk);
     node->SetActive(false);
     return tip;
 }

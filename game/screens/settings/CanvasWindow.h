@@ -2,7 +2,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/device/Input.h"
 #include "Engine.h"
-#include "input/PadCursor.h"
+#include "input/BackKey.h"
 
 #include <functional>
 
@@ -19,7 +19,6 @@ public:
         if (IsOpen()) active->Close();
     }
     void Close() { GetNode().SetActive(false); }
-    static std::int64_t EscHandledFrame() { return escHandledFrame; }  // the frame in which one last took the back key
 
     // However it was closed.
     void Disabled() override {
@@ -42,12 +41,8 @@ protected:
         return active;
     }
 
-    static bool BackPressed() { return Input::Down(Key::Escape) || PadCursor::EscDown(); }
-    static void TakeBack() { escHandledFrame = Time::Frame(); }
-
 private:
     static inline Ref<Window> active;
-    static inline std::int64_t escHandledFrame = -1;
     std::function<void()> onClosed;
 };
 

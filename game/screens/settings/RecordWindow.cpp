@@ -94,8 +94,8 @@ void RecordWindow::ShowPastRuns() {
 }
 
 void RecordWindow::Update() {
-    if (!BackPressed() || TiledSceneTransition::IsRunning()) return;
-    TakeBack();
+    if (!BackKey::Pressed() || TiledSceneTransition::IsRunning()) return;
+    BackKey::Take();
     Close();
 }
 

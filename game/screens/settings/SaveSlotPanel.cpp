@@ -96,7 +96,10 @@ void SaveSlotPanel::Choose(int slot) {
 }
 
 void SaveSlotPanel::Update() {
-    if (BackPressed()) return Back();
+    if (BackKey::Pressed()) {
+        BackKey::Take();
+        return Back();
+    }
     if (toast && Time::Real() >= toastUntil) toast->GetNode().SetActive(false);
 }
 

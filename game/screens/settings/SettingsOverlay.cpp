@@ -8,6 +8,7 @@
 #include "boons/BoonListPopup.h"
 #include "companion/TutorialSpot.h"
 #include "effects/ScreenFx.h"
+#include "input/BackKey.h"
 #include "input/PadCursor.h"
 #include "kit/UiKit.h"
 #include "persistence/PlayLog.h"
@@ -124,7 +125,7 @@ void SettingsOverlay::ToTitle() {
 struct SettingsOverlay::BackKeys {
     bool escape = Input::Down(Key::Escape), menu = escape || PadCursor::MenuDown(), back = PadCursor::BackDown();
     // In the void the key belongs to this menu, unless the void's own dialog took it.
-    bool inVoid = escape && Platform::IsMobile() && TranscendCeremony::VoidMenuReady() && TranscendVoid::EscHandledFrame() != Time::Frame();
+    bool inVoid = escape && Platform::IsMobile() && TranscendCeremony::VoidMenuReady() && !BackKey::Taken();
 };
 
 void SettingsOverlay::Update() {
@@ -135,11 +136,7 @@ void SettingsOverlay::Update() {
 // Nothing else wants it, or took it in this frame.
 bool SettingsOverlay::BackIsFree(const BackKeys& keys) const {
     if (!popup || (FieldExit::UnderWay() && !keys.inVoid) || SurfaceTierPicker::IsOpen() || TutorialSpot::Blocking()) return false;
-    if (BoonListPopup::IsOpen() || StoryPictureOverlay::IsOpen()) return false;
-    for (std::int64_t taken : {SettingsWindow::EscHandledFrame(), BoonListPopup::EscHandledFrame(), RecordWindow::EscHandledFrame(),
-                               TranscendCeremony::EscHandledFrame(), StoryPictureOverlay::EscHandledFrame()})
-        if (taken == Time::Frame()) return false;
-    return true;
+    return !BackKey::Taken() && !BoonListPopup::IsOpen() && !StoryPictureOverlay::IsOpen();
 }
 
 // Closes the topmost window, or opens the menu when there is none.

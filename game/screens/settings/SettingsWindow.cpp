@@ -59,10 +59,8 @@ void SettingsWindow::Disabled() {
 
 void SettingsWindow::Update() {
     if (shown == Tab::DiVir) PollStoryThumbs();
-    if (!BackPressed() || TiledSceneTransition::IsRunning() || StoryPictureOverlay::IsOpen()
-        || StoryPictureOverlay::EscHandledFrame() == Time::Frame())
-        return;
-    TakeBack();
+    if (!BackKey::Pressed() || TiledSceneTransition::IsRunning() || StoryPictureOverlay::IsOpen()) return;
+    BackKey::Take();
     if (CreditsOpen()) CloseCredits();
     else Close();
 }

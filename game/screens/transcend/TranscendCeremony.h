@@ -43,7 +43,6 @@ public:
     static bool HushesScene() { return Covering() && Now() != Mode::Reveal; }         // the scene's sounds are silent
     static bool SilencesMusic() { return Instance && (Covering() || Time::Real() < Instance->musicHoldUntil); }
     static bool VoidMenuReady();  // the void is on screen, and the pause menu may open above it
-    static std::int64_t EscHandledFrame() { return Instance ? Instance->escHandledFrame : -1; }  // the frame in which it last took the back key
 
     // The read-only look at the void, open to those who have been there.
     static bool Peeking() { return Now() == Mode::Peek; }
@@ -152,7 +151,6 @@ private:
     bool voidRebuild = false;  // the screen has another size
     bool menuFrozen = false;   // the pause menu lay over the void when it was last drawn
     double musicHoldUntil = 0;
-    std::int64_t escHandledFrame = -1;
 };
 
 } // namespace Marrowvane

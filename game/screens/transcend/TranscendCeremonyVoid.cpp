@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"
 #include "ascension/tree/SkillTreeWindow.h"
+#include "input/BackKey.h"
 #include "input/PadCursor.h"
 #include "input/TouchBrushes.h"
 #include "input/TouchHaptics.h"
@@ -159,8 +160,8 @@ bool TranscendCeremony::BeginPeek() {
 
 void TranscendCeremony::TickPeek(float dt, double vt) {
     if (dt > 0 && InGameplay() && !TimeDirector::IsPaused()) TranscendSystem::TickCycle(Time::RealDelta());
-    const bool back = Input::Down(Key::Escape) || PadCursor::EscDown();
-    if (back) escHandledFrame = Time::Frame();
+    const bool back = BackKey::Pressed();
+    if (back) BackKey::Take();
     if (back || !SkillTreeWindow::PanelOpen()) return ClosePeek();
     stage->Void()->Tick(vt);
     if (mode == Mode::Peek) DrawVoid(dt, vt);

@@ -10,7 +10,7 @@ TEST_F(AudioTest, AChannelKeepsItsPace) {
     Wait(0.1);
     pool->Play(clip, 1, Channel::Kill);
     EXPECT_EQ(Sounding("Source").size(), 1u) << "too soon";
-    pool->Play(clip, 1, Channel::Kill, 1, false, true);
+    pool->Play(clip, 1, Channel::Kill, {.force = true});
     EXPECT_EQ(Sounding("Source").size(), 2u) << "forced";
     Wait(0.1);
     pool->Play(clip, 1, Channel::Kill);
@@ -43,7 +43,7 @@ TEST_F(AudioTest, LoudnessFollowsSettingsAndPlay) {
 }
 
 TEST_F(AudioTest, TheLastSourceBelongsToTheTicketMachine) {
-    for (int i = 0; i < 40; ++i) pool->Play(clip, 0.01f, Channel::UI, 1, false, true);
+    for (int i = 0; i < 40; ++i) pool->Play(clip, 0.01f, Channel::UI, {.force = true});
     EXPECT_EQ(Sounding("Source").size(), 15u);
     for (int i = 0; i < 4; ++i) {
         pool->PlayGachaTicketIn(1, 0.01 + i * 0.001, true);  // the first is heard, the others gather
@@ -105,9 +105,9 @@ TEST_F(AudioTest, APressSoundsOnce) {
 TEST_F(AudioTest, FarSoundsAreDullAndSoft) {
     AudioPool::SetFar(2);
     EXPECT_EQ(AudioPool::Far(), 1);
-    pool->Play(clip, 1, Channel::Pickup, 1, false, true);
+    pool->Play(clip, 1, Channel::Pickup, {.force = true});
     SoundSource* field = Sounding("Source").at(0);
-    pool->Play(clip, 1, Channel::UI, 1.5f, false, true);
+    pool->Play(clip, 1, Channel::UI, {.pitch = 1.5f, .force = true});
     for (SoundSource* source : Sounding("Source")) {
         const bool isField = source == field;
         EXPECT_EQ(source->lowPassOn, isField);
@@ -122,7 +122,7 @@ TEST_F(AudioTest, FarSoundsAreDullAndSoft) {
 }
 
 TEST_F(AudioTest, TheSceneFadesOut) {
-    pool->Play(clip, 1, Channel::Pickup, 0.5f, false, true);
+    pool->Play(clip, 1, Channel::Pickup, {.pitch = 0.5f, .force = true});
     pool->PlayKill(1, false);
     pool->FadeOutScene(0.12f);
     Wait(0.07);

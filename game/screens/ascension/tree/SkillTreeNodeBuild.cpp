@@ -15,7 +15,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr Color ShadowInk{0.015f, 0.025f, 0.03f, 0.9f}, PillInk{0.08f, 0.06f, 0.05f}, GaugeBack{0.03f, 0.04f, 0.05f, 0.9f}, Gold{1, 0.85f, 0.35f};
+constexpr Color ShadowInk{0.015f, 0.025f, 0.03f, 0.9f}, PillInk{0.08f, 0.06f, 0.05f}, GaugeBack{0.03f, 0.04f, 0.05f, 0.9f};
 
 Image* MakePart(Node* parent, std::string name, Sprite* sprite, Color color, Vec2 size, Vec2 position = {}) {
     Image* image = UiKit::MakePlate(parent, std::move(name), sprite, color);
@@ -137,7 +137,7 @@ void SkillTreeNodeView::BuildSparks() {
 void SkillTreeNodeView::ShowRank() {
     const bool shown = !priceOn && level >= 1 && (state == State::Adjacent || state == State::Open);
     if (!shown) return rank.Show(false);
-    if (!rank.plate) rank = MakePill("Badge", {1, 0}, {0.5f, 0.5f}, {-3, 3}, Gold);
+    if (!rank.plate) rank = MakePill("Badge", {1, 0}, {0.5f, 0.5f}, {-3, 3}, UiKit::EffectInk);
     rank.Write(fmt::format("{}/{}", level, def->maxLevel));
     rank.Show(true);
 }

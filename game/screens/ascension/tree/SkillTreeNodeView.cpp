@@ -14,7 +14,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr float DenySeconds = 0.28f, PunchSeconds = 0.32f, SproutStagger = 0.06f, BreathSeconds = 1.4f, BreathCycles = 6;
-constexpr Color Gold{1, 0.85f, 0.35f}, PlateAffordable{0.13f, 0.3f, 0.25f}, PlatePoor{0.1f, 0.13f, 0.15f}, FramePoor{0.34f, 0.4f, 0.42f}, FrameMaxed{1, 0.8f, 0.28f};
+constexpr Color PlateAffordable{0.13f, 0.3f, 0.25f}, PlatePoor{0.1f, 0.13f, 0.15f}, FramePoor{0.34f, 0.4f, 0.42f}, FrameMaxed{1, 0.8f, 0.28f};
 constexpr float PoorIconAlpha = 0.5f;
 
 struct Look { Color plate, frame, icon; };
@@ -70,7 +70,7 @@ void SkillTreeNodeView::SetAffordable(bool value, bool visualNext, double progre
     affordable = value;
     buyDot->GetNode().SetActive(value);
     if (state != State::Open) return;
-    if (value) buyDot->SetColor(visualNext ? Gold : FrameAffordable);
+    if (value) buyDot->SetColor(visualNext ? UiKit::EffectInk : FrameAffordable);
     frameTint = value ? FrameAffordable : FramePoor;
     plate->SetColor(value ? PlateAffordable : PlatePoor);
     SetIconTint(Color::White().WithAlpha(value ? 1 : PoorIconAlpha));
@@ -152,7 +152,7 @@ void SkillTreeNodeView::Update() {
     const bool idle = Idle(now);
     if (idle && restApplied) return;
     restApplied = idle;
-    const float dt = std::min(Time::RealDelta(), 1 / 30.f);
+    const float dt = UiMotion::FrameStep();
     if (punchAt >= 0 && now >= punchAt) FirePunch(now);
     else juice.Step(dt);
     lift.Step(dt);

@@ -1,5 +1,6 @@
 #include "ascension/tree/TreeOpenButton.h"
 
+#include "kit/UiMotion.h"
 #include "ascension/tree/TreeHeader.h"
 #include "audio/AudioPool.h"
 #include "effects/art/TreeNodeIcons.h"
@@ -18,7 +19,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr Color BadgeRed{0.95f, 0.25f, 0.2f}, BadgeGold{1, 0.85f, 0.35f}, JamPlateFallback{0.16f, 0.19f, 0.2f};
+constexpr Color BadgeRed{0.95f, 0.25f, 0.2f}, JamPlateFallback{0.16f, 0.19f, 0.2f};
 }
 
 // The slot shrinks over the button, which stands on its lower edge.
@@ -48,7 +49,7 @@ float TreeOpenButton::OpenSlotTotal() const { return openSlotFull + spacing; }
 // The slot takes its spacing with it when it goes.
 void TreeOpenButton::StepOpenSlot() {
     if (!openSlot) return;
-    const float height = UiMotion::Snap(openSlotOpen.Step(std::min(Time::RealDelta(), 1 / 30.f)));
+    const float height = UiMotion::Snap(openSlotOpen.Step(UiMotion::FrameStep()));
     if (openSlotOpen.Resting()) openSlotMask->SetEnabled(false);
     if (height == openSlotApplied) return;
     openSlotApplied = height;
@@ -158,7 +159,7 @@ void TreeOpenButton::UpdateBadge() {
     }
     if (key != openBadgeKey) {
         openBadgeKey = key;
-        openBadgeImage->SetColor(key ? BadgeGold : BadgeRed);
+        openBadgeImage->SetColor(key ? UiKit::EffectInk : BadgeRed);
         openBadgeText->SetColor(key ? TreeHeader::ButtonInk : Color::White());
     }
 }

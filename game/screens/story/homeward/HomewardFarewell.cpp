@@ -40,7 +40,7 @@ void HomewardSound::Play(float pitch) {
     if (!AudioPool::Instance || now - last < SoundGap) return;
     last = now;
     if (!clip) clip = make(length);
-    AudioPool::Instance->Play(clip, volume, AudioPool::Channel::UI, pitch, false, true);
+    AudioPool::Instance->Play(clip, volume, AudioPool::Channel::UI, {.pitch = pitch, .force = true});
 }
 
 HomewardFarewell::HomewardFarewell(const HomewardVeil& veil) : veil(veil), lift(ProceduralClips::FarewellLift, 1.4f, 0.5f), scatter(ProceduralClips::FarewellScatter, 1, 0.3f) {}

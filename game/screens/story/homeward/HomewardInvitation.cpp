@@ -77,7 +77,7 @@ void HomewardInvitation::Tick(float loudness) {
 
     const int now = FloorToInt(breath - BeatAt);
     if (beat && *beat != now && now >= 0 && AudioPool::Instance)
-        AudioPool::Instance->Play(heartbeat, (0.35f + 0.65f * near) * HeartVolume * loudness, AudioPool::Channel::UI, 1, false, true);
+        AudioPool::Instance->Play(heartbeat, (0.35f + 0.65f * near) * HeartVolume * loudness, AudioPool::Channel::UI, {.force = true});
     beat = now;
 }
 

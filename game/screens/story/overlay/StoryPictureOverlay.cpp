@@ -6,6 +6,7 @@
 #include "boons/BoonTip.h"
 #include "boons/LegendBoonFx.h"
 #include "companion/TutorialDirector.h"
+#include "input/BackKey.h"
 #include "input/PadCursor.h"
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
@@ -104,8 +105,8 @@ void StoryPictureOverlay::Fade() {
 }
 
 bool StoryPictureOverlay::ClosedByPlayer() const {
-    if (Input::Down(Key::Escape) || PadCursor::EscDown()) {
-        escHandledFrame = Time::Frame();
+    if (BackKey::Pressed()) {
+        BackKey::Take();
         return true;
     }
     return Input::Down(Key::Space) || PointerSource::Down() || (TouchBrushes::Active() && PointerSource::LiftNowAfter(liftMark));

@@ -24,7 +24,6 @@ public:
 
     static bool Busy() { return active; }  // asked for or on screen
     static bool IsOpen() { return active && active->shownAt >= 0; }
-    static std::int64_t EscHandledFrame() { return escHandledFrame; }  // the frame in which it last took the back key
 
     // Out of line: the feed is known only there.
     StoryPictureOverlay();
@@ -42,7 +41,6 @@ private:
     void Finish();
 
     static inline Ref<StoryPictureOverlay> active;
-    static inline std::int64_t escHandledFrame = -1;
 
     std::unique_ptr<StoryFeed> feed;
     Ref<Image> dim;

@@ -1,6 +1,7 @@
 #include "title/menu/TitleBackToQuit.h"
 
 #include "engine/device/Input.h"
+#include "input/BackKey.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "settings/SettingsWindow.h"
@@ -23,8 +24,7 @@ TitleBackToQuit::BackPress TitleBackToQuit::OnBack(double now, double& armedUnti
 }
 
 bool TitleBackToQuit::Blocked() {
-    return TitleGates::Covered() || StoryPictureOverlay::Busy() || SurfaceTierPicker::IsOpen()
-           || SettingsWindow::EscHandledFrame() == Time::Frame() || StoryPictureOverlay::EscHandledFrame() == Time::Frame();
+    return TitleGates::Covered() || StoryPictureOverlay::Busy() || SurfaceTierPicker::IsOpen() || BackKey::Taken();
 }
 
 void TitleBackToQuit::Update() {

@@ -69,7 +69,6 @@ public:
     void OnInsetsChanged();
     TexelPoint OriginOnScreen() const { return TexelPoint::Nearest(map.WorldToScreen(Vec2{float(map.TX), VoidMap::OriginRow})); }
 
-    static std::int64_t EscHandledFrame() { return escHandledFrame; }  // the frame in which it last took the back key
 
 private:
     friend class VoidFingers;
@@ -150,7 +149,6 @@ private:
     double guideSeen = -1;
     bool guideDrawn = false;
 
-    static inline std::int64_t escHandledFrame = -1;
 };
 
 } // namespace Marrowvane

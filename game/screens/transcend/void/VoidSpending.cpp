@@ -2,6 +2,7 @@
 
 #include "engine/device/Input.h"
 #include "audio/AudioPool.h"
+#include "input/BackKey.h"
 #include "input/PadCursor.h"
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
@@ -215,8 +216,8 @@ void TranscendVoid::AfterDialog() {
 void TranscendVoid::TickConfirm(Vec2 pointer) {
     guideSeen = -1;
     confirm.Tick(pointer);
-    if (!Input::Down(Key::Escape) && !PadCursor::EscDown()) return;
-    escHandledFrame = Time::Frame();
+    if (!BackKey::Pressed()) return;
+    BackKey::Take();
     confirm.Decline();
 }
 
