@@ -18,6 +18,14 @@ struct Time {
     static float PhysicsStep() { return 0.02f; }  // the fixed step, in game seconds
     static float PhysicsRealStep();               // how long it takes in real time
 
+    // A moment that hasn't come: whatever began then is over.
+    static constexpr double LongAgo = -1e6;
+    // How far it has come, 0 to 1, if it takes so long.
+    static float Share(double now, double since, float seconds) {
+        const float share = float(now - since) / seconds;
+        return share > 0 ? share < 1 ? share : 1 : 0;
+    }
+
     // Clocks that also run within a frame.
     static std::int64_t Milliseconds();  // monotonic
     static double Stopwatch();           // precise seconds, for measuring

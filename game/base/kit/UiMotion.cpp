@@ -9,13 +9,13 @@
 namespace Marrowvane {
 
 namespace {
-double protagonistUntil = -10;
+double protagonistUntil = Time::LongAgo;
 bool Differ(Vec2 a, Vec2 b) { return (a - b).SqrLength() >= 1e-10f; }
 } // namespace
 
 bool UiMotion::Off() { return GameSettings::Motion() >= 2; }
 bool UiMotion::Reduced() { return GameSettings::Motion() > 0; }
-void UiMotion::ResetStatics() { protagonistUntil = -10; }
+void UiMotion::ResetStatics() { protagonistUntil = Time::LongAgo; }
 
 const UiMotion::Step& UiMotion::Coefficients(SpringPreset preset, float dt) {
     struct Row { float hz, zeta, dt; Step step; };

@@ -114,7 +114,7 @@ public:
     void Update() override;
 
 private:
-    double start = -10;
+    double start = Time::LongAgo;
 };
 
 // Slides a rectangle sideways.

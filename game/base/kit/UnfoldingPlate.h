@@ -23,7 +23,7 @@ private:
     void ShowTexts(bool show);
 
     Ref<Node> plate;
-    double openStart = -10, closeStart = -1;
+    double openStart = Time::LongAgo, closeStart = -1;
     bool textsShown = true;
 };
 

@@ -149,13 +149,13 @@ private:
 
     std::array<double, ChannelCount> lastPlay{}, ladderLast{};
     std::array<int, ChannelCount> ladderStep{};
-    double lastBossKill = -10, lastCoin = -10;
+    double lastBossKill = Time::LongAgo, lastCoin = Time::LongAgo;
     int coinTurn = 0;
     std::int64_t clickFrame = -1, resultFrame = -1;
     bool hushBypass = false;
 
     // The ticket machine.
-    struct Batch { int pending = 0; double last = -1e300; };
+    struct Batch { int pending = 0; double last = Time::LongAgo; };
     Batch ticketsIn, capsules;
     void PlayGachaCue(Clip* clip, float volume, int count = 1);
     void PlayGachaBatch(Clip* clip, float volume, int count, double time, bool dense, double interval, Batch& batch);

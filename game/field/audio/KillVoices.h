@@ -28,7 +28,7 @@ private:
     SoundVoice& MakeRoom();
 
     AudioPool* pool = nullptr;
-    double lastChained = -10, lastHeard = -10;
+    double lastChained = Time::LongAgo, lastHeard = Time::LongAgo;
     int chainStep = 0;
     Sound pending;  // the newest of those that came too soon
 };

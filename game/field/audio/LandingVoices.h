@@ -36,7 +36,7 @@ private:
     float Loudness() const;  // of all landings
 
     AudioPool* pool = nullptr;
-    double lastByHand = -10, handGap = 0.05;
+    double lastByHand = Time::LongAgo, handGap = 0.05;
 
     // The landings that are being gathered.
     struct Tick {
@@ -49,7 +49,7 @@ private:
     int frameAll = 0, frameAuto = 0;
     float rateAll = 0, rateAuto = 0;  // landings a second, smoothed
     float duck = 1;
-    double duckUntil = -10;
+    double duckUntil = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -58,7 +58,7 @@ void CrepeSlam::BeginInside(float left) {
     inside = true;
     fruitLeft = Clamp01(left);
     arrivedWeight = bank = 0;
-    returnedAt = -9;
+    returnedAt = Time::LongAgo;
     flights.clear();
     bar.ShowInside(true);
 }

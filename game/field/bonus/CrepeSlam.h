@@ -73,7 +73,7 @@ private:
     double arrivedWeight = 0;
     double bank = 0;              // damage that is still to come, as the bar shows it
     std::vector<Flight> flights;
-    double returnedAt = -9;
+    double returnedAt = Time::LongAgo;
 
     // The slam.
     bool running = false, drawn = false;
@@ -85,7 +85,7 @@ private:
     float waited = 0;             // real seconds, for a fruit that can't be hurt
     int piercing = 0, pierced = 0, kills = 0;  // fruits it may kill, has killed, and all that fell meanwhile
     float firstKillAt = SlamRun::Never;
-    double lastHitstop = -9;
+    double lastHitstop = Time::LongAgo;
 
     SlamBar bar;
     SlamTower tower;

@@ -96,12 +96,12 @@ void FlipBlade::PushClip(SpriteRenderer* renderer, float share) {
 
 void FlipBlade::Plant() {
     plantAt = Time::Real();
-    punchAt = -10;
+    punchAt = Time::LongAgo;
     planted = true;
 }
 
 void FlipBlade::PullOut() {
-    plantAt = -10;
+    plantAt = Time::LongAgo;
     planted = false;
     SetClip(0);
 }

@@ -57,7 +57,7 @@ private:
     std::array<Copy, Directions> ink, rim;
     Ref<SpriteRenderer> blade, shine, shadow, glow, shade;
     float fittedScale = 1, fittedFieldScale = -1, clip = -1, contact = 1;
-    double punchAt = -10, plantAt = -10;
+    double punchAt = Time::LongAgo, plantAt = Time::LongAgo;
     bool planted = false;
 };
 

@@ -25,7 +25,7 @@ private:
     static Stamp MakeStamp(Node& canvas, const char* name);
 
     Stamp echo, number;
-    double punchAt = -10, echoAt = -10;
+    double punchAt = Time::LongAgo, echoAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

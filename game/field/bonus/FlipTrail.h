@@ -36,7 +36,7 @@ private:
     };
     std::array<Ghost, 24> ghosts;
     std::size_t nextGhost = 0;
-    double lastGhostAt = -10;
+    double lastGhostAt = Time::LongAgo;
 
     struct Wave {
         Ref<SpriteRenderer> renderer;
@@ -48,7 +48,7 @@ private:
     std::size_t nextWave = 0;
 
     Ref<SpriteRenderer> streak;
-    double streakBorn = -10;
+    double streakBorn = Time::LongAgo;
     float streakLength = 1;
     Color streakTint;
 

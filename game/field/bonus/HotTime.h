@@ -75,7 +75,7 @@ private:
 
     static inline bool active = false;
     static inline float remaining = 0;
-    double hotStart = 0, hotUntil = 0, lastEndAt = -1e6;
+    double hotStart = 0, hotUntil = 0, lastEndAt = Time::LongAgo;
 
     // The jar's way, a curve.
     bool jarOut = false;

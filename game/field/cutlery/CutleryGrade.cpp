@@ -112,7 +112,7 @@ bool CutleryInstance::BeginHold() {
 
 void CutleryInstance::HoldAt(Vec2 ground, float degrees) {
     if (phase != Phase::Held) return;
-    const float left = 1 - Clamp01(float(Time::Now() - holdStart) / 0.22f), grasp = 1 - left * left;
+    const float left = 1 - Time::Share(Time::Now(), holdStart, 0.22f), grasp = 1 - left * left;
     GetNode().SetPosition(Lerp(groundStart, ground, grasp));
     tilt = grasp * degrees;
     Pose({}, tilt, BaseScale());

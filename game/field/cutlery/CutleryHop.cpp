@@ -201,7 +201,7 @@ void CutleryInstance::TouchDown(bool manual, int weight) {
 void CutleryInstance::ShakeOnLanding() const {
     constexpr int LightestTier = 5;
     constexpr double Cooldown = 0.12;
-    static double lastAt = -10;
+    static double lastAt = Time::LongAgo;
     if (!def || def->tier < LightestTier || def->screenShakeAmount <= 0 || !LevelBurstFx::Instance) return;
     const double now = Time::Real();
     if (now >= lastAt && now - lastAt < Cooldown) return;

@@ -37,7 +37,7 @@ private:
     Ref<Camera> camera;
     float baseSize = -1, target = 0;
     std::function<void()> explosion;
-    double lastExplosion = -1e9;
+    double lastExplosion = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -25,7 +25,7 @@ private:
     Vec2 offset;
     bool shaking = false;
     float peak = 0, duration = 0.35f;
-    double start = -10;
+    double start = Time::LongAgo;
 };
 
 } // namespace Marrowvane

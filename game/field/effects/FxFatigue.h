@@ -28,7 +28,7 @@ private:
     float tau, gain, floor;
     struct Account {
         float spent = 0;
-        double at = -10;
+        double at = Time::LongAgo;
     } accounts[2];
 };
 

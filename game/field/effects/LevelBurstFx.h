@@ -79,7 +79,7 @@ private:
     JoltWave wave;
 
     Pending pending;
-    double lastKill = -10, lastHitstop = -10;
+    double lastKill = Time::LongAgo, lastHitstop = Time::LongAgo;
     struct Pinch {
         bool active = false;
         Vec2 centre;

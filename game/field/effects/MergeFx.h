@@ -66,7 +66,7 @@ private:
     bool prewarmed = false;
     Ref<Clip> chord;
     Owned<Clip> madeChord;
-    double lastChord = -10;
+    double lastChord = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -60,7 +60,7 @@ private:
     // How often something happens: a sum that fades.
     struct Rate {
         float perSecond = 0;
-        double last = -10;
+        double last = Time::LongAgo;
         void Count(double now, float tau) {
             perSecond = 1 / tau + perSecond * std::exp(-float(now - last) / tau);
             last = now;
@@ -101,7 +101,7 @@ private:
     double waitingGold = 0;  // earned, and not shown yet
     Rate damageRate, goldRate;
     double hardest = 0, hardestAt = 0;  // the hardest hit lately; it fades
-    double lastTierShake = -10;
+    double lastTierShake = Time::LongAgo;
 
     Owned<Texture> atlas;
     Owned<Mesh> damageMesh, goldMesh;

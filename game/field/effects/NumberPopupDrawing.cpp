@@ -29,7 +29,7 @@ constexpr Color GoldColor{1, 0.86f, 0.3f}, SpendColor{1, 0.58f, 0.48f};
 constexpr int BadgeOverlap = 2, BadgeRaise = 4;  // texels over the upper right corner
 
 float AlphaAt(float age) { return age < FadeStart ? 1 : 1 - (age - FadeStart) / (1 - FadeStart); }
-float PopAt(double now, const NumberPopup::Popup& popup) { return Clamp01(float(now - popup.punchTime) / PopInSeconds); }
+float PopAt(double now, const NumberPopup::Popup& popup) { return Time::Share(now, popup.punchTime, PopInSeconds); }
 
 // A number in screen pixels. Once it stands, its texels cover whole pixels.
 struct Writer {

@@ -47,7 +47,7 @@ private:
     float texel = 3, elapsed = 0;
     bool lite = false, leaving = false;
     std::int64_t shownFrame = -1;
-    double shownAt = -100;
+    double shownAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -33,7 +33,7 @@ void ScreenFx::Update() {
 }
 
 void ScreenFx::ClearAll() {
-    flashStart = -10;
+    flashStart = Time::LongAgo;
     flashColor = Color::White();
     flash->SetColor(flashColor.WithAlpha(0));
     banner.Hide();

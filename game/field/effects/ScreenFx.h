@@ -46,7 +46,7 @@ private:
     FxFatigue fatigue{2.5f, 4, 0.05f};
     Color flashColor;
     float flashAlpha = 0, flashSeconds = 0.22f;
-    double flashStart = -10;
+    double flashStart = Time::LongAgo;
 
     struct Queued {
         std::string title, subtitle;

@@ -94,10 +94,10 @@ public:
         int removals = 0;
         // Seeds.
         float gauge = 0.5f, threshold = 1;
-        double lastSeedAt = -999, nextMinionSeedAt = 0;  // game time
+        double lastSeedAt = Time::LongAgo, nextMinionSeedAt = 0;  // game time
         int reserve = 0;                                 // that wait for a free slot
         // Kinds.
-        double lastTicketAt = 0, lastSpecialAt = -999;   // planted and picked, on the garden's clock
+        double lastTicketAt = 0, lastSpecialAt = Time::LongAgo;   // planted and picked, on the garden's clock
         int drought = 0;                                 // chances in a row that gave no special fruit
         FruitKind lastSpecial = FruitKind::Normal;
         int streak = 0;                                  // of that kind in a row
@@ -184,7 +184,7 @@ private:
     bool unlocked = false, startPending = false;
     int rank = 0, capacity = 0;
     Vec2 lastLanding;
-    double lastLandingAt = -999, nextReserveAt = 0;
+    double lastLandingAt = Time::LongAgo, nextReserveAt = 0;
     std::optional<FruitKind> forcedNext;
     int harvestsToTicket = 0, ticketsOwed = 0;
     bool resync = true;         // the gold collected so far belongs to another run

@@ -36,7 +36,7 @@ void Garden::Import(const SaveData& save) {
     state.plants.fill({});
     state.removals = 0;
     state.drought = std::max(0, save.specialDrought);
-    state.lastSpecialAt = -999;
+    state.lastSpecialAt = Time::LongAgo;
     state.lastSpecial = FruitKind::Normal, state.streak = 0;
     state.reserve = unlocked ? Clamp(save.gardenSeedReserve, 0, capacity) : 0;
     startPending = false;

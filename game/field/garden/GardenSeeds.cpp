@@ -39,7 +39,7 @@ float Garden::SeedCooldown() const { return CooldownSeconds / std::max(0.05f, Se
 void Garden::ResetGauge() {
     state.gauge = 0.5f;
     state.threshold = Random::Range(Threshold.x, Threshold.y);
-    state.lastSeedAt = lastLandingAt = -999;
+    state.lastSeedAt = lastLandingAt = Time::LongAgo;
 }
 
 void Garden::FillGauge(float seconds) {

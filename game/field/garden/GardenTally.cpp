@@ -196,7 +196,7 @@ void GardenTally::UpdateCoins(float seconds) {
             coin.velocity.y -= CoinFall * seconds;
             coin.at += coin.velocity * seconds;
         }
-        const float way = Clamp01(float(now - coin.flyAt) / CoinFlySeconds);
+        const float way = Time::Share(now, coin.flyAt, CoinFlySeconds);
         coinPictures->Add(SpecialFruitArt::Coin(), UiMotion::Snap(Lerp(coin.at, target, way * way)));
     }
     coinPictures->End();
@@ -210,7 +210,7 @@ void GardenTally::UpdateSum(Sum& sum, float seconds) {
     sum.punch.Step(seconds), sum.appear.Step(seconds);
     if (sum.state == State::Counting) return sum.root->SetAnchoredPosition(UiMotion::Snap(anchor) + Vec2{0, UiMotion::Snap(sum.appear.Value + sum.punch.Value)});
 
-    const float way = Clamp01(float(Time::Real() - sum.flyAt) / FlySeconds);
+    const float way = Time::Share(Time::Real(), sum.flyAt, FlySeconds);
     sum.root->SetAnchoredPosition(UiMotion::Snap(Lerp(sum.from, sum.to, way * way)));
     for (Graphic* part : std::initializer_list<Graphic*>{sum.goldText, sum.jamText, sum.jar}) part->SetRenderAlpha(1 - 0.6f * way);
     if (way < 1) return;

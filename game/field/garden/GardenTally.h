@@ -40,7 +40,7 @@ private:
         State state = State::Idle;
         double gold = 0;
         std::int64_t jam = 0;
-        double flyAt = 0, punchedAt = -10;
+        double flyAt = 0, punchedAt = Time::LongAgo;
         Vec2 from, to;
         UiSpring punch{SpringPreset::Pop}, appear{SpringPreset::Pop};
     };
@@ -67,7 +67,7 @@ private:
     std::vector<Coin> coins;
     std::vector<double> coinTimes;  // of the last second
     Vec2 anchor;
-    double lastHarvestAt = -10, handLeftAt = -10, nextNoteAt = 0;
+    double lastHarvestAt = Time::LongAgo, handLeftAt = Time::LongAgo, nextNoteAt = 0;
     bool handInBed = false;
     int notesDue = 0, note = 0;
 };

@@ -25,7 +25,7 @@ private:
     Ref<Node> root;
     Ref<CanvasGroup> group;
     Ref<Label> label;
-    double start = -10;
+    double start = Time::LongAgo;
 };
 
 } // namespace Marrowvane

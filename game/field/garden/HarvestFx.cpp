@@ -67,7 +67,7 @@ void HarvestFx::Clear() {
     bits.clear();
     bursts.clear();
     holes.clear();
-    ringStart = -1, bobAt = -10;
+    ringStart = -1, bobAt = Time::LongAgo;
 }
 
 // --- The bumper's ring ---

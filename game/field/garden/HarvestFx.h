@@ -62,7 +62,7 @@ private:
     std::vector<Hole> holes;
     std::vector<Waypoint> wave;
     Vec2 ringCentre;
-    double ringStart = -1, bobAt = -10;
+    double ringStart = -1, bobAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -38,7 +38,7 @@ bool MovingFingers::Step(int id, bool inside, Vec2 at, float threshold, bool& ha
 
     if (!inside) {  // on its way out it still picks its last stretch
         const bool moved = now - finger->movedAt <= HoldSeconds;
-        finger->anchored = false, finger->movedAt = -1e9;
+        finger->anchored = false, finger->movedAt = Time::LongAgo;
         return moved;
     }
     if (!finger->anchored) {

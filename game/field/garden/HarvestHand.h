@@ -31,7 +31,7 @@ private:
         std::int64_t frame = 0;
         bool hasLast = false, anchored = false;
         Vec2 last, anchor;
-        double anchoredAt = 0, movedAt = -1e9;
+        double anchoredAt = 0, movedAt = Time::LongAgo;
     };
     std::vector<Finger> fingers;
 };
@@ -71,7 +71,7 @@ private:
     float ringPixels = -1;
     bool inBed = false;
     int tipSlot = -1;
-    double tipAt = -10;
+    double tipAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

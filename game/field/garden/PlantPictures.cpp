@@ -19,7 +19,7 @@ constexpr Color32 UnripeTint{205, 255, 150}, GoldenTint{255, 226, 110};  // of w
 constexpr int FullTexels = 12;
 
 // 0 before it began, 1 when it is over.
-float Since(double start, float seconds) { return Clamp01(float(Time::Real() - start) / seconds); }
+float Since(double start, float seconds) { return Time::Share(Time::Real(), start, seconds); }
 
 } // namespace
 
@@ -66,7 +66,7 @@ void PlantPictures::Ripened(int slot) { Swell(views[std::size_t(slot)], 1.3f, 0.
 void PlantPictures::Fertilized(int slot) { views[std::size_t(slot)].squashAt = views[std::size_t(slot)].sparkAt = Time::Real(); }
 
 void PlantPictures::CalmDown() {
-    for (View& view : views) view.popAt = view.squashAt = view.punchAt = view.sparkAt = -10;
+    for (View& view : views) view.popAt = view.squashAt = view.punchAt = view.sparkAt = Time::LongAgo;
     gleaming = -1;
 }
 

@@ -35,7 +35,7 @@ private:
     struct View {
         bool shown = false, popping = false;
         int size = 0;
-        double popAt = -10, squashAt = -10, punchAt = -10, sparkAt = -10;
+        double popAt = Time::LongAgo, squashAt = Time::LongAgo, punchAt = Time::LongAgo, sparkAt = Time::LongAgo;
         UiSpring wide{SpringPreset::Juice, 1}, high{SpringPreset::Juice, 1};
     };
     static int SizeStep(const Plant& plant);

@@ -81,7 +81,7 @@ void ShelfMachine::Update() {
     const float light = tickets == 0 ? 0.5f : calm ? 1 : 0.85f + 0.15f * Round(4 * float(std::sin(4 * Time::Real()))) / 4;
     if (const Color color{light, light, light}; art->GetColor() != color) art->SetColor(color);
 
-    const float left = 1 - Clamp01(float(Time::Real() - punchAt) / PunchSeconds);
+    const float left = 1 - Time::Share(Time::Real(), punchAt, PunchSeconds);
     artBox->SetLocalScale(LegendSquash * (calm ? 1 : 1 + 0.15f * left * left));
     UpdateLegend();
 }

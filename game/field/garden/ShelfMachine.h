@@ -42,7 +42,7 @@ private:
     Ref<Label> ticketText;
     Ref<GachaMachineDisplay> display;
     int shownTickets = -1, held = 0;
-    double punchAt = -10;
+    double punchAt = Time::LongAgo;
     float wobble = 0, countPop = 0;  // run down to 0
 };
 

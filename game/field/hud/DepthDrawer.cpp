@@ -142,7 +142,7 @@ void DepthDrawer::Slide() {
         show = showTo;
         return;
     }
-    const float t = Clamp01(float(clock - showSince) / showSeconds), back = t - 1;
+    const float t = Time::Share(clock, showSince, showSeconds), back = t - 1;
     const float eased = showTo > showFrom ? 1 + 2.2f * back * back * back + 1.2f * back * back : t * t;
     show = showFrom + (showTo - showFrom) * eased;
 }
@@ -290,7 +290,7 @@ void DepthDrawer::RewindTo(int level, float seconds) {
 
 // The shaft fills up behind the fork, and one group after the other closes.
 void DepthDrawer::StepRewind(float dt) {
-    const float t = rewindSeconds > 0 ? Clamp01(float(clock - rewindSince) / rewindSeconds) : 1;
+    const float t = rewindSeconds > 0 ? Time::Share(clock, rewindSince, rewindSeconds) : 1;
     fork = Lerp(rewindFrom, rewindTo, Ease::OutCubic(t));
     dug = UiMotion::Off() ? fork + 1 : std::max(fork + 1, dug - FillLag * dt);
     Focus(table.GroupAt(FloorToInt(fork)), false);

@@ -106,17 +106,17 @@ private:
     double runningSince = 0;
     bool sweepWaits = false;     // kills of known fruit, until they pause
     int sweepTo = 0;
-    double lastKill = -9;
+    double lastKill = Time::LongAgo;
     bool catchUp = true;
 
     float show = 0, showFrom = 0, showTo = 0, showSeconds = 0.18f;
-    double showSince = -9;
+    double showSince = Time::LongAgo;
     int focus = -1;
     DepthRows rowsFrom, rowsTo, rowsNow;
     bool blending = false;
-    double rowsSince = -9;
+    double rowsSince = Time::LongAgo;
     int opening = -1, closing = -1;  // groups that are uncovered or covered just now
-    double openingSince = -9, closingSince = 0, shakeSince = -9;
+    double openingSince = Time::LongAgo, closingSince = 0, shakeSince = Time::LongAgo;
     Crack crack;
     std::vector<Crumb> crumbs;
 

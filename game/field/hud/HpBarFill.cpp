@@ -231,7 +231,7 @@ void HpBarFill::EndCollapse() {
 
 void HpBarFill::Refill() {
     if (refillAt <= 0 || dead || clock < refillAt) return;
-    const float p = Clamp01(float((clock - refillAt) / refillSeconds)), full = Snap(hp);
+    const float p = Time::Share(clock, refillAt, refillSeconds), full = Snap(hp);
     float grown = Ease::OutQuad(p);
     if (now.boss) {  // in tenths, each with a bump
         grown = std::floor(p * 10 + 1e-4f) / 10;
@@ -242,7 +242,7 @@ void HpBarFill::Refill() {
         zoneChipped = true;
         if (!zoneRapid) ChipZone();
     }
-    if (p >= 1) refillAt = -9;
+    if (p >= 1) refillAt = Time::LongAgo;
 }
 
 void HpBarFill::CrackWhenLow() {
@@ -307,7 +307,7 @@ void HpBarFill::WriteMask() {
     next.relief = relief;
     next.flash = int(255 * std::max(0.0, 1 - (clock - biteAt) / FlashSeconds));
     next.growing = refillAt > 0;
-    if (dead) next.collapse = Clamp01(float((clock - killAt) / CollapseSeconds()));
+    if (dead) next.collapse = Time::Share(clock, killAt, CollapseSeconds());
     if (next == written) return;
     written = next;
 

@@ -83,7 +83,7 @@ private:
     float hp = 1, edge = 1, trail = 1;     // reported, shown, and the ghost's right end
     float bucket = 0, bucketTime = 0;      // damage that waits for the next bite
     double ghostHold = 0, freezeUntil = 0;
-    double biteAt = -9, bigBiteAt = -9, notchAt = -9, dentAt = -9;
+    double biteAt = Time::LongAgo, bigBiteAt = Time::LongAgo, notchAt = Time::LongAgo, dentAt = Time::LongAgo;
     float biteFrom = 1;
     float trauma = 0, shakeIn = 0;
     Vec2 shake;
@@ -91,8 +91,8 @@ private:
     double lowSince = -1;
     int lowStage = 0;
     bool dead = false, killRapid = false;
-    double killAt = -9, lastKillAt = -9;
-    double refillAt = -9, refillSeconds = 0.5;  // ≤ 0: nothing grows
+    double killAt = Time::LongAgo, lastKillAt = Time::LongAgo;
+    double refillAt = Time::LongAgo, refillSeconds = 0.5;  // ≤ 0: nothing grows
     std::optional<Arrival> pending;             // waits for the collapse to end
     Arrival now;
     bool zoneChipped = true, zoneRapid = false;

@@ -91,7 +91,7 @@ private:
     TextRole nameRole = TextRole::Small;
     bool bossShown = false;
     float bossOffset = 0, nameRight = 0;  // room of the tag with its gap, and where the name ends
-    double namePopAt = -10;
+    double namePopAt = Time::LongAgo;
 
     double hpShown = -1, maxShown = -1;
     double jamShown = -1;

@@ -118,7 +118,7 @@ private:
     // The last record.
     RowView cached;
     bool cachedInit = false, rollNext = false, justShown = true;
-    double shownAt = -10, unaffordableSince = -1;  // −1 while it can be bought
+    double shownAt = Time::LongAgo, unaffordableSince = -1;  // −1 while it can be bought
 
     // The widest forms that the texts can take, so that rolling numbers move nothing.
     std::string countWorst, priceWorst, countWorstMeasured, countBudgetOf;

@@ -305,9 +305,9 @@ void RightPanelController::ApplyUpgradeUnlock(bool animate) {
 // The new tab grows a little past its size.
 void RightPanelController::StepTabIntro() {
     if (introStart < 0) return;
-    const float t = Clamp01(float(Time::Real() - introStart) / std::max(0.01f, introSeconds));
+    const float t = Time::Share(Time::Real(), introStart, std::max(0.01f, introSeconds));
     upgradeTabImage->GetNode().SetLocalScale(t >= 1 ? 1 : 0.3f + 0.7f * Ease::OutBack(t));
-    if (t >= 1) introStart = -10;
+    if (t >= 1) introStart = Time::LongAgo;
 }
 
 // Behind the door of the one blade nothing is sold.

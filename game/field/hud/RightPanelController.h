@@ -124,7 +124,7 @@ private:
     PurchaseRow::RowView view;  // of the row that the pass is at; kept so that its texts keep their memory
     Tab tab = Tab::Shop;
     bool dirty = false, rowsPassDone = false, upgradesShown = false, noShopShown = false;
-    double lastRefresh = -10, introStart = -10;
+    double lastRefresh = Time::LongAgo, introStart = Time::LongAgo;
 };
 
 } // namespace Marrowvane

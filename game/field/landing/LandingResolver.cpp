@@ -27,7 +27,7 @@ namespace Marrowvane {
 
 namespace {
 
-double lastCritHitstopAt = -10;
+double lastCritHitstopAt = Time::LongAgo;
 
 // How hard a landing hit.
 enum class Blow { Plain, Crit, SuperCrit };
@@ -194,7 +194,7 @@ double LandingResolver::FieldDamagePerSweep() { return OverTheField(&SpotlessDam
 void LandingResolver::ResetStatics() {
     SpecialsWarned = false;
     PendingLandingGold = 0;
-    lastCritHitstopAt = -10;
+    lastCritHitstopAt = Time::LongAgo;
 }
 
 } // namespace Marrowvane

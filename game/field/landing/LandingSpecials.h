@@ -64,7 +64,7 @@ private:
     Mines mines;
     LightningBolts bolts;
     int hopsThisFrame = 0;
-    double lastShockShake = -10, lastMineShake = -10;
+    double lastShockShake = Time::LongAgo, lastMineShake = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -197,7 +197,7 @@ void MiniFruitController::Splash() {
 // --- A rest ---
 
 void MiniFruitController::BeginRest() {
-    cheerAt = -10;
+    cheerAt = Time::LongAgo;
     if (body) body->SetLocalPosition(bodyRest);
     state = State::Rest;
     restEndsAt = Time::Now() + double(RestSeconds());

@@ -119,7 +119,7 @@ private:
     float rigBaseScale = 1, appliedFieldScale = -1;
     int appliedFacing = 0;
     Vec3 bodyRest;
-    double cheerAt = -10;
+    double cheerAt = Time::LongAgo;
     bool tinted = false;
     std::array<Ref<SpriteRenderer>, 3> glow;  // discs over each other, so that it fades outwards
     Ref<SpriteRenderer> eye;

@@ -48,7 +48,7 @@ private:
     std::vector<Flight> flights;
     std::vector<Drop> drops;
     int dripsLeft = 0;  // flights that may drip in this half second
-    double dripsSince = -9;
+    double dripsSince = Time::LongAgo;
     bool drewLast = false;
 };
 

@@ -22,7 +22,7 @@ private:
     void PutBack();
 
     int pending = 0;  // arrivals since the last hop
-    double lastKick = -10;
+    double lastKick = Time::LongAgo;
     bool moving = false;
     Vec2 basePosition;  // of the counter, while it moves
     UiSpring lift{SpringPreset::Snap};  // in canvas units

@@ -136,9 +136,9 @@ private:
         Vec2 at;
         Color color;
         const FruitDef* fruit = nullptr;
-        double since = -10;
+        double since = Time::LongAgo;
     } group;
-    double lastJam = -10;
+    double lastJam = Time::LongAgo;
     Ref<SurfaceRenderer> hookedSurface;
 
     Owned<Mesh> mesh;

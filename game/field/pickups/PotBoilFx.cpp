@@ -179,7 +179,7 @@ void PotBoilFx::Clear() {
     jars.clear();
     jarQueue = 0;
     boostUntil = 0;
-    flashAt = riseAt = splashAt = lightsAt = -9;
+    flashAt = riseAt = splashAt = lightsAt = Time::LongAgo;
 }
 
 void PotBoilFx::Tick() {

@@ -78,7 +78,7 @@ private:
     std::vector<Swirl> swirls;
     std::vector<Jar> jars;
     int jarQueue = 0;
-    double boostUntil = 0, flashAt = -9, riseAt = -9, splashAt = -9, lightsAt = -9;
+    double boostUntil = 0, flashAt = Time::LongAgo, riseAt = Time::LongAgo, splashAt = Time::LongAgo, lightsAt = Time::LongAgo;
     double nextPaint = 0, nextJar = 0, nextBubble, nextBig, nextSteam;
 };
 

@@ -202,7 +202,7 @@ std::int64_t SkillTreeSystem::JamSpent() const {
     return spent;
 }
 
-// Rings.
+// --- Rings ---
 
 bool SkillTreeSystem::TierGateEnabled() {
     if (tierGate < 0) tierGate = Preferences::GetInt(TierGatePrefKey) != 0;

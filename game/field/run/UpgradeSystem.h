@@ -96,7 +96,7 @@ private:
     void Changed();
 
     std::vector<std::array<int, TrackCount>> levels;  // by the tier's place in the table
-    mutable double cheapestNext = -1, cheapestNextAt = -10;
+    mutable double cheapestNext = -1, cheapestNextAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -165,7 +165,7 @@ private:
     std::vector<int> chain;
     Vec2 chainOrigin;
     bool killArmed = false;  // the level change that follows may be banked
-    double lastChainBreakEnd = -10;
+    double lastChainBreakEnd = Time::LongAgo;
 };
 
 } // namespace Marrowvane

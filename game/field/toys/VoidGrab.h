@@ -50,7 +50,7 @@ private:
     VoidToyView core, shadow;
     int drawnRadius = 0;
     Ref<Clip> startCue, liftCue, throwCue, slamCue;
-    double liftCueAt = -9;
+    double liftCueAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -92,7 +92,7 @@ private:
     void TurnRays(double now, const Pose& pose);
 
     bool live = false, risen = false;
-    double popAt = 0, shineAt = -10, leftAt = -10;
+    double popAt = 0, shineAt = Time::LongAgo, leftAt = Time::LongAgo;
     float baseX = 0, goneAfter = 0, bobPhase = 0;
     Exit exit = Exit::None;
     UiSpring rise, fade, glowing, leanX, leanY;

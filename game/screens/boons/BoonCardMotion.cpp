@@ -64,7 +64,7 @@ void BoonCard::StandThere(const BoonDef& card) {
     risen = true;
     rise = UiSpring(SpringPreset::Chew);
     fade = UiSpring(SpringPreset::Snap, 1);
-    shineAt = -10;
+    shineAt = Time::LongAgo;
 }
 
 void BoonCard::Settle(double at) {

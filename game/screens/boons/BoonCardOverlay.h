@@ -91,7 +91,7 @@ private:
     bool openNow = false;
 
     int pickStep = 0;
-    double pickStepAt = -10, chanceCheckAt = 0;
+    double pickStepAt = Time::LongAgo, chanceCheckAt = 0;
     int tipSlot = -1;
     double tipHideAt = -1;
 };

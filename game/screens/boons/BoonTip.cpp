@@ -78,7 +78,7 @@ void BoonTip::Build() {
     };
     const TextRole small = UiFonts::Read(TextRole::Small);
     nameText = line("Name", UiFonts::Read(TextRole::Heading), Color::White());
-    effectText = line("Effect", small, EffectInk);
+    effectText = line("Effect", small, UiKit::EffectInk);
     liveText = line("Live", small, LiveInk);
     detailText = line("Detail", small, DetailInk);
     termsText = line("Terms", small, DetailInk);

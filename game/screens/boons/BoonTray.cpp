@@ -145,7 +145,7 @@ void BoonTray::Fill(Slot& slot, std::string_view id, int count) {
     Node& node = slot.view->GetNode();
     node.SetActive(slot.count > 0);
     if (slot.count == 0) {
-        slot.punchAt = -10;
+        slot.punchAt = Time::LongAgo;
         node.SetLocalScale(1.f);
     }
     slot.badge->SetEnabled(slot.count > 1);
@@ -248,7 +248,7 @@ void BoonTray::OnRunReset() {
     resetFrame = Time::Frame();
     holds.clear();
     shards.Clear();
-    for (Slot& slot : slots) slot.punchAt = -10;
+    for (Slot& slot : slots) slot.punchAt = Time::LongAgo;
     Refresh();
 }
 

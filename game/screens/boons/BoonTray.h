@@ -41,7 +41,7 @@ private:
         Ref<Label> badge;
         std::string id;
         int count = 0;
-        double punchAt = -10;
+        double punchAt = Time::LongAgo;
     };
     // A stack that waits for its card.
     struct Hold {

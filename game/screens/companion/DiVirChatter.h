@@ -125,7 +125,7 @@ private:
 
     // The player.
     Vec2 lastPointer;
-    double lastInputAt = 0, awayAt = -999, petsSince = -999;
+    double lastInputAt = 0, awayAt = Time::LongAgo, petsSince = Time::LongAgo;
     bool awayShown = false;
     int pets = 0;
     Ref<Garden> garden;

@@ -32,8 +32,8 @@ public:
     static bool SpeechVisible() { return Visible() && Instance->bubble->Active(); }
     static Rect SpeechPlace() { return SpeechVisible() ? Instance->bubble->WorldRect() : Rect(); }  // on the screen
     static std::string_view CurrentKey() { return Visible() ? std::string_view(Instance->lines[Instance->line]) : std::string_view(); }
-    static inline double LastShownAt = -999;  // when the last line of anyone was put up
-    static void ResetStatics() { LastShownAt = -999; }
+    static inline double LastShownAt = Time::LongAgo;  // when the last line of anyone was put up
+    static void ResetStatics() { LastShownAt = Time::LongAgo; }
 
     void Created() override;
     void Update() override;

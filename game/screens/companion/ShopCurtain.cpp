@@ -38,7 +38,7 @@ void ShopCurtain::Open() {
 void ShopCurtain::Tick() {
     constexpr double fadeSeconds = 0.35;
     if (openedAt < 0) return;
-    const float alpha = UiMotion::Off() ? 1 : Clamp01(float((Time::Real() - openedAt) / fadeSeconds));
+    const float alpha = UiMotion::Off() ? 1 : Time::Share(Time::Real(), openedAt, fadeSeconds);
     if (alpha >= 1) openedAt = -1;
     Apply(alpha);
 }

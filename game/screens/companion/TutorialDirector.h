@@ -94,7 +94,7 @@ private:
     bool bossSecondPending = false;
     std::array<double, 6> clickTimes{};
     std::size_t clickHead = 0;
-    double clickNoticedAt = -999;
+    double clickNoticedAt = Time::LongAgo;
 
     AscendNudges nudges;
     ShopCurtain curtain;

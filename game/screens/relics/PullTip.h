@@ -32,7 +32,7 @@ private:
 
     Ref<Label> title, effect;
     int shown = -1, pending = -1;
-    double opensAt = 0, openedAt = -10, closingSince = -1;
+    double opensAt = 0, openedAt = Time::LongAgo, closingSince = -1;
     bool textsShown = true;
 };
 

@@ -54,7 +54,7 @@ private:
     std::array<Tab, 2> tabs;  // the collection, the machine
     Ref<RelicSystem> heard;
     bool buildFailed = false;
-    double openedAt = -10;
+    double openedAt = Time::LongAgo;
     float fitScale = 1;
 };
 

@@ -30,7 +30,7 @@ private:
     std::array<Dot, 12> dots;
     std::size_t nextDot = 0;
     Vec2 origin;
-    double burstAt = -10;
+    double burstAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -20,7 +20,7 @@ private:
     Ref<Image> edge, icon;
     Ref<Label> label;
     int shown = -1;
-    double deniedAt = -10;
+    double deniedAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -57,7 +57,7 @@ private:
     bool ReachedSeed() const;
     void Enter(Phase next);
     double Clock() const { return Time::Real() - menuSeconds; }  // of what plays by itself: it waits in a menu
-    float Since(double start, float seconds) const { return Clamp01(float(Clock() - start) / seconds); }
+    float Since(double start, float seconds) const { return Time::Share(Clock(), start, seconds); }
 
     // The seed, and the pot that waits for it (HomewardPouch.cpp).
     void EnterSeed(int index, bool resumed);
@@ -113,7 +113,7 @@ private:
     double levelSince = 0, forwardAt = 0;  // game time
 
     std::unique_ptr<HomewardField> field;
-    double shellAt = -10;
+    double shellAt = Time::LongAgo;
     bool shellRevealing = false;
 
     std::unique_ptr<HomewardVeil> veil;

@@ -90,7 +90,7 @@ Routine HomewardDirector::DropSeed() {
     const Vec2 mouth = OnHamster(HamsterMouth), ground = OnHamster({HamsterFrame::Size / 2.f, feetRow}) + beside * unit;
     const double start = Time::Real();
     for (float t = 0; t < 1 && droppedSeed;) {
-        t = Clamp01(float(Time::Real() - start) / seconds);
+        t = Time::Share(Time::Real(), start, seconds);
         node->SetPosition(Lerp(mouth, ground, t) + Vec2{0, arc * unit * std::sin(Pi * t)});
         HomewardField::SmallSeed(0.4f + 0.3f * t, HomewardSeedArt::TiltEnd + 50 * DegToRad * t, droppedTexture);
         if (t < 1) co_await NextFrame();

@@ -235,7 +235,7 @@ TEST_F(SoundTest, EveryClipOfTheGameIsWhole) {
 }
 
 TEST_F(SoundTest, WhenMemoryIsShortOnlyWhatSoundsKeepsItsSamples) {
-    auto *heard = Assets::Load<Clip>("Sfx/ascend"), *unheard = Assets::Load<Clip>("Sfx/ascend_burst");
+    auto *heard = Assets::Load<Clip>("Sfx/ascend_intro"), *unheard = Assets::Load<Clip>("Sfx/ascend_burst");
     for (Clip* clip : {heard, unheard}) ASSERT_TRUE(clip && clip->data->Decode());
     const std::vector<std::int16_t> samples = unheard->data->samples;
     source->clip = heard;

@@ -20,7 +20,7 @@ TEST_F(AudioTest, AChannelKeepsItsPace) {
 TEST_F(AudioTest, LoudnessFollowsSettingsAndPlay) {
     const auto heard = [&](Channel channel, float volume) {
         Silence();
-        pool->Play(clip, volume, channel, 1, false, true);
+        pool->Play(clip, volume, channel, {.force = true});
         return Heard();
     };
     EXPECT_NEAR(heard(Channel::UI, 0.5f), 0.25f, 0.001f);

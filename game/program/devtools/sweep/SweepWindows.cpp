@@ -1,6 +1,7 @@
 // Windows over a run, and those of the title.
 
 #include "devtools/sweep/Sweep.h"
+#include "progression/TranscendBoard.h"
 
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"

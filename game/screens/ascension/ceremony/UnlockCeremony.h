@@ -29,7 +29,7 @@ private:
 
     std::set<const TreeNodeDef*> announced;  // or owned from the start
     std::vector<const TreeNodeDef*> queue;
-    double nextAt = 0, lastChimeAt = -10;
+    double nextAt = 0, lastChimeAt = Time::LongAgo;
     bool baselineTaken = false, warnedNoScreenFx = false;
 };
 

@@ -1,5 +1,6 @@
 // How a node of the skill tree shows its state, and how it moves.
 
+#include "kit/UiKit.h"
 #include "ascension/tree/SkillTreeNodeView.h"
 
 #include "engine/canvas/Pointer.h"
@@ -223,7 +224,7 @@ void SkillTreeNodeView::ApplyPlace(double now) {
 // Hidden, or its whole window closed: it will stand at rest when it is seen again.
 void SkillTreeNodeView::Disabled() {
     pressed = sprouting = false;
-    sproutStart = denyStart = punchStart = -10;
+    sproutStart = denyStart = punchStart = Time::LongAgo;
     punchAt = -1;
     lift = UiSpring(SpringPreset::Pop);
     glow = UiSpring(SpringPreset::Snap);

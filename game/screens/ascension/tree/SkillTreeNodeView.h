@@ -114,7 +114,7 @@ private:
 
     // How it moves.
     UiSpring lift{SpringPreset::Pop}, glow{SpringPreset::Snap}, juice{SpringPreset::Juice}, sproutSpring{SpringPreset::Pop};
-    double affordableSince = -10, punchAt = -1, punchStart = -10, denyStart = -10, sproutStart = -10;
+    double affordableSince = Time::LongAgo, punchAt = -1, punchStart = Time::LongAgo, denyStart = Time::LongAgo, sproutStart = Time::LongAgo;
     float denyAmplitude = 0, kickSign = 1;
     bool sprouting = false, sproutSounded = true, sproutQueued = false;
     bool restApplied = false;  // it shows itself at rest: nothing to do until something changes

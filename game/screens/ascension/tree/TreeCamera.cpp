@@ -191,7 +191,7 @@ void TreeCamera::JumpTo(const Node& node) {
 
 void TreeCamera::UpdateJump() {
     if (jumpStart < 0) return;
-    const float t = Clamp01(float(Time::Real() - jumpStart) / JumpSeconds), left = 1 - t;
+    const float t = Time::Share(Time::Real(), jumpStart, JumpSeconds), left = 1 - t;
     content->SetAnchoredPosition(Lerp(jumpFrom, jumpTo, 1 - left * left * left));
     if (t >= 1) jumpStart = -1;
     window->dialog->Follow();

@@ -197,7 +197,7 @@ void TreeControlBar::OnJumpChipClicked() {
 void TreeControlBar::JumpOrBuyCheapest() {
     SkillTreeNodeView* found = lastJump;
     const bool again = found && Time::Real() - lastJumpAt <= JumpBuySeconds;
-    lastJumpAt = -10;
+    lastJumpAt = Time::LongAgo;
     if (again && found->Current() == TreeNodeState::Open) {
         const bool sells = found->CanPurchase() && window->RunAwaited() && found->Def().effect != TreeEffect::TranscendUnlock;
         window->selection->OnNodeClicked(found);

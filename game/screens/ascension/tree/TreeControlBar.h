@@ -86,14 +86,14 @@ private:
     bool stickyPrices = false, showPrices = false;
     double ctrlDownAt = -1;  // −1: not held
 
-    struct Hover { double at = -100; Ref<SkillTreeNodeView> view; };
+    struct Hover { double at = Time::LongAgo; Ref<SkillTreeNodeView> view; };
     std::array<Hover, 8> hovers;
-    struct Pan { double at = -100; float distance = 0; };
+    struct Pan { double at = Time::LongAgo; float distance = 0; };
     std::array<Pan, 32> pans;
     std::size_t hoverHead = 0, panHead = 0;
 
     Ref<SkillTreeNodeView> lastJump;
-    double lastJumpAt = -10, jumpFlashAt = -10;
+    double lastJumpAt = Time::LongAgo, jumpFlashAt = Time::LongAgo;
 };
 
 // Something that is clicked with the primary button and isn't dragged.

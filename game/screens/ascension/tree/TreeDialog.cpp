@@ -298,7 +298,7 @@ void TreeDialog::UpdateDialogFx() {
         if (gone >= 1 || UiMotion::Off()) return window->selection->HideDialogNow();
         SetHeight(1 - 0.5f * Clamp01(gone));
     } else {
-        SetHeight(UiMotion::Off() ? 1 : 0.5f + 0.5f * Clamp01(float((now - dialogPopStart) / double(DialogPopSeconds))));
+        SetHeight(UiMotion::Off() ? 1 : 0.5f + 0.5f * Time::Share(now, dialogPopStart, DialogPopSeconds));
         if (!dialogTextShown && (now - dialogPopStart >= DialogTextDelay || UiMotion::Off())) SetDialogTextAlpha(true);
     }
     if (!reasonShake.Resting()) {

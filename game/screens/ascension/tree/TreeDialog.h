@@ -58,7 +58,7 @@ private:
 
     Ref<MotionOffset> costFx, statusFx;
     UiSpring reasonShake{SpringPreset::Juice};
-    double dialogPopStart = -10, dialogCloseStart = -1, costFlashStart = -10;
+    double dialogPopStart = Time::LongAgo, dialogCloseStart = -1, costFlashStart = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -41,7 +41,7 @@ private:
 
     Ref<Label> peekTipText, toastText;
     Ref<CanvasGroup> toastGroup;
-    double peekHoverSince = -1, toastStart = -10;  // −1: the pointer isn't there
+    double peekHoverSince = -1, toastStart = Time::LongAgo;  // −1: the pointer isn't there
 };
 
 } // namespace Marrowvane

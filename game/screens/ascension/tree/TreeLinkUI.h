@@ -25,7 +25,7 @@ private:
     Ref<Node> pointA, pointB;
     float thickness = 6, insetA = 0, insetB = 0;
     bool dotted = false, pulsing = false, growing = false;
-    double pulseStart = -10, growStart = -10;
+    double pulseStart = Time::LongAgo, growStart = Time::LongAgo;
     float growSeconds = 0.01f;
 };
 

@@ -19,7 +19,7 @@ private:
     Clip* (*make)(float);
     float length, volume;
     Owned<Clip> clip;  // made when it is first heard
-    double last = -9;
+    double last = Time::LongAgo;
 };
 
 // Pieces that say goodbye: each rises out of the fruit into the light, hovers, and dissolves into specks.

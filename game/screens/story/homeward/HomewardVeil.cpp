@@ -158,7 +158,7 @@ void HomewardVeil::CoverField(float darkness) {
 
 Color HomewardVeil::OverField() const { return fieldVeil ? fieldVeil->color : Color::Clear(); }
 
-// What stands out, and what can be touched.
+// --- What stands out, and what can be touched ---
 
 void HomewardVeil::LiftPot() {
     Build();

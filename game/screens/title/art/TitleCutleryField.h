@@ -42,7 +42,7 @@ private:
     std::array<Ref<BoxCollider>, 4> walls;  // left, right, bottom, top
     std::array<Ref<SoundSource>, 3> impactSources;
     std::size_t nextImpactSource = 0;
-    double lastImpactSoundTime = -100;
+    double lastImpactSoundTime = Time::LongAgo;
     Rect visibleRect;
     float previousBounceThreshold = 0;
     Mulberry chance{0};

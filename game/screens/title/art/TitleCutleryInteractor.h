@@ -27,7 +27,7 @@ public:
         std::array<Sample, 64> samples;
         int count = 0, head = 0;
         Vec2 lastMeaningful;
-        double lastMeaningfulTime = -1e9;
+        double lastMeaningfulTime = Time::LongAgo;
     };
 
     void Created() override;

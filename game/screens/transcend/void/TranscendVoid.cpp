@@ -262,7 +262,7 @@ void TranscendVoid::ZoomTo(int z, Vec2 at) {
 
 float TranscendVoid::ZoomK() {
     constexpr double Seconds = 0.15;
-    const float u = zoomedAt < 0 ? 1 : Clamp01(float((now - zoomedAt) / Seconds));
+    const float u = zoomedAt < 0 ? 1 : Time::Share(now, zoomedAt, Seconds);
     if (u >= 1) zoomedAt = -1;
     return map.zoom == 2 ? u : 1 - u;
 }

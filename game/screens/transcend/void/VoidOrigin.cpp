@@ -14,7 +14,7 @@ VoidOrigin::VoidOrigin(Node* parent, const VoidState& state, const VoidMap& map)
 float VoidOrigin::Open() const {
     constexpr double Seconds = 0.3;
     if (s.PillOpenAt < 0) return 0;
-    const float open = Ease::OutCubic(Clamp01(float((s.now - s.PillOpenAt) / Seconds)));
+    const float open = Ease::OutCubic(Time::Share(s.now, s.PillOpenAt, Seconds));
     return s.PillShut > 0 ? std::min(open, 1 - Ease::InCubic(Clamp01(s.PillShut))) : open;
 }
 

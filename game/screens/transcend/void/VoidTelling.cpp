@@ -60,7 +60,7 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
     if (node.Gate) {
         told.Title(Loc::T("void.gate.name"));
         told.Add(Loc::T("void.gate.more"));
-        const Gate state = TranscendSystem::GateNow();
+        const Vis state = TranscendSystem::GateNow();
         if (state == Vis::Locked || state == Vis::Hidden) told.Add(Words::AfterDoor(node), TT::Mid);
         else if (state == Vis::Open && TranscendSystem::Stars() < 1) told.Add(Loc::T("void.node.no_star"), TT::Mid);
         else if (state == Vis::Open && !peek) told.Add(Loc::T("void.gate.open"), TT::Mid);

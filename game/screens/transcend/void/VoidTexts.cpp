@@ -129,7 +129,7 @@ void VoidTexts::UpdateGains(float starsRight, float dustLeft, float y) {
 double VoidTexts::ShownDust() {
     constexpr double Seconds = 0.6;
     if (s.RollFrom < 0) return TranscendSystem::Dust();
-    const float u = s.RollAt >= 0 ? Clamp01(float((s.now - s.RollAt) / Seconds)) : 0;
+    const float u = s.RollAt >= 0 ? Time::Share(s.now, s.RollAt, Seconds) : 0;
     if (s.RollAt >= 0 && u < 1) s.TextsDirty = true;
     return s.RollFrom + (TranscendSystem::Dust() - s.RollFrom) * double(Ease::OutCubic(u));
 }

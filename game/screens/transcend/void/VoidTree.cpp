@@ -118,7 +118,7 @@ void VoidTree::DrawBranch(const Board::BranchDef& branch) {
 }
 
 void VoidTree::DrawGate() {
-    const Gate state = TranscendSystem::GateNow();
+    const Vis state = TranscendSystem::GateNow();
     const bool canBreak = TranscendSystem::CanBreakGate();
     const int row = map.RowOf("gate"), x = map.TX + (canBreak ? s.Sway() : 0), half = map.gateW / 2, top = row - VoidMap::GateH / 2;
     const double since = s.Since("gate");

@@ -44,7 +44,7 @@ void VoidTexts::LabelTrunk(const Board::TrunkDef& node) {
 
 // The gate is as wide as its name; broken, each half has one.
 void VoidTexts::LabelGate(const Board::TrunkDef& node) {
-    const Gate state = TranscendSystem::GateNow();
+    const Vis state = TranscendSystem::GateNow();
     const auto x = float(map.TX), y = float(VoidMap::RowOf(node.Id));
     const auto texels = [this](const TreeLabel& label) { return CeilToInt(label.width / float(map.TextScale())); };
     if (state == Vis::Hidden) return;

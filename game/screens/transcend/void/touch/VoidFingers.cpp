@@ -292,7 +292,7 @@ void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
     } else if (layer == Layer::World) {
         const float dpi = UiScale::Dpi();
         if (v.now - lastTap < Twice && Distance(screenAt, lastTapAt) < dpi / MmPerInch * NearMm) {
-            lastTap = -9;
+            lastTap = Time::LongAgo;
             v.ZoomTouch(v.map.layout.Z == 1 ? 2 : 1, v.st.ScreenToTexel(screenAt));
             return v.Say("transcend_pick");
         }

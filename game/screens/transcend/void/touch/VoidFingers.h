@@ -60,7 +60,7 @@ private:
 
     float pinched = 1;
     bool pinchDone = false;
-    double lastTap = -9;
+    double lastTap = Time::LongAgo;
     Vec2 lastTapAt;
 };
 
