@@ -22,7 +22,7 @@ void ScreenFx::Created() {
     flash->GetNode().Stretch();
     banner.Build(&canvas->GetNode());
     toast.Build(&canvas->GetNode());
-    UiScale::Resized.Add(this, [this] { banner.Fit(); });
+    UiScale::InsetsChanged.Add(this, [this] { banner.Fit(); });  // when the field is measured
 }
 
 void ScreenFx::Update() {

@@ -56,6 +56,7 @@ void PlayfieldBounds::Created() {
         UiScale::InsetsChanged.Add(this, &PlayfieldBounds::PlacePanels);
         PlacePanels();
     }
+    UiScale::InsetsChanged.Add(this, &PlayfieldBounds::MeasureField);  // before anybody places himself by it
     MeasureField();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/TextGraphic.h"
 #include "engine/device/Device.h"
+#include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "kit/UiSprites.h"
 
@@ -268,7 +269,7 @@ SweepPlaces PlacesNow(const SweepView& view) {
 
 // A text that says something else may well stand elsewhere.
 std::vector<SweepFinding> ComparePlaces(const SweepPlaces& wanted, const SweepPlaces& seen) {
-    constexpr float Allowed = 6;  // pixels; windows stand on whole texels
+    const float allowed = 2 * UiMotion::Texel * UiScale::ScreenPerCanvas() + 1;  // so far cards and marks move while they wait
     std::vector<SweepFinding> findings;
     for (const auto& [path, place] : wanted) {
         const auto found = seen.find(path);
@@ -277,7 +278,7 @@ std::vector<SweepFinding> ComparePlaces(const SweepPlaces& wanted, const SweepPl
             continue;
         }
         const auto& [now, text] = found->second;
-        if (text != place.text || (Within(now, place.at, Allowed) && Within(place.at, now, Allowed))) continue;
+        if (text != place.text || (Within(now, place.at, allowed) && Within(place.at, now, allowed))) continue;
         findings.push_back({fmt::format("stands at {:.0f},{:.0f} {:.0f}x{:.0f} after the screen changed", now.x, now.y, now.width, now.height), path, {}, place.at});
     }
     return findings;
