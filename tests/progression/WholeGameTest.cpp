@@ -23,19 +23,26 @@ void Play(const Player::Hand& hand, std::initializer_list<Aim> aims) {
         EXPECT_GE(player.At(aim.moment), aim.from * 60) << "moment " << aim.moment;
         EXPECT_LE(player.At(aim.moment), aim.to * 60) << "moment " << aim.moment;
     }
-    EXPECT_LE(player.WithoutChoice().longest, 12 * 60);
+    EXPECT_LE(player.WithoutChoice().longest, 4 * 60);
+    for (std::size_t i = 0; i < player.Runs().size(); ++i) {
+        const Player::Run& run = player.Runs()[i];
+        EXPECT_LT(run.jam, std::numeric_limits<std::int64_t>::max()) << "run " << i + 1;
+        if (i > 1 && run.startedAt < player.At(Player::RoadEnd)) {
+            EXPECT_LE(run.firstNew, 5 * 60) << "run " << i + 1;
+        }
+    }
     EXPECT_LE(player.WithoutNewFruit().longest, 75 * 60);
     EXPECT_LE(player.AtFirstTranscend().fullKinds, 11);
 }
 
 TEST(WholeGame, KeepsItsPaceForAQuickHand) {
-    Play(Player::Quick, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 85, 150},
-                         {Player::FirstTranscend, 95, 160}, {Player::FirstDoor, 160, 260}, {Player::ThirdDoor, 250, 380}, {Player::LastDoor, 300, 440}});
+    Play(Player::Quick, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 80, 150},
+                         {Player::FirstTranscend, 85, 160}, {Player::FirstDoor, 145, 260}, {Player::ThirdDoor, 220, 380}, {Player::LastDoor, 300, 440}});
 }
 
 TEST(WholeGame, KeepsItsPaceForAnEasyHand) {
-    Play(Player::Easy, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6.5}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 120, 165},
-                        {Player::FirstTranscend, 135, 175}, {Player::FirstDoor, 220, 280}, {Player::ThirdDoor, 300, 400}, {Player::LastDoor, 380, 480}});
+    Play(Player::Easy, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6.5}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 95, 165},
+                        {Player::FirstTranscend, 105, 175}, {Player::FirstDoor, 170, 280}, {Player::ThirdDoor, 250, 400}, {Player::LastDoor, 340, 480}});
 }
 
 // Who always does what the pot and the hamster say is never worse off.
