@@ -215,7 +215,7 @@ std::vector<SweepView> SweepViews::OfScenes() {
         {"tree", ShowTree, {}, {}, Everywhere, {"NodeDialog", "GlossaryPanel"}},
         {"ascension", ShowAscension},
         {"relicceremony", ShowRelicCeremonies},
-        {"void", ShowVoid, {"Popup", "VoidConfirm"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card."}},
+        {"void", ShowVoid, {"Popup", "VoidConfirm"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card.", "shop."}},
         {"firstvoid", ShowFirstVoid, {"StarGuide"}},
         {"peek", ShowPeek},
         {"transcend", ShowTranscend, {"Popup"}},
