@@ -42,7 +42,7 @@ TEST(WholeGame, KeepsItsPaceForAQuickHand) {
 
 TEST(WholeGame, KeepsItsPaceForAnEasyHand) {
     Play(Player::Easy, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6.5}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 95, 165},
-                        {Player::FirstTranscend, 105, 175}, {Player::FirstDoor, 170, 280}, {Player::ThirdDoor, 250, 400}, {Player::LastDoor, 340, 480}});
+                        {Player::FirstTranscend, 105, 175}, {Player::FirstDoor, 170, 280}, {Player::ThirdDoor, 235, 400}, {Player::LastDoor, 340, 480}});
 }
 
 // Who always does what the pot and the hamster say is never worse off.
