@@ -29,7 +29,7 @@ void Stage::Install() {
         workBefore = std::exchange(workNow, {});
     });
     OnCoverWorld.Add(&Stage::CoverWorld);
-    OnKeepPicture.Add(&Stage::KeepPicture);
+    OnRepaint.Add(&Stage::Repaint);
     OnDrawCanvases.Add(&Stage::Draw);
     Screen::OnResized.Add(+[] {
         for (Canvas* canvas : FindAll<Canvas>()) canvas->FitToScreen();

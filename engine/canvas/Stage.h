@@ -43,7 +43,7 @@ private:
     static void FindRoots();
     // What lies below something opaque isn't drawn (StageCover.cpp).
     static void CoverWorld(Rect& seen);
-    static void KeepPicture(bool& still);
+    static void Repaint(Rect& part);
 };
 
 } // namespace Engine

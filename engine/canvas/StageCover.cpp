@@ -1,7 +1,9 @@
-// What lies below something opaque lives on and isn't drawn, and a picture in which nothing has changed stays.
+// What lies below something opaque lives on and isn't drawn, and above it only what has changed is drawn anew.
 
 #include "engine/canvas/StageTree.h"
 #include "engine/device/Device.h"
+
+#include <cstring>
 
 namespace Engine {
 namespace {
@@ -59,29 +61,92 @@ std::span<const CanvasBatch> Stage::All::Drawn(std::size_t layer) const {
     return layer == first.layer ? batches.subspan(std::min(first.batch, batches.size())) : batches;
 }
 
-std::uint64_t Stage::All::State() const {
-    std::uint64_t state = 1;
-    for (std::size_t i = first.layer; i < order.size(); ++i) {
-        if (order[i].layer->canvas->mesh) return 0;
-        if (Drawn(i).empty()) continue;  // composed anew or not, it shows nothing
-        const auto looks = StateOf(Drawn(i));
-        if (!looks) return 0;
-        state = (state ^ order[i].layer->composed ^ *looks) * 0x9e3779b97f4a7c15u;
+namespace {
+
+struct Mix {
+    std::uint64_t sum = 1;
+    void Add(std::uint64_t number) { sum = (sum ^ number) * 0x9e3779b97f4a7c15u, sum ^= sum >> 32; }
+    template <class T> void Add(std::span<const T> list) {
+        static_assert(sizeof(T) % 4 == 0);
+        const auto* bytes = reinterpret_cast<const char*>(list.data());
+        std::size_t left = list.size_bytes();
+        for (std::uint64_t eight; left >= 8; left -= 8, bytes += 8) std::memcpy(&eight, bytes, 8), Add(eight);
+        if (std::uint32_t four; left) std::memcpy(&four, bytes, 4), Add(four);
     }
-    return state;
+    template <class T> void AddFields(const T& value) { Add(std::span<const T>(&value, 1)); }
+};
+
+// All of it but what its texture and material show.
+std::uint64_t ShapeOf(const CanvasBatch& batch) {
+    Mix mix;
+    mix.Add(batch.vertices);
+    mix.Add(batch.indices);
+    mix.AddFields(batch.place);
+    mix.AddFields(batch.tint);
+    mix.AddFields(batch.clipped ? batch.clip : Rect{});
+    mix.Add(std::uint64_t(batch.mask) << 32 | std::uint64_t(batch.level) << 1 | std::uint64_t(batch.clipped));
+    mix.Add(std::uint64_t(batch.texture ? batch.texture->Id() : 0));
+    mix.Add(std::uint64_t(batch.material ? batch.material->Id() : 0));
+    return mix.sum;
 }
 
-void Stage::KeepPicture(bool& still) {
+Rect ReachOf(const CanvasBatch& batch) {
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (const Vertex& vertex : batch.vertices) {
+        const Vec2 at = batch.place.Apply(vertex.position.XY());
+        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+    }
+    const Rect reach = Rect::FromEdges(low.x, low.y, high.x, high.y).Grown(1);
+    return batch.clipped ? Common(reach, batch.clip.Grown(1)) : reach;
+}
+
+} // namespace
+
+void Stage::Layer::Trace() {
+    if (std::exchange(traced, composed) == composed) return;
+    traces.clear();
+    for (const CanvasBatch& batch : batches) traces.push_back({ShapeOf(batch), ReachOf(batch)});
+}
+
+// The looks of textures and materials are asked for in every frame; shapes change only with their layer.
+void Stage::All::Trace(std::vector<Traced>& traces) const {
+    traces.clear();
+    for (std::size_t i = first.layer; i < order.size(); ++i) {
+        Layer& layer = *order[i].layer;
+        if (layer.canvas->mesh) traces.push_back({0, WholeScreen()});
+        layer.Trace();
+        for (std::size_t b = i == first.layer ? first.batch : 0; b < layer.batches.size(); ++b) {
+            const auto look = StateOf(layer.batches[b]);
+            traces.push_back({look ? layer.traces[b].state ^ *look : 0, layer.traces[b].reach});
+        }
+    }
+}
+
+// Where something came, went or changed between them, the others keep their places.
+void Stage::Repaint(Rect& part) {
     All& all = Everything();
-    const std::uint64_t now = all.State();
-    if (!now || std::exchange(all.shown, now) != now) still = false;
+    static std::vector<Traced> now;
+    all.Trace(now);
+    const std::vector<Traced>& before = all.shown;
+    if (before.empty() || !all.covered) Include(part, WholeScreen());
+    const std::size_t shorter = std::min(before.size(), now.size()), longer = std::max(before.size(), now.size());
+    std::size_t below = 0, above = 0;
+    while (below < shorter && before[below] == now[below]) ++below;
+    while (above < shorter - below && before[before.size() - 1 - above] == now[now.size() - 1 - above]) ++above;
+    for (std::size_t i = below; i < longer - above; ++i) {
+        if (shorter == longer && before[i] == now[i]) continue;
+        if (i < before.size() - above) Include(part, before[i].reach);
+        if (i < now.size() - above) Include(part, now[i].reach);
+    }
+    all.shown.swap(now);
 }
 
 void Stage::Draw() {
     All& all = Everything();
     if (!all.covered) {
         Prepare();  // what a hook changed since the layout shows in this very picture
-        all.shown = 0;
+        all.shown.clear();
     }
     for (std::size_t i = all.first.layer; i < all.order.size(); ++i) {
         const Canvas& canvas = *all.order[i].layer->canvas;

@@ -50,6 +50,13 @@ struct Stage::Element {
     Color tint{};
 };
 
+// A batch in the picture: it looks the same as long as its state does. 0: it may look different in every frame.
+struct Traced {
+    std::uint64_t state;
+    Rect reach;  // on the screen
+    bool operator==(const Traced& o) const { return state && state == o.state; }
+};
+
 // What is drawn in one go: a root canvas without those inside that have an order of their own, or one of these.
 struct Stage::Layer {
     Canvas* canvas;
@@ -63,6 +70,9 @@ struct Stage::Layer {
     std::vector<Rect> opaque{};      // parts of the screen that it hides, from the bottom to the top
     std::size_t cover = NoCover;     // the last batch that hides the whole screen
     std::uint64_t composed = 0;      // no two pictures of any layer share it
+    std::vector<Traced> traces{};    // of the batches, once asked for
+    std::uint64_t traced = 0;        // the picture that they are of
+    void Trace();
     static constexpr std::size_t NoCover = ~std::size_t(0);
     void Hide(const Rect& part);     // by the batch that was added last
 
@@ -139,8 +149,8 @@ struct Stage::All {
     // What is drawn of them: all above the highest batch that hides the whole screen.
     struct { std::size_t layer = 0, batch = 0; } first;
     bool covered = false;
-    std::uint64_t shown = 0;  // the state of the last picture; 0: it may have changed since
-    std::uint64_t State() const;
+    std::vector<Traced> shown;  // what the last picture consists of; empty: it may have changed since
+    void Trace(std::vector<Traced>& traces) const;
     std::span<const CanvasBatch> Drawn(std::size_t layer) const;
 };
 

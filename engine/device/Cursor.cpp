@@ -40,31 +40,37 @@ bool DrawsItself() { return look.drawnByProgram && look.image && visible && !Dev
 // Where which picture of it stands in the frame.
 struct Place {
     std::int64_t image = 0;
-    Vec2 corner;
+    Rect area;
     bool operator==(const Place&) const = default;
 } drawn;
 
 Place Now() {
     if (!DrawsItself()) return {};
     Vec2 mouse = Input::MousePosition();
-    return {look.image->Id(), {mouse.x - look.hotspot.x, mouse.y + 1 + look.hotspot.y - look.image->Size().y}};
+    const Vec2 size = look.image->Size();
+    return {look.image->Id(), {mouse.x - look.hotspot.x, mouse.y + 1 + look.hotspot.y - size.y, size.x, size.y}};
 }
 
-void KeepPicture(bool& still) { still = still && drawn == Now(); }
+void Repaint(Rect& part) {
+    const Place now = Now();
+    if (drawn == now) return;
+    Include(part, drawn.area);
+    Include(part, now.area);
+}
 
 void Draw() {
     drawn = Now();
     if (!DrawsItself()) return;
     Texture& image = *look.image;
-    Vec2 size = image.Size();
+    const Vec2 size = drawn.area.Size();
     const Vertex corners[] = {{{0, 0}, {255, 255, 255}, {0, 0}}, {{0, size.y}, {255, 255, 255}, {0, 1}},
                               {{size.x, size.y}, {255, 255, 255}, {1, 1}}, {{size.x, 0}, {255, 255, 255}, {1, 0}}};
     const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
     CanvasBatch batch;
     batch.vertices = corners;
     batch.indices = triangles;
-    batch.place.tx = drawn.corner.x;
-    batch.place.ty = drawn.corner.y;
+    batch.place.tx = drawn.area.x;
+    batch.place.ty = drawn.area.y;
     batch.texture = &image;
     DrawCanvasBatches({&batch, 1});
 }
@@ -82,7 +88,7 @@ void Cursor::Set(Texture* image, Vec2 hotspotFromTopLeft, bool drawnByProgram) {
     look = {image, hotspotFromTopLeft, drawnByProgram};
     if (drawnByProgram) {
         // Only now, so that it is drawn after the canvases.
-        static bool listening = (OnKeepPicture.Add(KeepPicture), OnDrawCanvases.Add(Draw), true);
+        static bool listening = (OnRepaint.Add(Repaint), OnDrawCanvases.Add(Draw), true);
         (void)listening;
     }
     Show();

@@ -6,6 +6,7 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -38,15 +39,21 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches);
 
 // Whether nothing shows through any of its texels. False for what only the driver knows.
 bool Opaque(const Texture& texture);
-// Another number after every change of what they show by their textures and materials; none while one follows the clock.
-std::optional<std::uint64_t> StateOf(std::span<const CanvasBatch> batches);
+// Another number after every change of what it shows by its texture and material; none while it follows the clock.
+std::optional<std::uint64_t> StateOf(const CanvasBatch& batch);
 
 // After all cameras of a frame, in frames that are drawn at all.
 extern Event<> OnDrawCanvases;
 // Before them: who draws there takes away from `seen` what will lie below something opaque, in screen pixels. Cameras
 // draw only the rest.
 extern Event<Rect&> OnCoverWorld;
-// While nothing of the world is seen: who draws there says whether the last picture is still true.
-extern Event<bool&> OnKeepPicture;
+// While nothing of the world is seen: who draws there adds the part of the last picture that is no longer true, in screen
+// pixels. Only that is drawn anew.
+extern Event<Rect&> OnRepaint;
+inline void Include(Rect& part, const Rect& more) {
+    if (part.width <= 0 || part.height <= 0) part = more;
+    else if (more.width > 0 && more.height > 0)
+        part = Rect::FromEdges(std::min(part.Left(), more.Left()), std::min(part.Bottom(), more.Bottom()), std::max(part.Right(), more.Right()), std::max(part.Top(), more.Top()));
+}
 
 } // namespace Engine

@@ -53,15 +53,21 @@ void AddMesh(const CanvasBatch& batch, const Rect& window) {
     for (std::uint32_t index : batch.indices) indices.push_back(first + index);
 }
 
-void SetClip(bool clipped, const Rect& clip) {
-    const Gpu::Target& target = Gpu::CurrentTarget();
-    Gpu::SetTarget(clipped ? target.Within(clip) : target.Unclipped());
+// Whether the corners from this one on reach into a part of the screen.
+bool Reaches(std::size_t first, const Rect& part) {
+    Vec2 low = vertices[first].position.XY(), high = low;
+    for (std::size_t i = first + 1; i < vertices.size(); ++i) {
+        const Vec2 at = vertices[i].position.XY();
+        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+    }
+    return part.Overlaps(Rect::FromEdges(low.x, low.y, high.x, high.y));
 }
 
-void SetMask(CanvasBatch::Mask mask, int level) {
+void SetMask(CanvasBatch::Mask mask, int level, const Gpu::Target& whole) {
     if (mask == CanvasBatch::Mask::None && level == 0) return gl.Disable(GL_STENCIL_TEST);
     if (!std::exchange(PictureDriver::masksCleared, true)) {
-        SetClip(false, {});
+        Gpu::SetTarget(whole);
         gl.Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);  // both at once is the quickest
     }
     gl.Enable(GL_STENCIL_TEST);
@@ -77,8 +83,10 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches) {
     vertices.clear();
     indices.clear();
     runs.clear();
+    const Gpu::Target target = Gpu::CurrentTarget();
     for (const CanvasBatch& batch : batches) {
         if (batch.indices.empty()) continue;
+        const std::size_t first = vertices.size();
         Rect window{0, 0, 1, 1};
         Run run{{}, batch.mask, batch.level, batch.clipped, batch.clip, std::uint32_t(indices.size()), std::uint32_t(batch.indices.size())};
         run.look.material = batch.material ? batch.material : Material::DefaultCanvas();
@@ -86,6 +94,11 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches) {
         run.look.texture = PictureOf(batch, window);
         run.look.mask = batch.mask != CanvasBatch::Mask::None;
         AddMesh(batch, window);
+        if (target.clipped && !Reaches(first, target.clip)) {
+            vertices.resize(first);
+            indices.resize(run.firstIndex);
+            continue;
+        }
         if (!runs.empty() && runs.back().Continues(run)) runs.back().indexCount += run.indexCount;
         else runs.push_back(run);
     }
@@ -94,18 +107,18 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches) {
     for (const Run& run : runs) {
         if (!PictureDriver::Use(run.look)) continue;
         if (run.look.mask) Gpu::SetChannels({false, false, false, false});
-        SetMask(run.mask, run.level);
-        SetClip(run.clipped, run.clip);
+        SetMask(run.mask, run.level, target);
+        Gpu::SetTarget(run.clipped ? target.Within(run.clip) : target);
         PictureDriver::BindSentTriangles();
         PictureDriver::DrawTriangles(run.firstIndex, run.indexCount);
     }
-    SetClip(false, {});
-    SetMask(CanvasBatch::Mask::None, 0);
+    Gpu::SetTarget(target);
+    SetMask(CanvasBatch::Mask::None, 0, target);
 }
 
 bool Opaque(const Texture& texture) { return PictureDriver::Opaque(texture); }
 
-std::optional<std::uint64_t> StateOf(std::span<const CanvasBatch> batches) {
+std::optional<std::uint64_t> StateOf(const CanvasBatch& batch) {
     std::uint64_t state = 0;
     const auto mix = [&](std::uint64_t number) { state = (state ^ number) * 0x9e3779b97f4a7c15u; };
     const auto mixValues = [&](const ShaderValues& values) {
@@ -113,14 +126,12 @@ std::optional<std::uint64_t> StateOf(std::span<const CanvasBatch> batches) {
         for (const ShaderValues::Entry& entry : values.Entries())
             if (const Texture* texture = entry.texture) mix(PictureDriver::Changes(*texture));
     };
-    for (const CanvasBatch& batch : batches) {
-        if (batch.texture) mix(PictureDriver::Changes(*batch.texture));
-        if (batch.values) mixValues(*batch.values);
-        if (!batch.material) continue;
-        if (PictureDriver::FollowsClock(*batch.material)) return {};
-        mixValues(*batch.material);
-        mixValues(GlobalShaderValues());
-    }
+    if (batch.texture) mix(PictureDriver::Changes(*batch.texture));
+    if (batch.values) mixValues(*batch.values);
+    if (!batch.material) return state;
+    if (PictureDriver::FollowsClock(*batch.material)) return {};
+    mixValues(*batch.material);
+    mixValues(GlobalShaderValues());
     return state;
 }
 

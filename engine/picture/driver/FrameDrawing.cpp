@@ -16,7 +16,7 @@ namespace Engine {
 
 Event<> OnDrawCanvases;
 Event<Rect&> OnCoverWorld;
-Event<bool&> OnKeepPicture;
+Event<Rect&> OnRepaint;
 Picture::Counters PictureDriver::counters;
 GLuint PictureDriver::pictureBelow = 0;
 bool PictureDriver::masksCleared = false;
@@ -135,7 +135,9 @@ void FrameDrawing::Draw() {
     if (drawing) OnCoverWorld(seen);
     const bool hidden = drawing && (seen.width <= 0 || seen.height <= 0), reducedDrawn = DrawCameras(hidden);
     if (!drawing) return;
-    if (hidden && complete) OnKeepPicture(kept = true);
+    Rect changed;
+    if (hidden) OnRepaint(changed);
+    kept = hidden && complete && (changed.width <= 0 || changed.height <= 0);
     if (kept) return;
     Gpu::SetTarget(frame.Whole(Gpu::ViewOf(all)));
     if (reducedDrawn && Divisor() > 1) {
@@ -145,7 +147,9 @@ void FrameDrawing::Draw() {
     } else if (untouched && !hidden) {
         Gpu::Clear(Color::Black());
     }
+    if (hidden && complete) Gpu::SetTarget(Gpu::CurrentTarget().Within(changed));
     OnDrawCanvases();
+    Gpu::SetTarget(Gpu::CurrentTarget().Unclipped());
     complete = true;
 }
 

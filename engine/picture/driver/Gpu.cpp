@@ -91,6 +91,9 @@ Target Target::Within(const Rect& pixels) const {
     Target part = *this;
     part.clipped = true;
     part.clip = pixels;
+    if (!clipped) return part;
+    const float left = std::max(clip.Left(), pixels.Left()), bottom = std::max(clip.Bottom(), pixels.Bottom());
+    part.clip = {left, bottom, std::max(0.f, std::min(clip.Right(), pixels.Right()) - left), std::max(0.f, std::min(clip.Top(), pixels.Top()) - bottom)};
     return part;
 }
 

@@ -39,7 +39,7 @@ struct Target {
     bool clipped = false;
     Rect clip;
     bool operator==(const Target&) const = default;
-    Target Within(const Rect& pixels) const;
+    Target Within(const Rect& pixels) const;  // and within the clip that it has
     Target Unclipped() const;
 };
 const Target& CurrentTarget();

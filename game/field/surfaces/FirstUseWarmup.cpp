@@ -3,6 +3,7 @@
 #include "engine/core/Assets.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Particles.h"
+#include "engine/picture/Renderer.h"
 #include "engine/script/Script.h"
 #include "kit/SurfaceShader.h"
 #include "platform/IntensityDirector.h"
@@ -45,6 +46,14 @@ void DrawOnce(Material& material, const Mesh& quad, TextureFormat format, int pa
     drawing.Draw(quad, material, pass);
 }
 
+// Drawn by the camera itself, where drivers may want another program than for a target.
+Routine ShowOnce(Ref<Node> node) {
+    co_await NextFrame();
+    co_await NextFrame();
+    Destroy(node);
+}
+
+constexpr int OnScreen = -1;  // in place of a pass
 std::string SurfaceKey(int style, bool soft, TextureFormat format, int pass) { return fmt::format("{} {} {} {}", style, soft, int(format), pass); }
 
 // What windows and ceremonies are drawn with. The cloth of the ascension has a program for each kind of piece, around the pot
@@ -60,6 +69,13 @@ constexpr Look WindowLooks[] = {
 } // namespace
 
 Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft) {
+    const auto look = [&] {
+        Material* copy = surface->Copy();
+        copy->SetFloat(SurfaceShader::Style, float(style));
+        copy->SetKeyword(SurfaceShader::SoftKeyword, soft);
+        SurfaceStyleVariant::Apply(copy, style, soft);
+        return copy;
+    };
     // In small previews, whose masks are of another kind, and in the picture of the field's texels, while it is wiped away and
     // while it isn't: drivers make a program for each.
     const bool floats = !Platform::IsMobile() && Texture::Supports(TextureFormat::RgbaFloat, true);
@@ -70,15 +86,25 @@ Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style
         if (done.contains(key)) continue;
         co_await Until(Turn());
         if (!surface || !quad) co_return;
-        Owned<Material> copy = surface->Copy();
-        copy->SetFloat(SurfaceShader::Style, float(style));
-        copy->SetKeyword(SurfaceShader::SoftKeyword, soft);
-        SurfaceStyleVariant::Apply(copy, style, soft);
+        const Owned<Material> copy = look();
         const Owned<Texture> previewMask = Texture::Create(3, 5);
         if (way.format == TextureFormat::Rgba8) copy->SetTexture(SurfaceShader::ErosionMaskTex, previewMask.Get());
         DrawOnce(*copy, *quad, way.format, way.pass);
         done.insert(key);
     }
+
+    // Where a kill dents it, the fruit is drawn on the screen itself. Not on phones.
+    if (Platform::IsMobile() || done.contains(SurfaceKey(style, soft, texels, OnScreen))) co_return;
+    co_await Until(Turn());
+    if (!surface || !quad) co_return;
+    done.insert(SurfaceKey(style, soft, texels, OnScreen));
+    const Owned<Material> copy = look();
+    Node* node = Node::Create("SurfaceWarmup");
+    node->SetLocalScale({0, 0});
+    auto* renderer = node->Add<MeshRenderer>();
+    renderer->mesh = quad;
+    renderer->SetMaterial(copy);
+    co_await ShowOnce(node);
 }
 
 Routine FirstUseWarmup::Debris() {
@@ -86,15 +112,13 @@ Routine FirstUseWarmup::Debris() {
     co_await Until(Turn());
     done.insert("debris");
     // Particles are drawn as no mesh is, so it takes one of them; it has no size.
-    const Ref<Node> node = Node::Create("DebrisWarmup");
+    Node* node = Node::Create("DebrisWarmup");
     auto* particles = node->Add<ParticleSystem>();
     particles->SetMaterial(Assets::Load<Material>("Materials/FxSdf"));
     particles->custom = true;
     particles->capacity = 1;
     particles->Emit({.size = {0, 0}});
-    co_await NextFrame();
-    co_await NextFrame();
-    Destroy(node);
+    co_await ShowOnce(node);
 }
 
 bool FirstUseWarmup::SurfaceReady(int style, bool soft) {

@@ -272,6 +272,7 @@ TEST_F(DrawingTest, WhatLiesBelowAnOpaqueWindowIsLeftOut) {
         SCOPED_TRACE(test.name);
         Restart(DeviceForm::Desktop, Width, Height);
         Node::Create("Camera")->Add<Camera>()->main = true;
+        Look();  // nothing of the last picture stays
         Box(&Canvas::Make("Below", -1)->GetNode(), "Plate", {0, 0, 12, 8})->SetColor(Green);
         Node* frame = Node::CreateRect("Frame", &canvas->GetNode());
         Put(frame, {0, 0, 12, 8});
@@ -333,6 +334,22 @@ TEST_F(DrawingTest, APictureStaysUntilSomethingChanges) {
         EXPECT_EQ(Look()[0], row);
         EXPECT_TRUE(stays());
     }
+}
+
+TEST_F(DrawingTest, OnlyThePartThatChangedIsPaintedAnew) {
+    Node::Create("Camera")->Add<Camera>()->main = true;
+    Box(&canvas->GetNode(), "Window", {0, 0, 12, 8})->SetColor(Red);
+    Image* banner = Box(&Canvas::Make("Above", 1)->GetNode(), "Banner", {1, 0, 1, 1});
+    banner->SetColor(Green);
+    EXPECT_EQ(Look()[7], "rgrrrrrrrrrr");
+    Picture::CountPixels(true);
+    Put(&banner->GetNode(), {2, 0, 1, 1});
+    EXPECT_EQ(Look()[7], "rrgrrrrrrrrr");
+    EXPECT_LT(Picture::LastFrame().pixels, Width * Height / 4);
+    banner->GetNode().SetActive(false);
+    EXPECT_EQ(Look()[7], "rrrrrrrrrrrr");
+    EXPECT_LT(Picture::LastFrame().pixels, Width * Height / 4);
+    Picture::CountPixels(false);
 }
 
 } // namespace
