@@ -6,20 +6,27 @@ namespace Marrowvane {
 
 float BitLook::Code() const {
     const auto field = [](float value, int most) { return Clamp(int(RoundHalfUp(value)), 0, most); };
-    const int code = int(shape) | flags << 5 | field(stretch * 20, 31) << 9 | turn << 14 | field(spin * 2, 31) << 16 | flutter << 21;
+    const int motion = field(stretch * 20, 31) << 9 | turn << 14 | field(spin * 2, 31) << 16 | flutter << 21;
+    const int code = int(shape) | flags << 5 | motion;
     return std::ldexp(float(code), -20);
 }
 
 bool BitLook::Floats() const {
     switch (shape) {
-        case BitShape::Thread: case BitShape::GoldLeaf: case BitShape::Star: case BitShape::Pearl: case BitShape::Bubble: case BitShape::Ember: case BitShape::Sprinkle: return true;
+        using enum BitShape;
+        case Thread: case GoldLeaf: case Star: case Pearl: case Bubble: case Ember: case Sprinkle: return true;
         default: return false;
     }
 }
 
 void DebrisBits::Build(Node& node) {
     struct Layer { const char* name; int order; float drag; int capacity; };
-    constexpr Layer Layers[] = {{"LandHard", 600, 9.27f, 4000}, {"LandSoft", 600, 2.2f, 2000}, {"KillHard", 646, 9.27f, 6000}, {"KillSoft", 646, 2.2f, 3000}};
+    constexpr Layer Layers[] = {
+        {"LandHard", 600, 9.27f, 4000},
+        {"LandSoft", 600, 2.2f, 2000},
+        {"KillHard", 646, 9.27f, 6000},
+        {"KillSoft", 646, 2.2f, 3000},
+    };
     if (const Material* look = Assets::Load<Material>("Materials/FxSdf")) material = look->Copy();
     else Log::Error("SurfaceDebris: Materials/FxSdf도 Marrowvane/FxSdf 셰이더도 없다 — 재질 파편이 안 그려진다. 템플릿을 되살릴 것.");
     for (std::size_t i = 0; i < layers.size(); ++i) {
@@ -35,16 +42,25 @@ void DebrisBits::Build(Node& node) {
 }
 
 void DebrisBits::Emit(const BitLook& look, Vec2 at, Vec2 velocity, float size, float life, Color color, float alpha) {
-    layers[std::size_t(ofKill * 2 + look.Floats())]->Emit({.position = {at, look.Code()}, .velocity = velocity * pace, .life = life, .size = {size, size}, .color = color.WithAlpha(alpha)});
+    layers[std::size_t(ofKill * 2 + look.Floats())]->Emit({
+        .position = {at, look.Code()},
+        .velocity = velocity * pace,
+        .life = life,
+        .size = {size, size},
+        .color = color.WithAlpha(alpha),
+    });
 }
 
-void DebrisBits::Throw(Vec2 at, int count, const BitThrow& how, std::initializer_list<Color> colors) {
+void DebrisBits::Throw(Vec2 at, int count, const BitThrow& how, std::span<const Color> colors) {
     for (int i = 0; i < count; ++i) {
         const float angle = Random::Range(0.f, 2 * Pi), speed = Random::Range(how.speed.x, how.speed.y);
         const Vec2 velocity = Vec2{std::cos(angle), std::sin(angle)} * speed * how.squash + how.drift;
         const float x = Random::Range(-1.f, 1.f), y = Random::Range(-1.f, 1.f);
-        const float size = how.twoSizes ? (Random::Value() < 0.5f ? how.size.x : how.size.y) : Random::Range(how.size.x, how.size.y), life = Random::Range(how.life.x, how.life.y);
-        Emit(how.look, at + how.offset + how.scatter * Vec2{x, y}, velocity, size, life, colors.begin()[Random::Range(0, int(colors.size()))], how.alpha);
+        const float share = Random::Value();
+        const float size = how.twoSizes ? (share < 0.5f ? how.size.x : how.size.y) : LerpUnclamped(how.size.x, how.size.y, share);
+        const float life = Random::Range(how.life.x, how.life.y);
+        const Color color = colors[std::size_t(Random::Range(0, int(colors.size())))];
+        Emit(how.look, at + how.offset + how.scatter * Vec2{x, y}, velocity, size, life, color, how.alpha);
     }
 }
 

@@ -4,16 +4,18 @@
 #include "Engine.h"
 
 #include <array>
-#include <initializer_list>
+#include <span>
 
 namespace Marrowvane {
 
 // What a bit of debris looks like and how it moves by itself. The shader "Marrowvane/FxSdf" draws them by these numbers.
 enum class BitShape {
-    Drop = 1, Chunk, Shard, Frost, Puff, Thread, GoldLeaf, Stone, Prism, Star, Square, Ring, Blob, Pearl, Flake, Flash, Glow, Bubble, Ember, Sprinkle,
+    Drop = 1, Chunk, Shard, Frost, Puff, Thread, GoldLeaf, Stone, Prism, Star,
+    Square, Ring, Blob, Pearl, Flake, Flash, Glow, Bubble, Ember, Sprinkle,
 };
 struct BitLook {
-    enum Flags { Snap = 1, Grow = 2, Twinkle = 4, Hop = 8 };  // on the field's texels; swells and fades; blinks; bounces over the ground
+    // On the field's texels; swells and fades; blinks; bounces over the ground.
+    enum Flags { Snap = 1, Grow = 2, Twinkle = 4, Hop = 8 };
     enum Turn { Upright, AnyWay, AlongWay, Tilted };
     enum Flutter { None, Calm, Lively };
 
@@ -45,7 +47,7 @@ class DebrisBits {
 public:
     void Build(Node& node);
     void Emit(const BitLook& look, Vec2 at, Vec2 velocity, float size, float life, Color color, float alpha);
-    void Throw(Vec2 at, int count, const BitThrow& how, std::initializer_list<Color> colors);  // each takes one of the colours
+    void Throw(Vec2 at, int count, const BitThrow& how, std::span<const Color> colors);  // each takes one of the colours
     void Clear();
     int Count() const;
     int FromLandings() const { return layers[0]->Count() + layers[1]->Count(); }

@@ -8,6 +8,18 @@
 
 namespace Marrowvane {
 
+// A colour by its name.
+enum class Tint : std::uint8_t {
+    None,
+    Rind0, Rind1, Rind2, Rind3, Rind4, Rind5, Rind6, Rind7,  // shades of the fruit, dark to light
+    Flesh0, Flesh1, Flesh2, Flesh3, Flesh4, Flesh5, Flesh6, Flesh7,
+    Rind, Flesh, Juice, PaleJuice,                // its plain averages
+    GlassRind, JellyRind, NacreRind, BrightFlesh, // and what surfaces make of them
+    Pane, Rainbow, PaleRainbow,                   // another one each time
+    White, Snow, Ice, Candle, Gleam, PaleGleam, Honey, Nebula, StarPink, StarBlue,
+    Pink, Sky, Lemon, Mint, Lilac,                // pastels
+};
+
 // The colours in which a fruit breaks: eight shades of its rind and of its flesh, dark to light, and its juice.
 struct DebrisColors {
     SurfaceStyle style = SurfaceStyle::Raw;
@@ -17,7 +29,10 @@ struct DebrisColors {
     bool Read();  // from what is on the field now; false when nothing is
     void Fill(SurfaceStyle style, Color rind, Color flesh, Vec4 fleshLight, std::span<const Color, 16> ramp);
 
-    static constexpr Color Pastel[] = {{1, 0.78f, 0.86f}, {0.78f, 0.9f, 1}, {1, 0.94f, 0.7f}, {0.78f, 0.96f, 0.84f}, {0.9f, 0.82f, 1}};
+    Color Of(Tint name, float white, float gleam) const;  // in a look that shows so much of white and of gleaming, 0 to 1
+
+    static constexpr Color Pastel[] = {
+        {1, 0.78f, 0.86f}, {0.78f, 0.9f, 1}, {1, 0.94f, 0.7f}, {0.78f, 0.96f, 0.84f}, {0.9f, 0.82f, 1}};
     static constexpr Color Stars[] = {{1, 1, 1}, {1, 0.72f, 0.9f}, {0.66f, 0.9f, 1}};
     static constexpr Color Honey{1, 0.76f, 0.36f}, Lead{0.98f, 0.74f, 0.3f}, White{1, 1, 1};
 
