@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <string_view>
 
 namespace Marrowvane {
 
@@ -15,6 +16,11 @@ struct NumberFormat {
     static int Short(double value, Buffer& buffer, bool& trimmed);  // whether zeros at the end were left out
     // Every digit of a whole number, in groups: 1,234,567. The short form from 10^15 on.
     static std::string Exact(double value);
+
+    // In words, as the language writes it: "2.5" or "2,5", "12%", "12 %" or "%12". The short form above is the same everywhere.
+    static std::string Local(std::string number);
+    static std::string Percent(std::string_view number);  // a sign stays in front
+    static std::string Percent(int number) { return Percent(std::to_string(number)); }
     // Small amounts of an effect: 12, 2.5, 0.33.
     static std::string Plain(double value);
 };

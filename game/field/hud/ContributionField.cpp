@@ -9,6 +9,7 @@
 #include "kit/UiKit.h"
 #include "kit/UiScale.h"
 #include "run/PlayfieldBounds.h"
+#include "text/NumberFormat.h"
 
 namespace Marrowvane {
 
@@ -190,7 +191,7 @@ float ContributionField::Show(Row& row, std::string_view id, double share, float
     const int percent = Clamp(RoundToInt(float(share) * 100), 0, 100);
     if (percent != row.percentShown) {
         row.percentShown = percent;
-        row.percent->SetText(percent == 0 ? "<1%" : std::to_string(percent) + "%");
+        row.percent->SetText(NumberFormat::Percent(percent == 0 ? "<1" : std::to_string(percent)));
     }
     return x + width;
 }

@@ -72,6 +72,7 @@ void RightPanelController::Update() {
     if (TranscendSystem::OneBlade() != noShopShown) ApplyNoShop(!noShopShown);
     if (dirty && !goldPlate->Draining() && Time::Real() - lastRefresh >= RefreshInterval) RefreshAll();
     StepTabIntro();
+    EndBetweenLines();
 }
 
 // --- What others point at ---
@@ -208,13 +209,13 @@ std::string RightPanelController::TrackValue(Track track, const CutleryDef* def)
         case Track::Damage: return NumberFormat::Short(upgrades->DamagePerLanding(def));
         case Track::GoldMult: return FormatMult(upgrades->GoldMultiplier(def));
         case Track::DamageMult: return FormatMult(upgrades->DamageMultiplier(def));
-        case Track::Flight: return fmt::format("+{}%", upgrades->JumpSpeedPercent(def));
+        case Track::Flight: return "+" + NumberFormat::Percent(upgrades->JumpSpeedPercent(def));
     }
     return {};
 }
 
 std::string RightPanelController::FormatMult(double m) {
-    return m < 10 ? fmt::format("×{:.2f}", m) : m < 100 ? fmt::format("×{:.1f}", m) : "×" + NumberFormat::Short(m);
+    return "×" + (m < 100 ? NumberFormat::Local(fmt::format("{:.{}f}", m, m < 10 ? 2 : 1)) : NumberFormat::Short(m));
 }
 
 // --- Buying ---

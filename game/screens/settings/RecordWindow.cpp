@@ -257,7 +257,7 @@ int RecordWindow::Layers::Rows() const {
 }
 
 std::string RecordWindow::Times(double factor) {
-    return "×" + (factor < 10 ? Text::Number(factor, "0.##") : factor < 1000 ? Text::Number(factor, "0.#") : NumberFormat::Short(factor));
+    return "×" + (factor < 10 ? NumberFormat::Plain(factor) : factor < 1000 ? NumberFormat::Local(Text::Number(factor, "0.#")) : NumberFormat::Short(factor));
 }
 
 // --- Widths ---

@@ -5,6 +5,7 @@
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
 #include "text/Loc.h"
+#include "text/NumberFormat.h"
 
 namespace Marrowvane {
 
@@ -89,6 +90,6 @@ void WindowParts::RestOnTexels(ScrollView* scroll) {
 
 std::string WindowParts::Term(std::string_view key) { return Text::Capitalized(Loc::T(key)); }
 
-std::string WindowParts::Percent(double share) { return fmt::format("{}%", RoundToInt(share * 100)); }
+std::string WindowParts::Percent(double share) { return NumberFormat::Percent(RoundToInt(share * 100)); }
 
 } // namespace Marrowvane

@@ -23,9 +23,9 @@ using enum TreeEffect;
 
 struct Values { std::string now, next; };
 
-std::string Times(double x) { return "×" + Text::Number(x, "0.##"); }
-std::string Percent01(double share) { return Text::Number(share * 100, "0.##") + "%"; }
-std::string Seconds(double seconds) { return Loc::F("tree.unit.sec", Text::Number(seconds, "0.#")); }
+std::string Times(double x) { return "×" + NumberFormat::Plain(x); }
+std::string Percent01(double share) { return NumberFormat::Percent(Text::Number(share * 100, "0.##")); }
+std::string Seconds(double seconds) { return Loc::F("tree.unit.sec", NumberFormat::Local(Text::Number(seconds, "0.#"))); }
 
 Values Counted(int now, float step) { return {std::to_string(now), std::to_string(AddSat(now, RoundToInt(double(step))))}; }
 Values Counted(std::string_view unit, int now, float step) { return {Loc::F(unit, now), Loc::F(unit, AddSat(now, RoundToInt(double(step))))}; }
@@ -44,14 +44,14 @@ bool IsGardenFruit(std::string_view key) {
 }
 // Where fingers always have their ring, the node that opens it makes it larger.
 bool MobileCircleSize(const TreeNodeDef& node) { return node.effect == CursorCircleUnlock && TouchBrushes::CircleAlways(); }
-std::string MobileCirclePercent() { return fmt::format("+{}%", TouchBrushes::CircleNodeRingPercent()); }
+std::string MobileCirclePercent() { return "+" + NumberFormat::Percent(TouchBrushes::CircleNodeRingPercent()); }
 
 std::string Sign(const TreeNodeDef& node) {
     return node.effect == CutleryDiscount || node.effect == FlightDurationCut || node.effect == MinionRestCut ? "-" : "+";
 }
 
 std::string WithUnit(const TreeNodeDef& node, const std::string& number) {
-    if (node.effectUnit == "percent") return number + "%";
+    if (node.effectUnit == "percent") return NumberFormat::Percent(number);
     if (node.effectUnit == "seconds") return Loc::F("tree.unit.sec", number);
     if (IsMultiplier(node)) return Loc::F("tree.unit.mult", number);
     return number;
@@ -62,7 +62,7 @@ double JamPotPercent(double value) {
     const double divisor = levels ? double(levels->jamPotDivisor) : 8;
     return divisor > 0 ? value * 100 / divisor : value;
 }
-std::string JamPotAmount(double percent) { return "+" + Text::Number(percent, "0.#") + "%"; }
+std::string JamPotAmount(double percent) { return "+" + NumberFormat::Percent(Text::Number(percent, "0.#")); }
 
 // --- Lines ---
 
@@ -206,9 +206,9 @@ std::string OwnAmount(const TreeNodeDef& node, int level, int next, bool maxed) 
     if (IsMultiplier(node)) return Delta(label, Factor(std::pow(step, level), std::pow(step, next)), maxed);
     if (node.effect == JamPotBonus) {
         const double now = JamPotPercent(step * level);
-        return Delta(Loc::T("tree.fx.jam_per_clear"), {now == 0 ? "0%" : JamPotAmount(now), JamPotAmount(JamPotPercent(step * next))}, maxed);
+        return Delta(Loc::T("tree.fx.jam_per_clear"), {now == 0 ? NumberFormat::Percent(0) : JamPotAmount(now), JamPotAmount(JamPotPercent(step * next))}, maxed);
     }
-    const auto amount = [&](int ranks) { return Sign(node) + Text::Number(step * ranks, "0.##"); };
+    const auto amount = [&](int ranks) { return Sign(node) + NumberFormat::Plain(step * ranks); };
     return Delta(label, {WithUnit(node, step * level == 0 ? "0" : amount(level)), WithUnit(node, amount(next))}, maxed);
 }
 
@@ -230,7 +230,7 @@ std::string TreeEffectText::EffectDelta(const TreeNodeDef& node, int level) {
 
 std::string TreeEffectText::EffectLine(const TreeNodeDef& node) {
     if (MobileCircleSize(node)) return Loc::F("tree.line.per_rank", Loc::T("data.effect.CursorRadius"), MobileCirclePercent());
-    const std::string label = Label(node), step = Text::Number(double(node.valuePerLevel), "0.##");
+    const std::string label = Label(node), step = NumberFormat::Plain(double(node.valuePerLevel));
     if (IsFlag(node) || IsFeature(node)) return Loc::F("tree.line.unlock", label);
     if (IsMultiplier(node)) return Loc::F("tree.line.mult", label, step);
     if (node.effect == JamPotBonus) return Loc::F("tree.line.per_rank", Loc::T("tree.fx.jam_per_clear"), JamPotAmount(JamPotPercent(double(node.valuePerLevel))));

@@ -14,8 +14,8 @@ std::string Times(double factor) { return "×" + NumberFormat::Short(factor); }
 
 std::string ItemValue(const Board::ShopDef& item, int level) {
     if (item.Unit == "multiplier") return Times(std::pow(double(item.Value), level));
-    const std::string value = level < 1 ? "0" : fmt::format("+{:.4g}", double(item.Value) * level);
-    return item.Unit == "percent" ? value + "%" : item.Unit == "seconds" ? Loc::F("tree.unit.sec", value) : value;
+    const std::string value = level < 1 ? "0" : "+" + NumberFormat::Plain(double(item.Value) * level);
+    return item.Unit == "percent" ? NumberFormat::Percent(value) : item.Unit == "seconds" ? Loc::F("tree.unit.sec", value) : value;
 }
 
 } // namespace
