@@ -8,6 +8,11 @@
 #include "text/NumberFormat.h"
 
 namespace Marrowvane {
+namespace {
+
+int Shown(int level) { return level + 1; }  // the first one is "Lv 1" on the screen
+
+} // namespace
 
 double PlayLog::ManualShare(const PlayLogRun& run) {
     const double all = double(run.manualHops) + run.autoHops + run.minionHops + run.chainHops + run.standCursorHops + run.driftCursorHops;
@@ -16,7 +21,7 @@ double PlayLog::ManualShare(const PlayLogRun& run) {
 
 std::string PlayLog::RunLabel(const PlayLogRun& run) { return (run.cycle < 1 ? "" : std::to_string(run.cycle) + "-") + std::to_string(run.runNo); }
 
-std::string PlayLog::Percent(double share) { return std::to_string(RoundToInt(double(float(share * 100)))) + "%"; }
+std::string PlayLog::Percent(double share) { return NumberFormat::Percent(RoundToInt(double(float(share * 100)))); }
 
 std::string PlayLog::Summary(int recentRuns) {
     const int ascensions = AscensionSystem::Instance ? AscensionSystem::Instance->TotalAscensions() : 0, transcends = TranscendSystem::Count();
@@ -26,7 +31,7 @@ std::string PlayLog::Summary(int recentRuns) {
     std::string text = transcends < 1 ? Loc::F("playlog.total", played, paused, ascensions) : Loc::F("playlog.total_transcend", played, paused, transcends, ascensions);
     if (const PlayLogRun* run = Current()) {
         FoldHops();
-        text += "\n" + Loc::F("playlog.current", RunLabel(*run), UiKit::Clock(run->activeSeconds), run->reachedLevel, jam(run->jamEarned), Percent(run->airborneShare),
+        text += "\n" + Loc::F("playlog.current", RunLabel(*run), UiKit::Clock(run->activeSeconds), Shown(run->reachedLevel), jam(run->jamEarned), Percent(run->airborneShare),
                               Percent(ManualShare(*run)), Percent(run->cursorActiveShare));
     }
     for (auto run = data.runs.rbegin(); run != data.runs.rend() && recentRuns > 0; ++run) {
@@ -35,8 +40,8 @@ std::string PlayLog::Summary(int recentRuns) {
         const std::string label = RunLabel(*run), time = UiKit::Clock(run->activeSeconds), earned = jam(run->jamEarned);
         const std::string airborne = Percent(run->airborneShare), manual = Percent(run->manualShare);
         text += "\n";
-        text += run->wallJam < 1 ? Loc::F("playlog.run", label, time, run->startLevel, run->reachedLevel, earned, run->nodesBoughtAfter, airborne, manual)
-                                 : Loc::F("playlog.run_wall", label, time, run->startLevel, run->reachedLevel, earned, jam(run->wallJam), run->nodesBoughtAfter, airborne, manual);
+        text += run->wallJam < 1 ? Loc::F("playlog.run", label, time, Shown(run->startLevel), Shown(run->reachedLevel), earned, run->nodesBoughtAfter, airborne, manual)
+                                 : Loc::F("playlog.run_wall", label, time, Shown(run->startLevel), Shown(run->reachedLevel), earned, jam(run->wallJam), run->nodesBoughtAfter, airborne, manual);
     }
     return text;
 }
