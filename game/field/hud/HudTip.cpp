@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Layout.h"
 #include "engine/device/Device.h"
+#include "kit/KeepClear.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
@@ -146,7 +147,8 @@ void HudTip::FitWidth(float room) {
     if (cap > 0) capAt(cap);
 }
 
-// On the wished side where it fits, else on the other; in the middle of the anchor's height; always inside the safe area.
+// On the wished side where it fits, else on the other; in the middle of the anchor's height, or lower where it would hide what
+// must stay readable; always inside the safe area.
 void HudTip::Place() {
     placedFor = Screen::Size();
     const float k = Scale();
@@ -168,8 +170,10 @@ void HudTip::Place() {
 
     const float low = UiScale::BottomCanvas() + ScreenMargin + size.y / 2;
     const float high = std::max(low, placedFor.y / k - UiScale::TopCanvas() - ScreenMargin - size.y / 2);
+    float y = Clamp(anchor.Centre().y / k, low, high);
+    if (const auto hidden = KeepClear::Under(Rect{x * k, (y - size.y / 2) * k, size.x * k, size.y * k}, KeepClear::Where::Field)) y = std::max(low, hidden->Bottom() / k - Gap - size.y / 2);
     panel->SetPivot({byRightEdge ? 1.f : 0.f, 0.5f});
-    panel->SetAnchoredPosition({Round(byRightEdge ? fromLeft : x), Round(Clamp(anchor.Centre().y / k, low, high))});
+    panel->SetAnchoredPosition({Round(byRightEdge ? fromLeft : x), Round(y)});
 }
 
 } // namespace Marrowvane

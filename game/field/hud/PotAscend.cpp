@@ -214,7 +214,8 @@ void PotAscend::UpdateTip() {
     }
     if (showing && tip == shownTip) return;
     shownTip = tip;
-    HudTip::Show(this, tipAnchor, HudTip::Side::Right, Loc::T("tree.ascend.ascend"), body);
+    // Beside the strip, at the height of the pot.
+    HudTip::Show(this, &targets.front()->GetNode(), HudTip::Side::Right, Loc::T("tree.ascend.ascend"), body, &GetNode());
 }
 
 Node* PotAscend::SpotRect() {
