@@ -18,6 +18,7 @@ public:
     void Stay();                                 // shown for its whole time again, without fading in
     void Update();
     void Hide();
+    Rect Place() const { return root && root->ActiveSelf() ? root->WorldRect() : Rect{}; }  // on the screen; empty while hidden
 
 private:
     static constexpr double FadeIn = 0.12;

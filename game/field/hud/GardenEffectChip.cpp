@@ -2,6 +2,7 @@
 
 #include "kit/UiMotion.h"
 #include "engine/picture/Camera.h"
+#include "garden/GardenView.h"
 #include "garden/SpecialFruitArt.h"
 #include "hud/HoneyTimeChip.h"
 #include "hud/LevelHpBarController.h"
@@ -104,6 +105,15 @@ float GardenEffectChip::Ceiling(float left, float right) const {
     return right > low.x && left < high.x ? std::min(top, high.y - EffectChip::BelowBar()) : top;
 }
 
+// Above the line that the garden tells just now, or else below it.
+float GardenEffectChip::ClearOfTip(const Rect& place, float highest) const {
+    const Rect tip = GardenView::Instance ? GardenView::Instance->ToastPlace() : Rect{};
+    if (tip.width <= 0) return place.y;
+    const Vec2 low = GetNode().ToLocal(tip.Min()), high = GetNode().ToLocal(tip.Max());
+    if (!place.Overlaps(Rect::FromEdges(low.x, low.y, high.x, high.y))) return place.y;
+    return high.y + Edge <= highest ? high.y + Edge : low.y - Edge - EffectChip::Height;
+}
+
 // It follows its patch and stays on the screen.
 void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
     const Camera* camera = Camera::Main();
@@ -112,7 +122,8 @@ void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
     const Rect area = GetNode().LocalRect();
     const float half = zone.chip.Root()->Size().x / 2 + Edge;
     const float x = Clamp(at.x, area.Left() + half, std::max(area.Left() + half, area.Right() - half));
-    const Vec2 place{x, std::min(at.y + Edge, Ceiling(x - half, x + half) - EffectChip::Height)};
+    const float highest = Ceiling(x - half, x + half) - EffectChip::Height, wished = std::min(at.y + Edge, highest);
+    const Vec2 place{x, ClearOfTip({x - half, wished, 2 * half, EffectChip::Height}, highest)};
     const Vec2 middle = area.Centre();  // where its anchor is
     zone.chip.Root()->SetAnchoredPosition(UiMotion::Snap(place - middle) + Vec2{0, zone.chip.Lift()});
 }
