@@ -3,6 +3,7 @@
 #include "engine/core/Ease.h"
 #include "bonus/CrepeDimension.h"
 #include "hud/LevelHpBarController.h"
+#include "hud/PurchaseRowLayout.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "run/Homeward.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr Color BossTagColor{196 / 255.f, 44 / 255.f, 52 / 255.f}, BossTagInk{1, 243 / 255.f, 230 / 255.f};
 constexpr Color DpsCalm{1, 1, 1}, DpsWarm{1, 0.92f, 0.45f}, DpsHot{1, 0.62f, 0.25f}, DpsBlaze{1, 0.32f, 0.2f};
-constexpr float Texel = UiMotion::Texel, BossTagHeight = 27, BossTagPad = 6, BossGap = 6, LeastDpsReserve = 102, DpsGap = 3 * Texel, NamePopSeconds = 0.45f;
+constexpr float Texel = UiMotion::Texel, BossTagHeight = 27, BossTagPad = 6, BossGap = 6, LeastDpsReserve = 102, DpsGap = 5 * Texel, NamePopSeconds = 0.45f;
 constexpr double DpsInterval = 0.15;
 
 float UpToTexel(float units) { return std::ceil(units / Texel) * Texel; }
@@ -35,7 +36,7 @@ void LevelHpBarController::RefreshTexts() {
     if (bossChanged || widthChanged || fullName.empty()) LayOutPrefix();
     if (bossChanged || widthChanged || name != fullName) {
         fullName = name;
-        dpsSeen = dpsText->PreferredWidth();
+        dpsSeen = dpsWidth;
         FitName();
     }
     RefreshHp();
@@ -134,9 +135,8 @@ void LevelHpBarController::RefreshDps(double now) {
         if (dps != dpsShown) {
             dpsShown = dps;
             const std::string text = NumberFormat::Short(dps) + "/s";
-            const bool measure = text.size() != dpsText->GetText().size() || dpsWidth <= 0;
             dpsText->SetText(text);
-            if (measure) dpsWidth = dpsText->PreferredWidth();
+            dpsWidth = dpsText->Measure(RowLayout::Eights(text)).x;  // the next digits may be wider
             if (dpsWidth > dpsSeen + 0.5f) {
                 dpsSeen = dpsWidth;
                 FitName();
