@@ -90,8 +90,17 @@ void CounterText::MeasureDigits() {
 // Layouts give the text the room of its widened digits.
 float CounterText::PreferredWidth() {
     if (!Measured() || digitSlot <= 0) return -1;
-    float width = label->PreferredWidth();
-    for (char c : label->GetText())
+    return Widened(label->PreferredWidth(), label->GetText());
+}
+
+float CounterText::WidthOf(std::string_view other) {
+    if (!label) label = GetNode().Get<Label>();
+    MeasureDigits();
+    return Widened(label->Measure(other).x, other);
+}
+
+float CounterText::Widened(float width, std::string_view text) const {
+    for (const char c : text)
         if (IsDigit(char32_t(c))) width += digitSlot - digitAdvance[std::size_t(c - '0')];
     return width;
 }

@@ -26,10 +26,12 @@ public:
     void Disabled() override;
     void Modify(MeshBuilder& mesh) override;
     float PreferredWidth() override;
+    float WidthOf(std::string_view other);  // were it written here
 
 private:
     void Write(bool rolling);
     void MeasureDigits();
+    float Widened(float width, std::string_view text) const;
     bool Measured() const { return label && label->GetFont() && label->GetFont() == advFont.Get() && label->Size() == advSize; }
     void SettingsChanged();
 

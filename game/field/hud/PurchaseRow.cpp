@@ -210,12 +210,13 @@ void PurchaseRow::ShowCount(const RowView& v, bool roll) {
     if (node.ActiveSelf() != v.counted) node.SetActive(v.counted);
     if (!v.counted) return;
     countCounter->SetPrefix(v.countPrefix);
-    countCounter->SetSuffix(v.countSuffix);
+    countCounter->SetSuffix(capShown ? v.countSuffix : "");
     SetCounter(*countCounter, double(v.countValue), roll);
     const int digits = std::max(2, Digits(v.countValue));
     if (cachedInit && digits == countWorstDigits && v.countPrefix == cached.countPrefix && v.countSuffix == cached.countSuffix) return;
     countWorstDigits = digits;
     countWorst = Eights(v.countPrefix + std::string(std::size_t(digits), '8') + v.countSuffix);
+    cached.countSuffix = v.countSuffix;
     FitTitle();
 }
 

@@ -35,7 +35,7 @@ public:
 
     // In canvas units.
     static constexpr float Height = 78, Pad = 9, Border = 3, IconBox = 54, AutoToggleSize = 30, Coin = 30, Gap = 6, CountWidth = 120,
-                           ShopCountBudget = 72, AutoPressWidth = 120;
+                           AutoPressWidth = 120;
 
     static PurchaseRow* Build(Node* parent, const CutleryDef* def, Track track, bool unlockProduct);
 
@@ -86,14 +86,15 @@ private:
     void FitTitle();
     void FitLine2();
     void FitExplanation();
-    void PlaceCount(bool below);
+    void PlaceCount(TextRole role);
     void PlacePriceGroup();
     void SetTitleRole(TextRole role);
     void SetPriceRole(TextRole role);
     void SetCountRole(TextRole role);
     void SetSideRole(TextRole role);
-    float CountWidthOf(const std::string& text);
-    float CountBudget();
+    float CountRoom(TextRole role, std::string_view text);
+    void ShowCap(bool shown);
+    float BeforePrice() const { return coinShown ? Gap : 2 * Gap; }  // the coin keeps two numbers apart
 
     // Answering the hand (PurchaseRowMotion.cpp).
     void Retarget();
@@ -121,9 +122,8 @@ private:
     double shownAt = Time::LongAgo, unaffordableSince = -1;  // −1 while it can be bought
 
     // The widest forms that the texts can take, so that rolling numbers move nothing.
-    std::string countWorst, priceWorst, countWorstMeasured, countBudgetOf;
+    std::string countWorst, priceWorst;
     int countWorstDigits = -1;
-    float countWorstWidth = 0, countBudget = ShopCountBudget;
     bool fitDirty = false, line2Dirty = false;
 
     // Where the texts stand now.
@@ -131,7 +131,8 @@ private:
     TextRole titleRole = TextRole::Label, priceRole = TextRole::Small, countRole = UiFonts::Fine();
     TextRole sideRole = UiFonts::Fine();  // of what stands beside the price
     float priceDown = 0;                  // below its usual line, under an explanation
-    bool countOnLine2 = false, multAllowed = true, coinShown = true;
+    bool countOnLine2 = false, capShown = true,  // the count's "/100"
+         multAllowed = true, coinShown = true;
 
     // Motion.
     std::vector<Ref<MotionOffset>> motion;

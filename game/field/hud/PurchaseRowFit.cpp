@@ -38,23 +38,14 @@ void MoveTo(Node& node, Vec2 place) {
 
 } // namespace
 
-float PurchaseRow::CountWidthOf(const std::string& text) {
-    if (text != countWorstMeasured) {
-        countWorstMeasured = text;
-        countWorstWidth = WidthIn(*countText, text);
-    }
-    return countWorstWidth;
+// What a count takes in letters of this size, which it then has.
+float PurchaseRow::CountRoom(TextRole role, std::string_view text) {
+    SetCountRole(role);
+    return std::ceil(countCounter->WidthOf(text));
 }
 
-// Beside the title it has its usual size.
-float PurchaseRow::CountBudget() {
-    if (countBudgetOf == countWorst) return countBudget;
-    countBudgetOf = countWorst;
-    const TextRole before = countRole;
-    SetCountRole(UiFonts::Fine());
-    countBudget = std::max(WidthIn(*countText, countWorst), ShopCountBudget);
-    SetCountRole(before);
-    return countBudget;
+void PurchaseRow::ShowCap(bool shown) {
+    if (std::exchange(capShown, shown) != shown) countCounter->SetSuffix(shown ? cached.countSuffix : "");
 }
 
 void PurchaseRow::SetTitleRole(TextRole role) {
@@ -85,17 +76,17 @@ void PurchaseRow::FitTitle() {
     float room = width - countRight - titleLeft;
     if (ShopCountRow()) {
         // The count stands beside the title, or opens the second line when the title needs its room.
-        const bool fits = wanted + titleLeft + 2 * Gap <= width - countRight - CountBudget();
-        if (countOnLine2 == fits) {
-            countOnLine2 = !fits;
-            PlaceCount(countOnLine2);
-            line2Dirty = true;
-            PlacePriceGroup();
+        const bool below = CountRoom(TextRole::Caption, countWorst) > room - wanted - 2 * Gap;
+        if (std::exchange(countOnLine2, below) != below) line2Dirty = true;
+        PlaceCount(below ? sideRole : countRole);
+        if (!below) {
+            ShowCap(true);
+            room -= CountRoom(countRole, countWorst) + Gap;
+        } else if (!autoImage->GetNode().ActiveSelf()) {
+            room = width - titleLeft - Pad;
         }
-        if (fits) room -= CountBudget() + Gap;
-        else if (!autoImage->GetNode().ActiveSelf()) room = width - titleLeft - Pad;
     } else if (countText->GetNode().ActiveSelf() && !countWorst.empty()) {
-        room -= CountWidthOf(countWorst) + Gap;
+        room -= CountRoom(countRole, countWorst) + Gap;
     }
     SetRight(titleText->GetNode(), titleLeft + std::max(room, 0.f) - width);
     if (wanted <= room) return;
@@ -112,7 +103,6 @@ void PurchaseRow::SetCountRole(TextRole role) {
     countRole = role;
     UiFonts::Apply(countText, role);
     countCounter->Refont();
-    countWorstMeasured.clear();
 }
 
 void PurchaseRow::SetSideRole(TextRole role) {
@@ -123,15 +113,15 @@ void PurchaseRow::SetSideRole(TextRole role) {
     Node& value = valueText->GetNode();
     value.SetOffsetMin({value.OffsetMin().x, -Line2Top(role) - UiFonts::LineHeight(role) - 12});
     value.SetOffsetMax({value.OffsetMax().x, -Line2Top(role)});
-    if (countOnLine2) PlaceCount(true);
+    if (countOnLine2) PlaceCount(role);
 }
 
-void PurchaseRow::PlaceCount(bool below) {
-    SetCountRole(below ? sideRole : UiFonts::Fine());
+void PurchaseRow::PlaceCount(TextRole role) {
+    SetCountRole(role);
     const float height = UiFonts::LineHeight(countRole);
     Node& node = countText->GetNode();
-    countText->SetAnchor(below ? TextAnchor::UpperLeft : TextAnchor::UpperRight);
-    if (!below) return PlaceRight(node, countRight, TitleTop(countRole), CountWidth, height);
+    countText->SetAnchor(countOnLine2 ? TextAnchor::UpperLeft : TextAnchor::UpperRight);
+    if (!countOnLine2) return PlaceRight(node, countRight, TitleTop(countRole), CountWidth, height);
     node.SetAnchor({0, 1});
     node.SetPivot({0, 1});
     node.SetSizeDelta({CountWidth, height});
@@ -139,7 +129,7 @@ void PurchaseRow::PlaceCount(bool below) {
 }
 
 // The price stands beside a count, or beside what the track gives. Letters become smaller before anything is left out: first
-// the coin, then the number that a click buys, at last the value.
+// the coin, then the most that there can be, then the number that a click buys, at last the value.
 void PurchaseRow::FitLine2() {
     line2Dirty = false;
     const float width = GetNode().Size().x;
@@ -151,22 +141,25 @@ void PurchaseRow::FitLine2() {
     const bool countHere = countOnLine2 && countText->GetNode().ActiveSelf(), keepValue = countHere || valueText->GetText().empty();
     const bool mult = cached.buyCount > 1 || cached.alwaysMult;
     const float room = width - titleLeft - Pad;
-    const TextRole before = priceRole, fine = UiFonts::Fine();
-    const auto fits = [&](TextRole priceSize, TextRole sideSize, bool withMult) {
+    // High letters would touch the title above the count.
+    const TextRole before = priceRole, fine = countHere && Line2Top(UiFonts::Fine()) < TitleBaseline ? TextRole::Caption : UiFonts::Fine();
+    const std::string_view capped = countWorst, count = capped.substr(0, capped.find('/'));
+    const struct Way { bool mult, coin, cap; } ways[] = {{mult, true, true}, {mult, false, true}, {mult, true, !countHere}, {mult, false, !countHere}, {false, true, true}};
+    const auto fits = [&](const Way& way, TextRole priceSize, TextRole sideSize) {
         SetPriceRole(priceSize);
         SetSideRole(sideSize);
-        const float price = (coinShown ? Gap + Coin : 0) + WidthIn(*priceText, priceWorst);
-        const float left = countHere ? CountWidthOf(countWorst) : keepValue ? 0 : WidthIn(*valueText, Eights(valueText->GetText()));
-        const float times = withMult ? WidthIn(*multText, Times(Eights(std::to_string(cached.buyCount)))) + Gap : 0;
-        return (left > 0 ? left + Gap : 0) + times + price <= room;
+        const float price = (coinShown ? Gap + Coin : 0) + (priceCounter->EnabledSelf() ? std::ceil(priceCounter->WidthOf(priceWorst)) : WidthIn(*priceText, priceWorst));
+        const float left = countHere ? CountRoom(sideSize, way.cap ? capped : count) : keepValue ? 0 : WidthIn(*valueText, Eights(valueText->GetText()));
+        const float times = way.mult ? WidthIn(*multText, Times(Eights(std::to_string(cached.buyCount)))) + BeforePrice() : 0;
+        return (left > 0 ? left + 2 * Gap : 0) + times + price <= room;
     };
     bool found = false;
-    const struct { bool mult, coin; } ways[] = {{mult, true}, {mult, false}, {false, true}};
-    for (const auto& way : ways) {
+    for (const Way& way : ways) {
         if (found) break;
         multAllowed = way.mult;
         coinShown = way.coin && !cached.priceIsWord;
-        found = fits(TextRole::Small, fine, way.mult) || fits(TextRole::Small, TextRole::Caption, way.mult) || fits(TextRole::Caption, TextRole::Caption, way.mult);
+        found = fits(way, TextRole::Small, fine) || fits(way, TextRole::Small, TextRole::Caption) || fits(way, TextRole::Caption, TextRole::Caption);
+        if (countHere) ShowCap(way.cap);
     }
     if (const bool shown = keepValue || found; valueText->EnabledSelf() != shown) valueText->SetEnabled(shown);
     if (priceRole != before && priceCounter->EnabledSelf()) priceCounter->Refont();
@@ -211,7 +204,7 @@ void PurchaseRow::PlacePriceGroup() {
     }
     if (multText->GetNode().ActiveSelf() != mult) multText->GetNode().SetActive(mult);
     if (mult) {
-        x += Gap;
+        x += BeforePrice();
         MoveTo(multText->GetNode(), {-x, -Line2Top(sideRole)});
         x += Round(multText->PreferredWidth());
     }

@@ -29,24 +29,41 @@ void RightPanelController::Created() {
     BuildScroll();
     BuildRows();
     contribution = ContributionField::Build(&GetNode(), upgrades ? upgrades->Table() : nullptr);
-    if (!Platform::IsMobile()) return;
-    UiScale::InsetsChanged.Add(this, &RightPanelController::FitMobile);
-    FitMobile();
+    UiScale::InsetsChanged.Add(this, &RightPanelController::FitInsets);
 }
 
 void RightPanelController::ConfigurePanel() {
     auto* column = GetNode().GetOrAdd<LinearLayout>();
-    column->padding = {12, 12, PadTop, PadBottom};
     column->spacing = Spacing;
     column->expandWidth = true;
+    FitInsets();
+}
+
+void RightPanelController::FitInsets() {
+    auto* column = Get<LinearLayout>();
+    column->padding = {12, 12, Round(UiScale::TopCanvas()) + PadTop, Round(UiScale::BottomCanvas()) + PadBottom + listCut};
     column->Changed();
 }
 
-void RightPanelController::FitMobile() {
-    auto* column = Get<LinearLayout>();
-    column->padding.top = Round(UiScale::TopCanvas()) + PadTop;
-    column->padding.bottom = Round(UiScale::BottomCanvas()) + PadBottom;
-    column->Changed();
+// Where the last row doesn't fit, the unscrolled list shows the whole of its first line and nothing of its second.
+void RightPanelController::EndBetweenLines() {
+    constexpr float firstLine = 45;
+    const Vec2 now{scroll->viewport->Size().y + listCut, scrollContent->Size().y};
+    if (now == listFitted || now.x <= 0) return;
+    listFitted = now;
+    const float top = scrollContent->WorldRect().Top(), unit = scrollContent->WorldScale().y;
+    float end = now.x;
+    const auto keepWhole = [&](const Node& part, float line) {
+        const float from = (top - part.WorldRect().Top()) / unit;
+        if (from + line < now.x && now.x < from + part.Size().y) end = from + line;
+    };
+    for (const PurchaseRow* row : scrollContent->AllInChildren<PurchaseRow>()) keepWhole(row->GetNode(), firstLine);
+    for (const auto& category : categories)
+        if (category->GetNode().Active()) keepWhole(category->GetNode(), 0);
+    if (const float cut = Round(now.x - end); cut != listCut) {
+        listCut = cut;
+        FitInsets();
+    }
 }
 
 void RightPanelController::BuildTabs() {

@@ -58,10 +58,12 @@ void BoonTray::Build() {
     root.SetAnchoredPosition({0, strip->TrayBottom()});
     root.SetLocalScale(strip->FitScale());
 
+    // High letters stand a little above their place, clear of the slots.
+    const float line = UiFonts::LineHeight(TextRole::Caption), up = UiMotion::SnapUp(std::max(0.f, (line - KitchenStripController::TrayHeight + GridHeight) / 2));
     const auto header = [&](const char* name, float side, TextAnchor anchor) {
         Label* label = UiKit::MakeText(&root, {}, TextRole::Caption, anchor, TextInk);
         label->GetNode().name = name;
-        UiKit::Hang(label->GetNode(), {side, 1}, {side > 0 ? -GridLeft : GridLeft, 0}, {KitchenStripController::TrayWidth / 2, UiFonts::LineHeight(TextRole::Caption)});
+        UiKit::Hang(label->GetNode(), {side, 1}, {side > 0 ? -GridLeft : GridLeft, up}, {KitchenStripController::TrayWidth / 2, line});
         label->SetEnabled(false);
         return label;
     };
