@@ -141,10 +141,11 @@ void PurchaseRow::FitLine2() {
     const bool countHere = countOnLine2 && countText->GetNode().ActiveSelf(), keepValue = countHere || valueText->GetText().empty();
     const bool mult = cached.buyCount > 1 || cached.alwaysMult;
     const float room = width - titleLeft - Pad;
-    // High letters would touch the title above the count.
+    // High letters would touch the title above the count; where there are no others, it has no stroke.
     const TextRole before = priceRole, fine = countHere && Line2Top(UiFonts::Fine()) < TitleBaseline ? TextRole::Caption : UiFonts::Fine();
     const std::string_view capped = countWorst, count = capped.substr(0, capped.find('/'));
-    const struct Way { bool mult, coin, cap; } ways[] = {{mult, true, true}, {mult, false, true}, {mult, true, !countHere}, {mult, false, !countHere}, {false, true, true}};
+    const bool cap = !countHere || Line2Top(TextRole::Caption) >= TitleBaseline;
+    const struct Way { bool mult, coin, cap; } ways[] = {{mult, true, cap}, {mult, false, cap}, {mult, true, !countHere}, {mult, false, !countHere}, {false, true, cap}};
     const auto fits = [&](const Way& way, TextRole priceSize, TextRole sideSize) {
         SetPriceRole(priceSize);
         SetSideRole(sideSize);

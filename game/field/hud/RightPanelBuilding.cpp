@@ -55,7 +55,7 @@ void RightPanelController::EndBetweenLines() {
     float end = now.x;
     const auto keepWhole = [&](const Node& part, float line) {
         const float from = (top - part.WorldRect().Top()) / unit;
-        if (from + line < now.x && now.x < from + part.Size().y) end = from + line;
+        if (from < now.x && now.x < from + part.Size().y) end = now.x < from + line ? from : from + line;
     };
     for (const PurchaseRow* row : scrollContent->AllInChildren<PurchaseRow>()) keepWhole(row->GetNode(), firstLine);
     for (const auto& category : categories)
