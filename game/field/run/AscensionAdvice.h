@@ -10,7 +10,7 @@ namespace Marrowvane {
 // follows the advice has more each time.
 struct AscensionAdvice {
     static constexpr std::int64_t FirstJam = 100;  // pays for a handful of nodes
-    static constexpr double Patience = 240;        // seconds for one fruit
+    static constexpr double Patience = 150;        // seconds for one fruit
 
     static bool Given(bool before = false);  // what was advised a moment ago isn't taken back lightly
     static std::int64_t LeastJam();
