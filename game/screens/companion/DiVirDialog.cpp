@@ -1,6 +1,7 @@
 #include "companion/DiVirDialog.h"
 
 #include "engine/core/Scene.h"
+#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "audio/AudioPool.h"
 #include "boons/BoonTip.h"
@@ -191,17 +192,20 @@ Rect DiVirDialog::AnchorBox() const {
     return Scaled(box, 1 / canvas->ScaleFactor());
 }
 
+// Of the screen, without the strips that a device keeps for itself.
+Rect DiVirDialog::Room() const { return Scaled(Screen::SafeArea(), 1 / canvas->ScaleFactor()).Grown(-ScreenMargin); }
+
 // Above whoever speaks; where there is no room, beside, and where that neither fits, below. Nobody's words stand near the lower edge.
 DiVirDialog::Place DiVirDialog::Choose(const Rect& box, Vec2 size) const {
     constexpr float away = Gap + TailSize.y;
-    const Vec2 screen = GetNode().Size();
-    const float centre = Within(box.Centre().x, size.x / 2 + ScreenMargin, screen.x - ScreenMargin - size.x / 2);
-    if (!anchor.WasSet()) return {{centre, ClearFromBelow({centre - size.x / 2, ScreenMargin, size.x, size.y})}};
+    const Rect room = Room();
+    const float centre = Within(box.Centre().x, room.Left() + size.x / 2, room.Right() - size.x / 2);
+    if (!anchor.WasSet()) return {{centre, ClearFromBelow({centre - size.x / 2, room.Bottom(), size.x, size.y})}};
     const Rect above{centre - size.x / 2, box.Top() + away, size.x, size.y};
-    if (above.Top() <= screen.y - ScreenMargin && !Hidden(above)) return {{centre, above.y}, tailDown};
+    if (above.Top() <= room.Top() && !Hidden(above)) return {{centre, above.y}, tailDown};
     const float left = box.Right() + away;
-    if (left + size.x > screen.x - ScreenMargin) return {{centre, ClearFromAbove({centre - size.x / 2, box.Bottom() - away - size.y, size.x, size.y})}, tailUp};
-    const float bottom = Within(box.Centre().y - size.y / 2, ScreenMargin, screen.y - ScreenMargin - size.y);
+    if (left + size.x > room.Right()) return {{centre, ClearFromAbove({centre - size.x / 2, box.Bottom() - away - size.y, size.x, size.y})}, tailUp};
+    const float bottom = Within(box.Centre().y - size.y / 2, room.Bottom(), room.Top() - size.y);
     return {{left + size.x / 2, ClearFromAbove({left, bottom, size.x, size.y})}, tailLeft};
 }
 
@@ -214,7 +218,7 @@ std::optional<Rect> DiVirDialog::Hidden(const Rect& place, bool vitalOnly) const
 
 float DiVirDialog::ClearFromAbove(Rect place) const {
     while (const auto hidden = Hidden(place)) place.y = hidden->Bottom() - Gap - place.height;
-    return std::max(ScreenMargin, place.y);
+    return std::max(Room().Bottom(), place.y);
 }
 
 // Where the lower half is full, only what matters most stays free.

@@ -70,6 +70,7 @@ private:
         Node* tail = nullptr;
     };
     Rect AnchorBox() const;
+    Rect Room() const;
     Place Choose(const Rect& box, Vec2 size) const;
     std::optional<Rect> Hidden(const Rect& place, bool vitalOnly = false) const;
     float ClearFromAbove(Rect place) const;

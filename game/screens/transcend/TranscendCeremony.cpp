@@ -4,6 +4,7 @@
 #include "Scenes.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "companion/TutorialSpot.h"
+#include "input/GameCursor.h"
 #include "kit/UiScale.h"
 #include "platform/Moment.h"
 #include "platform/Platform.h"
@@ -65,7 +66,7 @@ void TranscendCeremony::Update() {
     const double vt = Time::Real();
     const float dt = std::min(Time::RealDelta(), LongestStep);
     switch (mode) {
-        case Mode::Idle: return TickIdle();
+        case Mode::Idle: TickIdle(); break;
         case Mode::Hold: TickHold(dt); break;
         case Mode::Stamp: TickStamp(); break;
         case Mode::In: TickIn(dt, vt); break;
@@ -76,6 +77,13 @@ void TranscendCeremony::Update() {
         case Mode::Peek: TickPeek(dt, vt); break;
     }
     if (stage) stage->TickToast();
+    HideCursor();
+}
+
+// The hand has nothing to do while the player only watches.
+void TranscendCeremony::HideCursor() {
+    const bool watches = mode == Mode::In || (mode == Mode::Out && outCommitted) || mode == Mode::Reload || mode == Mode::Reveal;
+    if (std::exchange(cursorHidden, watches) != watches) GameCursor::Hidden = watches;
 }
 
 // Keeps the cycle's clock, and looks for what may begin by itself.

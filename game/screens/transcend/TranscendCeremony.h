@@ -67,6 +67,7 @@ private:
 
     static bool InGameplay();
     void TickIdle();
+    void HideCursor();
     void SceneLoaded(Scene* scene);
     void End();
     void NewStage();
@@ -141,6 +142,7 @@ private:
 
     // The way back, with a clock of its own.
     float outT = 0;
+    bool cursorHidden = false;
     bool outHolding = false, outCommitted = false, outSounded = false;
     bool needsReload = false;     // the scene still shows the cycle that ended
     bool announceDoor = false;    // behind the reload
