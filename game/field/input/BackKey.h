@@ -11,6 +11,7 @@ struct BackKey {
     static bool Pressed() { return !Taken() && (Input::Down(Key::Escape) || PadCursor::EscDown()); }
     static void Take() { taken = Time::Frame(); }
     static bool Taken() { return taken == Time::Frame(); }
+    static void ResetStatics() { taken = -1; }  // frames are counted anew
 
 private:
     static inline std::int64_t taken = -1;
