@@ -39,6 +39,7 @@ Color DebrisColors::Of(Tint name, float white, float gleam) const {
         case Tint::GlassRind: return Vivid(rind, 1.2f + 0.25f * white, 1.15f);
         case Tint::JellyRind: return Vivid(rind, 1.35f, 1.12f);
         case Tint::NacreRind: return Vivid(rind, 1.2f, 0.3f);
+        case Tint::PaleRind: return Vivid(rind, 1, 1.25f);
         case Tint::BrightFlesh: return Vivid(flesh, 1.2f, 1);
         case Tint::Pane: return Stained(gleam);
         case Tint::Rainbow: return Rainbow(0.3f + 0.12f * white);
@@ -56,6 +57,13 @@ Color DebrisColors::Of(Tint name, float white, float gleam) const {
         case Tint::Pink: case Tint::Sky: case Tint::Lemon: case Tint::Mint: case Tint::Lilac: return shade(Pastel, Tint::Pink);
     }
     return White;
+}
+
+DebrisColors::Mix DebrisColors::Of(const Tints& names, float white, float gleam) const {
+    Mix mix;
+    for (const Tint name : names)
+        if (name != Tint::None) mix.colors[mix.count++] = Of(name, white, gleam);
+    return mix;
 }
 
 Color DebrisColors::Vivid(Color c, float saturation, float gain) {

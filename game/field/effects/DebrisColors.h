@@ -13,12 +13,14 @@ enum class Tint : std::uint8_t {
     None,
     Rind0, Rind1, Rind2, Rind3, Rind4, Rind5, Rind6, Rind7,  // shades of the fruit, dark to light
     Flesh0, Flesh1, Flesh2, Flesh3, Flesh4, Flesh5, Flesh6, Flesh7,
-    Rind, Flesh, Juice, PaleJuice,                // its plain averages
-    GlassRind, JellyRind, NacreRind, BrightFlesh, // and what surfaces make of them
-    Pane, Rainbow, PaleRainbow,                   // another one each time
+    Rind, Flesh, Juice, PaleJuice,  // its plain averages
+    GlassRind, JellyRind, NacreRind, PaleRind, BrightFlesh,  // and what surfaces make of them
+    Pane, Rainbow, PaleRainbow,     // another one each time
     White, Snow, Ice, Candle, Gleam, PaleGleam, Honey, Nebula, StarPink, StarBlue,
-    Pink, Sky, Lemon, Mint, Lilac,                // pastels
+    Pink, Sky, Lemon, Mint, Lilac,  // pastels
 };
+
+using Tints = std::array<Tint, 5>;  // as many as are named
 
 // The colours in which a fruit breaks: eight shades of its rind and of its flesh, dark to light, and its juice.
 struct DebrisColors {
@@ -29,7 +31,14 @@ struct DebrisColors {
     bool Read();  // from what is on the field now; false when nothing is
     void Fill(SurfaceStyle style, Color rind, Color flesh, Vec4 fleshLight, std::span<const Color, 16> ramp);
 
-    Color Of(Tint name, float white, float gleam) const;  // in a look that shows so much of white and of gleaming, 0 to 1
+    // In a look that shows so much of white and of gleaming, 0 to 1.
+    Color Of(Tint name, float white, float gleam) const;
+    struct Mix {
+        std::array<Color, std::tuple_size_v<Tints>> colors;
+        std::size_t count = 0;
+        operator std::span<const Color>() const { return std::span(colors).first(count); }
+    };
+    Mix Of(const Tints& names, float white, float gleam) const;
 
     static constexpr Color Pastel[] = {
         {1, 0.78f, 0.86f}, {0.78f, 0.9f, 1}, {1, 0.94f, 0.7f}, {0.78f, 0.96f, 0.84f}, {0.9f, 0.82f, 1}};

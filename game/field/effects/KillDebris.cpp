@@ -12,6 +12,7 @@ using enum BitShape;
 using Look = BitLook;
 constexpr int Snap = Look::Snap, SnapHop = Look::Snap | Look::Hop, Grow = Look::Grow;
 constexpr auto AnyWay = Look::AnyWay;
+constexpr BitLook Sprinkles{Sprinkle, Snap, AnyWay, 1, 0, Look::Calm};
 
 namespace {
 
@@ -22,7 +23,7 @@ Vec2 Scatter(float x, float y) {
     const float dx = In(-x, x);
     return {dx, In(-y, y)};
 }
-Vec2 Just(float value) { return {value, value}; }
+constexpr Vec2 Just(float value) { return {value, value}; }
 
 // The same number for the same place, 0 to 1.
 float Hash(float x, float y) {
@@ -124,7 +125,10 @@ void KillDebris::Plan(const DebrisColors& colors, Vec2 origin, float delay, bool
 
 void KillDebris::PlanFront(std::uint8_t index, int steps, float seconds) {
     const Kill& kill = kills[index];
-    for (int step = 0; step < steps; ++step) Add({kill.start + double(float(step) * seconds / kill.speed), What::Front, index, {}, 0, step});
+    for (int step = 0; step < steps; ++step) {
+        const double at = kill.start + double(float(step) * seconds / kill.speed);
+        Add({at, What::Front, index, {}, 0, step});
+    }
 }
 
 void KillDebris::PlanBurst(std::uint8_t index) { Add({kills[index].start, What::Burst, index, {}}); }
@@ -141,7 +145,8 @@ void KillDebris::PlanCells(std::uint8_t index, float size) {
             const Vec2 cell = Vec2{x + 0.15f + 0.7f * Hash(x, y), y + 0.15f + 0.7f * Hash(x + 19.19f, y + 19.19f)} * size;
             const float chance = Hash(x + 2, y + 2);
             if (!seen.Contains(cell) || chance > kept || Random::Value() > std::min(kill.amount, 1.f)) continue;
-            Add({kill.start + double((Distance(kill.origin, cell) / FrontSpeed + 0.1f * chance + 0.06f) / kill.speed), What::Cell, index, cell, chance});
+            const float wait = Distance(kill.origin, cell) / FrontSpeed + 0.1f * chance + 0.06f;
+            Add({kill.start + double(wait / kill.speed), What::Cell, index, cell, chance});
         }
 }
 
@@ -184,7 +189,8 @@ void KillDebris::BreakCell(const Kill& kill, Vec2 cell, float chance) {
         bits.Emit({shape, Snap, AnyWay, 7}, at, velocity, size, In(0.45f, 0.8f), color, style == Glass ? 0.8f : 1);
     }
     if (style == Frozen || stone) bits.Emit({Puff, Grow}, cell, {0, 0.1f}, In(0.25f, 0.4f), 0.6f, {0.95f, 0.95f, 0.95f}, 0.25f);
-    if (style == Stained && chance < 0.1f * kill.debris && !GameSettings::ReduceFlashing()) bits.Emit({Glow, Grow}, cell + Vec2{0, 0.35f}, {}, 0.55f, 0.6f, kill.colors.F[7], 0.1f + 0.4f * kill.white);
+    if (style == Stained && chance < 0.1f * kill.debris && !GameSettings::ReduceFlashing())
+        bits.Emit({Glow, Grow}, cell + Vec2{0, 0.35f}, {}, 0.55f, 0.6f, kill.colors.F[7], 0.1f + 0.4f * kill.white);
     if (style == Lava) bits.Emit({Ember}, cell, {0.4f * away.x, 0.5f}, 0.028f, In(0.7f, 1.2f), kill.colors.F[6], 1);
 }
 
@@ -199,14 +205,16 @@ void KillDebris::BreakCellSoftly(const Kill& kill, Vec2 cell, Vec2 away) {
     const float size = In(0.06f, 0.11f) * (stone ? 1.2f : 1);
     bits.Emit({shape, SnapHop, AnyWay, 6}, at, push + Scatter(0.6f, 0.6f), size, In(0.45f, 0.75f), color, 0.9f);
     if (style == Frozen || stone) bits.Emit({Puff, Grow}, cell, {0, 0.1f}, In(0.22f, 0.34f), 0.55f, R[7], 0.2f);
-    if (style == Wax && Random::Value() < 0.5f) bits.Emit({Square, SnapHop}, cell, push * 0.8f, 0.0278f, 0.6f, DebrisColors::Pastel[Random::Range(0, 5)], 1);
+    if (style == Wax && Random::Value() < 0.5f)
+        bits.Emit({Square, SnapHop}, cell, push * 0.8f, 0.0278f, 0.6f, DebrisColors::Pastel[Random::Range(0, 5)], 1);
 }
 
 // --- From the running front ---
 
 void KillDebris::ShedFront(const Kill& kill, int step) {
     const SurfaceStyle style = kill.colors.style;
-    const float elapsed = std::max(float(Time::Real() - kill.start) * kill.speed, 0.001f), radius = WipeLaws::WipeFrontRadius(style, elapsed, kill.reach);
+    const float elapsed = std::max(float(Time::Real() - kill.start) * kill.speed, 0.001f);
+    const float radius = WipeLaws::WipeFrontRadius(style, elapsed, kill.reach);
     const FrontBits bitsOf = FrontBitsOf(style);
     const float count = kill.soft ? bitsOf.soft : std::max(RoundHalfUp(bitsOf.vivid * kill.debris), bitsOf.least);
     const Rect seen = kill.view.Grown(0.3f);
@@ -221,6 +229,7 @@ void KillDebris::ShedFront(const Kill& kill, int step) {
     if (seen.Contains(at)) bits.Emit({Puff, Grow}, at, {0, 0.1f}, In(0.2f, 0.35f), 0.6f, kill.colors.F[6], 0.35f);
 }
 
+// The order of the random draws differs from bit to bit, and stays.
 void KillDebris::ShedOne(const Kill& kill, Vec2 at, Vec2 way, int number) {
     const auto& R = kill.colors.R;
     const bool soft = kill.soft;
@@ -231,17 +240,26 @@ void KillDebris::ShedOne(const Kill& kill, Vec2 at, Vec2 way, int number) {
     switch (kill.colors.style) {
         using enum SurfaceStyle;
         case Gilded: case Nacre: {
-            const BitLook look{kill.colors.style == Gilded ? GoldLeaf : Pearl, Snap, AnyWay, 1, 0, soft ? Look::Calm : Look::Lively};
+            const BitShape shape = kill.colors.style == Gilded ? GoldLeaf : Pearl;
+            const BitLook look{shape, Snap, AnyWay, 1, 0, soft ? Look::Calm : Look::Lively};
             const Vec2 velocity = outwards(0.3f, soft ? 1 : 1.2f, 0.2f);
             const float size = soft ? In(0.05f, 0.09f) : In(0.06f, 0.11f);
             return bits.Emit(look, at, velocity, size, In(0.9f, soft ? 1.4f : 1.5f), DebrisColors::White, 1);
         }
-        case Soda: return bits.Emit({Bubble}, at, Scatter(0.2f, 0.25f) + Vec2{0, 0.55f}, In(0.035f, 0.07f), In(0.7f, 1.2f), R[5], 0.9f);
+        case Soda: {
+            const float life = In(0.7f, 1.2f), size = In(0.035f, 0.07f);
+            return bits.Emit({Bubble}, at, Scatter(0.2f, 0.25f) + Vec2{0, 0.55f}, size, life, R[5], 0.9f);
+        }
         case Popit: return bits.Emit({Ring}, at, {}, soft ? In(0.1f, 0.16f) : In(0.12f, 0.2f), 0.22f, R[6], soft ? 0.5f : 0.6f);
-        case Crepe: return bits.Emit({Sprinkle, Snap, AnyWay, 1, 0, Look::Calm}, at, outwards(0.3f, 1, 0.2f), In(0.06f, 0.1f), In(0.8f, 1.2f), R[std::size_t(4 + number % 3)], 1);
-        default:
-            if (soft) return bits.Emit({Star}, at, outwards(0.2f, 0.8f, 0), In(0.035f, 0.065f), In(0.8f, 1.3f), DebrisColors::Pastel[number % 5], 1);
-            return bits.Emit({Star}, at, outwards(0.2f, 0.9f, 0), In(0.04f, 0.08f), In(0.8f, 1.4f), DebrisColors::Stars[number % 3], 1);
+        case Crepe: {
+            const float life = In(0.8f, 1.2f), size = In(0.06f, 0.1f);
+            return bits.Emit(Sprinkles, at, outwards(0.3f, 1, 0.2f), size, life, R[std::size_t(4 + number % 3)], 1);
+        }
+        default: {
+            const float life = In(0.8f, soft ? 1.3f : 1.4f), size = soft ? In(0.035f, 0.065f) : In(0.04f, 0.08f);
+            const Color color = soft ? DebrisColors::Pastel[number % 5] : DebrisColors::Stars[number % 3];
+            return bits.Emit({Star}, at, outwards(0.2f, soft ? 0.8f : 0.9f, 0), size, life, color, 1);
+        }
     }
 }
 
@@ -253,36 +271,72 @@ void KillDebris::Ripple(const Kill& kill) {
     const float density = Clamp01(IntensityDirector::Density());
     const int rings = density > 0.6f ? 1 : 3;
     renderer->Ripples.EnsureTokens(rings);
-    for (int i = 0; i < rings; ++i) renderer->PushRipple(kill.origin + Scatter(0.6f, 0.4f), (kill.soft ? 1.1f : 1.2f) / (1 + 1.5f * density));
+    const float strength = (kill.soft ? 1.1f : 1.2f) / (1 + 1.5f * density);
+    for (int i = 0; i < rings; ++i) renderer->PushRipple(kill.origin + Scatter(0.6f, 0.4f), strength);
 }
 
+namespace {
+
+// What flies from where the fruit was killed. Pairs are the least and the most.
+struct BurstThrow {
+    SurfaceStyle surface;
+    enum { Vivid, Soft } look;
+    float amount;
+    BitLook bit;
+    Vec2 speed, size, life;
+    float scatter;  // of the place
+    Tints colors;
+    float alpha = 1, rise = 0;
+};
+
+constexpr BitLook Threads{Thread, SnapHop, AnyWay, 4};
+constexpr Tints Pixels{Tint::Rind2, Tint::Rind4, Tint::Flesh4, Tint::Flesh6}, Yarn{Tint::Rind, Tint::Rind3, Tint::Rind5};
+
+// Thrown from top to bottom: their order is that of the random draws.
+std::span<const BurstThrow> BurstThrows() {
+    using enum SurfaceStyle;
+    constexpr auto Vivid = BurstThrow::Vivid, Soft = BurstThrow::Soft;
+    static constexpr BurstThrow Throws[] = {
+    //   surface  look   amount bit                speed         size             life          apart colours, alpha, rise
+        {Pixel,   Vivid, 35,    {Square, SnapHop}, {1.2f, 4.2f}, Just(2 / 36.f),  {0.5f, 0.9f}, 0.3f, Pixels},
+        {Pixel,   Vivid, 35,    {Square, SnapHop}, {1.2f, 4.2f}, Just(4 / 36.f),  {0.5f, 0.9f}, 0.3f, Pixels},
+        {Pixel,   Soft,  30,    {Square, SnapHop}, {1.2f, 4},    Just(2 / 36.f),  {0.5f, 0.9f}, 0.3f, Pixels},
+        {Pixel,   Soft,  30,    {Square, SnapHop}, {1.2f, 4},    Just(4 / 36.f),  {0.5f, 0.9f}, 0.3f, Pixels},
+
+        {Jelly,   Vivid, 40,    {Blob},            {1, 3.2f},    {0.06f, 0.11f},  {0.7f, 1.1f}, 0,    {Tint::PaleRind}, 0.85f},
+        {Jelly,   Soft,  30,    {Blob, SnapHop},   {0.9f, 2.6f}, {0.05f, 0.09f},  {0.7f, 1},    0,    {Tint::Rind4}, 0.9f},
+
+        {Soda,    Soft,  26,    {Bubble},          {0.6f, 2},    {0.05f, 0.09f},  {0.7f, 1},    0.5f, {Tint::Rind6}, 0.9f, 0.5f},
+
+        {Knit,    Vivid, 34,    {Blob, SnapHop},   {0.8f, 2.8f}, {0.07f, 0.13f},  {0.7f, 1.1f}, 0.4f, {Tint::Flesh5}},
+        {Knit,    Vivid, 22,    Threads,           {1, 3.4f},    {0.06f, 0.1f},   {0.6f, 1},    0,    Yarn},
+        {Knit,    Soft,  26,    {Blob},            {0.6f, 2},    {0.05f, 0.09f},  {0.7f, 1},    0.5f, {Tint::Flesh6}, 0.9f},
+
+        {Crepe,   Vivid, 14,    {Blob, SnapHop},   {0.8f, 2.4f}, {0.06f, 0.1f},   {0.6f, 0.9f}, 0,    {Tint::Flesh5}},
+        {Crepe,   Soft,  16,    {Blob},            {0.6f, 1.8f}, {0.05f, 0.085f}, {0.6f, 0.9f}, 0.4f, {Tint::Flesh6}, 0.9f},
+        {Crepe,   Soft,  10,    Sprinkles,         {0.5f, 1.4f}, {0.05f, 0.08f},  {0.8f, 1.1f}, 0,    {Tint::Rind5}, 1, 0.2f},
+    };
+    return Throws;
+}
+
+} // namespace
+
 void KillDebris::Burst(const Kill& kill) {
-    const auto& [style, rind, flesh, juice, R, F] = kill.colors;
-    const bool soft = kill.soft;
-    const auto spray = [&](float count, const BitThrow& how, std::initializer_list<Color> colors) { bits.Throw(kill.origin, Whole(count * kill.debris * kill.amount), how, colors); };
-    switch (style) {
-        using enum SurfaceStyle;
-        case Pixel:
-            for (const float size : {2 / 36.f, 4 / 36.f})
-                spray(soft ? 30 : 35, {.look = {Square, SnapHop}, .speed = {1.2f, soft ? 4 : 4.2f}, .size = Just(size), .life = {0.5f, 0.9f}, .scatter = {0.3f, 0.3f}}, {R[2], R[4], F[4], F[6]});
-            break;
-        case Jelly:
-            Ripple(kill);
-            if (soft) spray(30, {.look = {Blob, SnapHop}, .speed = {0.9f, 2.6f}, .size = {0.05f, 0.09f}, .life = {0.7f, 1}, .alpha = 0.9f}, {R[4]});
-            else spray(40, {.look = {Blob}, .speed = {1, 3.2f}, .size = {0.06f, 0.11f}, .life = {0.7f, 1.1f}, .alpha = 0.85f}, {DebrisColors::Vivid(rind, 1, 1.25f)});
-            break;
-        case Soda: spray(26, {.look = {Bubble}, .speed = {0.6f, 2}, .size = {0.05f, 0.09f}, .life = {0.7f, 1}, .alpha = 0.9f, .drift = {0, 0.5f}, .scatter = {0.5f, 0.5f}}, {R[6]}); break;
-        case Knit:
-            if (soft) return spray(26, {.look = {Blob}, .speed = {0.6f, 2}, .size = {0.05f, 0.09f}, .life = {0.7f, 1}, .alpha = 0.9f, .scatter = {0.5f, 0.5f}}, {F[6]});
-            spray(34, {.look = {Blob, SnapHop}, .speed = {0.8f, 2.8f}, .size = {0.07f, 0.13f}, .life = {0.7f, 1.1f}, .scatter = {0.4f, 0.4f}}, {F[5]});
-            spray(22, {.look = {Thread, SnapHop, AnyWay, 4}, .speed = {1, 3.4f}, .size = {0.06f, 0.1f}, .life = {0.6f, 1}}, {rind, R[3], R[5]});
-            break;
-        case Crepe:
-            if (!soft) return spray(14, {.look = {Blob, SnapHop}, .speed = {0.8f, 2.4f}, .size = {0.06f, 0.1f}, .life = {0.6f, 0.9f}}, {F[5]});
-            spray(16, {.look = {Blob}, .speed = {0.6f, 1.8f}, .size = {0.05f, 0.085f}, .life = {0.6f, 0.9f}, .alpha = 0.9f, .scatter = {0.4f, 0.4f}}, {F[6]});
-            spray(10, {.look = {Sprinkle, Snap, AnyWay, 1, 0, Look::Calm}, .speed = {0.5f, 1.4f}, .size = {0.05f, 0.08f}, .life = {0.8f, 1.1f}, .drift = {0, 0.2f}}, {R[5]});
-            break;
-        default: break;
+    const SurfaceStyle style = kill.colors.style;
+    if (style == SurfaceStyle::Jelly) Ripple(kill);
+    for (const BurstThrow& row : BurstThrows()) {
+        if (row.surface != style || (row.look == BurstThrow::Soft) != kill.soft) continue;
+        const BitThrow how{
+            .look = row.bit,
+            .speed = row.speed,
+            .size = row.size,
+            .life = row.life,
+            .alpha = row.alpha,
+            .drift = {0, row.rise},
+            .scatter = Just(row.scatter),
+        };
+        const DebrisColors::Mix mix = kill.colors.Of(row.colors, kill.white, kill.gleam);
+        bits.Throw(kill.origin, Whole(row.amount * kill.debris * kill.amount), how, mix);
     }
 }
 

@@ -31,12 +31,9 @@ void LandingDebris::Throw() {
 }
 
 void LandingDebris::Throw(const LandingThrow& row) {
-    std::array<Color, std::tuple_size_v<decltype(row.colors)>> from;
-    std::size_t shades = 0;
-    for (; shades < from.size() && row.colors[shades] != Tint::None; ++shades)
-        from[shades] = colors.Of(row.colors[shades], impact.white, impact.gleam);
+    const DebrisColors::Mix mix = colors.Of(row.colors, impact.white, impact.gleam);
     const LandingThrow::Special& special = row.special;
-    if (special.ring) return ThrowRing(row, from[0]);
+    if (special.ring) return ThrowRing(row, mix.colors[0]);
 
     const bool flutters = row.bit.flutter != BitLook::None;
     const float speed = (flutters ? 0.8f : 1) * (row.speed.x + row.speed.y * impact.strength);
@@ -54,7 +51,7 @@ void LandingDebris::Throw(const LandingThrow& row) {
         .offset = {0, special.above},
         .twoSizes = special.twoSizes,
     };
-    bits.Throw(at, count, how, std::span(from).first(shades));
+    bits.Throw(at, count, how, mix);
 }
 
 void LandingDebris::ThrowRing(const LandingThrow& row, Color color) {

@@ -36,7 +36,7 @@ struct LandingThrow {
     BitLook bit;
     Vec2 speed;    // at rest, and what strength adds
     Vec2 size, life;
-    std::array<Tint, 5> colors;  // each bit takes one of them
+    Tints colors;  // each bit takes one of them
     Special special;
 
     static std::span<const LandingThrow> All();
