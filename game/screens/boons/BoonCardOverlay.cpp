@@ -30,8 +30,8 @@ float BoonCardOverlay::RowCentre() {
 }
 
 float BoonCardOverlay::CardPitch() {
-    const float room = PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() - Slots * BoonCard::Size.x;
-    return BoonCard::Size.x * CardScale() + Clamp(UiMotion::SnapDown(room / 2), 0.f, CardGap);
+    const float card = BoonCard::Size.x * CardScale(), room = PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() - Slots * card;
+    return card + Clamp(UiMotion::SnapDown(room / 2), 0.f, CardGap);
 }
 
 // Narrow fields have smaller cards.

@@ -48,7 +48,7 @@ Label* VoidPopup::LineText(std::size_t i) {
 }
 
 Vec2 VoidPopup::Fill(const Content& content, const std::string& termText) {
-    constexpr float Pad = 15, SectionPad = 12, SectionGap = 6, LineGap = 3, DustIndent = 27, LeastSectioned = 300;
+    constexpr float Pad = 15, SectionPad = 12, SectionGap = 6, LineGap = 3, DustIndent = 27, LeastSectioned = 300, WidestLine = 600;
     const bool sections = content.Sections();
     float y = sections ? SectionPad : Pad, widest = 0, goalY = 0, rewardY = 0, hintY = 0;
     VoidShapes::Show(dust->GetNode(), content.dust >= 0);
@@ -66,10 +66,14 @@ Vec2 VoidPopup::Fill(const Content& content, const std::string& termText) {
         UiFonts::Apply(text, role);
         text->SetText(line.text);
         text->SetColor(line.tone);
-        const float height = UiFonts::LineHeight(role), indent = index == content.dust ? DustIndent : 0;
-        VoidShapes::Place(text->GetNode(), Margin + indent, y, 10, height);
+        text->SetWrap(false);
+        const float indent = index == content.dust ? DustIndent : 0, length = text->PreferredWidth();
+        const bool wraps = length > WidestLine;
+        text->SetWrap(wraps);
+        const float height = wraps ? UiMotion::SnapUp(text->PreferredHeight(WidestLine)) : UiFonts::LineHeight(role);
+        VoidShapes::Place(text->GetNode(), Margin + indent, y, wraps ? WidestLine : 10, height);
         if (index == content.dust) PlaceDust(line, y + (height - DustSide) / 2);
-        widest = std::max(widest, indent + text->PreferredWidth());
+        widest = std::max(widest, indent + std::min(length, WidestLine));
         y += height + LineGap;
     }
     for (std::size_t i = content.lines.size(); i < texts.size(); ++i) VoidShapes::Show(texts[i]->GetNode(), false);

@@ -57,7 +57,7 @@ void VoidTips::Place() {
     const bool inPanel = shown.kind == VoidKey::Item || shown.kind == VoidKey::Door || shown.kind == VoidKey::CycleLine;
     const float gap = inPanel ? 42 : 24, middle = float(U * pic.Middle().y);
     const float afterX = float(U * pic.Right()) + gap, beforeX = float(U * pic.x) - gap - size.x;
-    Vec2 at{afterX + size.x <= width - Edge ? afterX : beforeX, std::max(Edge, std::min(middle - size.y / 2, height - Edge - size.y))};
+    Vec2 at{afterX + size.x <= width - Edge ? afterX : std::max(Edge, beforeX), std::max(Edge, std::min(middle - size.y / 2, height - Edge - size.y))};
     if (terms.Shown()) {
         const Vec2 corner = Vec2{width, height} - terms.Size() - Vec2{VoidTermBox::FromCorner, VoidTermBox::FromCorner};
         const auto beside = [&](float left) { return left + size.x + Shadow + Free <= corner.x; };
