@@ -40,11 +40,13 @@ TEST(Sweep, SeesWordsOnAFrame) {
     Frame::Restart();
 }
 
-// All languages on the tightest phone; on the squarest desktop those with the longest words and the widest letters.
+// All languages on the tightest phone; elsewhere those with the longest words and the widest letters.
 TEST(Sweep, FindsNothingThatNoPlayerShouldSee) {
-    for (const char* screens : {"2340x1080", "1280x1024 de fr ru ja"}) {
+    for (const char* part : {"shop prices newcomer locks contribution door framerate title slots languages normal 2340x1080",
+                             "shop prices newcomer locks contribution door framerate title slots languages normal 1280x1024 de fr ru ja",
+                             "menu settings record boontips normal huge 1600x720 1280x1024 de ru ja"}) {
         Sweep sweep;
-        ASSERT_EQ(sweep.Choose(fmt::format("shop prices newcomer locks contribution door framerate title slots languages normal {}", screens)), "");
+        ASSERT_EQ(sweep.Choose(part), "");
         for (const SweepFinding& finding : sweep.Run()) ADD_FAILURE() << finding.where << ": " << finding.fault << " (" << finding.node << ")";
     }
 }

@@ -1,10 +1,7 @@
 #include "engine/core/Preferences.h"
 #include "platform/GameSettings.h"
-#include "progression/TranscendSystem.h"
 #include "settings/FpsCounter.h"
 #include "settings/LanguageSwitch.h"
-#include "settings/RecordWindow.h"
-#include "story/overlay/StoryRecord.h"
 #include "text/Loc.h"
 #include "tests/ui/settings/MenuScreen.h"
 
@@ -56,52 +53,6 @@ TEST_P(SettingsPages, ARowChangesItsSettingAndTheRowsThatHangOnIt) {
     Click(Find("Button_" + Loc::T("settings.reset")));
     EXPECT_EQ(GameSettings::Shake(), 2);
     EXPECT_FALSE(GameSettings::AsmrMode());
-}
-
-// Whatever the language and the screen: no text is cut, and no window leaves the screen.
-TEST_P(SettingsPages, EverythingHasItsRoom) {
-    StoryRecord::MarkSeen(4);
-    struct Size { int width, height; float density; };
-    const std::vector<Size> sizes = GetParam() == DeviceForm::Phone ? std::vector<Size>{{2400, 1080, 400}, {800, 480, 233}, {1600, 1200, 264}}
-                                                                    : std::vector<Size>{{1920, 1080, 96}, {1280, 720, 96}};
-    for (const Size& size : sizes)
-        for (const char* language : {"ko", "en"}) {
-            Loc::SetLanguage(language);
-            DeviceProfile profile = DeviceProfile::Of(GetParam());
-            profile.width = size.width, profile.height = size.height, profile.density = size.density;
-            profile.modes.clear();
-            Device::EditProfile() = profile;
-            Frame::Restart();
-            Scenes::Load("SampleScene");
-            Play(0.1);
-            const auto check = [&](const std::string& what) {
-                Play(0.1);
-                const Rect screen{-0.5f, -0.5f, float(size.width) + 1, float(size.height) + 1};
-                const Node* panel = Find("Panel");
-                EXPECT_TRUE(screen.Contains(panel->WorldRect().Min()) && screen.Contains(panel->WorldRect().Max())) << what;
-                for (Label* label : panel->AllInChildren<Label>()) {
-                    if (!label->EnabledSelf() || label->Wraps()) continue;
-                    const Vec2 room = label->GetNode().Size();
-                    EXPECT_LE(label->PreferredWidth(), room.x + 0.5f) << what << ": " << label->GetText();
-                }
-            };
-            const std::string where = fmt::format("{} {}x{} ", language, size.width, size.height);
-            for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), i);
-            for (const CutleryDef& tier : UpgradeSystem::Instance->Table()->tiers) RunRecord::AddLanding(&tier, HopSource::Manual, tier.tier);
-            TranscendSystem::State.count = 12;
-            TranscendSystem::State.activeDoor = "c1";  // the menu has all its rows
-            SettingsOverlay::Instance->Open();
-            check(where + "menu");
-            SettingsWindow& window = OpenSettings();
-            for (int tab = 0; tab < SettingsWindow::TabCount; ++tab) {
-                window.Show(SettingsWindow::Tab(tab));
-                check(where + "page " + std::to_string(tab));
-            }
-            window.Close();
-            SettingsOverlay::Instance->OpenRecord();
-            check(where + "record");
-        }
-    TranscendSystem::ResetStatics();
 }
 
 TEST_P(SettingsPages, TheWindowFollowsThePhonesScreen) {
