@@ -8,6 +8,7 @@
 #include "effects/StarTwinkle.h"
 #include "effects/SurfaceGleams.h"
 #include "platform/GameSettings.h"
+#include "platform/Moment.h"
 
 namespace Marrowvane {
 namespace {
@@ -96,6 +97,10 @@ TEST_F(Moments, AFirstFruitOfItsKindIsAnnounced) {
     run.level->TakeDamage(400);
     Pass(0.1);
     EXPECT_FALSE(screen->BannerBusy());
+    Moment::Answer(Moment::Ascension, [] { return true; });  // nothing rings into a ceremony
+    Pass(0.5);
+    EXPECT_FALSE(screen->BannerBusy());
+    Moment::Answer(Moment::Ascension, nullptr);
     Pass(0.2);
     EXPECT_TRUE(screen->BannerBusy());
     Pass(4);

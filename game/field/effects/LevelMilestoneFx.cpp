@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "audio/AudioPool.h"
 #include "effects/BossZoomFx.h"
+#include "platform/Moment.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelTable.h"
 #include "text/Loc.h"
@@ -48,7 +49,7 @@ void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
 
 void LevelMilestoneFx::Update() {
     Hook();
-    if (pending.empty()) return;
+    if (pending.empty() || Moment::Leaving()) return;  // a ceremony isn't chimed into
     const double now = Time::Real();
     if (BossZoomFx::Instance && BossZoomFx::Instance->IsPlaying()) {
         readyAt = std::max(readyAt, now + double(afterZoomDelay));
