@@ -33,9 +33,13 @@ constexpr Color32 SpecialJuice[SpecialFruits] = {{255, 209, 235}, {158, 219, 255
 void GardenView::Created() {
     Instance = this;
     AscensionSystem::OnRunReset.Add(this, &GardenView::ClearTransient);
-    flights.TicketArrived.Add(this, [this] {
+    // Tickets that arrive together are one sound: six at once would hurt.
+    flights.TicketArrived.Add(this, [this, heard = Time::LongAgo]() mutable {
+        constexpr double Gap = 0.1;
         machine.Punch();
-        if (AudioPool::Instance) AudioPool::Instance->PlayTicket();
+        if (!AudioPool::Instance || Time::Real() - heard < Gap) return;
+        heard = Time::Real();
+        AudioPool::Instance->PlayTicket();
     });
 }
 
