@@ -1,3 +1,4 @@
+#include "engine/core/Fresh.h"
 #include "engine/core/Jobs.h"
 #include "engine/core/Lifecycle.h"
 #include "engine/core/Preferences.h"
@@ -32,6 +33,7 @@ void RunHooksAfterFirstScene() { Run(afterFirstScene); }
 
 void Restart() {
     state = {};
+    AnyFresh::ResetAll();
     Preferences::Reload();
     Run(freshStart);
 }

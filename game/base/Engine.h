@@ -3,6 +3,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/core/Fresh.h"
 #include "engine/core/Geometry.h"
 #include "engine/core/Log.h"
 #include "engine/core/Maths.h"

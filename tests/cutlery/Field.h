@@ -30,11 +30,6 @@ protected:
         node->SetActive(true);
         Play(FrameSeconds);
     }
-    void TearDown() override {
-        CutlerySpawner::HomewardBudget = 0;
-        CutlerySpawner::HoldForIntro = false;
-        SmallRun::TearDown();
-    }
 
     static void Play(double seconds) {
         for (double end = Time::Now() + seconds - FrameSeconds / 2; Time::Now() < end;) Frame::Step(FrameSeconds);

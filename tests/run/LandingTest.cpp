@@ -20,10 +20,6 @@ protected:
         for (const TreeNodeDef& node : other.nodes) all.push_back({node.id, node.maxLevel});
         run.tree->LoadLevels(all);
     }
-    void TearDown() override {
-        BoonSystem::GoldLayer = BoonSystem::DamageLayer = 1;
-        SmallRun::TearDown();
-    }
     void Land(int weight = 1, HopSource by = HopSource::Manual) { LandingResolver::Resolve({.def = Fork(), .weight = weight, .by = by}); }
     SkillTreeDef other;
 };

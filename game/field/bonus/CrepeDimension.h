@@ -72,7 +72,7 @@ public:
     // The visible field in whole texels of the fruit (left, bottom, right, top), and a quad that covers the view.
     static bool FieldTexelRect(Vec4& edges, Vec2& quadMiddle, Vec2& quadSize);
     // The border inside the dimension, for what steps inside of it.
-    static inline bool BorderShown = false;
+    static inline Fresh<bool> BorderShown{false};
     static inline Vec4 BorderAnim;
 
     void Created() override;
@@ -106,8 +106,8 @@ private:
     void Leave();
     void OnRunReset();
 
-    static inline bool active = false;
-    static inline float remaining = 0;
+    static inline Fresh<bool> active{false};
+    static inline Fresh<float> remaining{0};
 
     // The portal. Times are game time; −1 is never.
     bool portalOut = false, openQueued = false, keyIncoming = false;

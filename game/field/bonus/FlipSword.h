@@ -23,7 +23,7 @@ public:
     static inline Event<int> Struck;  // it hit the field, after so many flips
     static inline Event<> Missed;     // nobody touched it
 
-    static inline bool DebugAlwaysUnlocked = false;
+    static inline Fresh<bool> DebugAlwaysUnlocked{false};
     static bool Unlocked();
     Phase CurrentPhase() const { return phase; }
     const FlipScore& Score() const { return score; }

@@ -73,8 +73,8 @@ private:
     bool Caught() const;
     void Catch();
 
-    static inline bool active = false;
-    static inline float remaining = 0;
+    static inline Fresh<bool> active{false};
+    static inline Fresh<float> remaining{0};
     double hotStart = 0, hotUntil = 0, lastEndAt = Time::LongAgo;
 
     // The jar's way, a curve.

@@ -131,7 +131,7 @@ float CutleryInstance::FlightSeconds(const CutleryDef& def) {
     if (const SkillTreeSystem* tree = SkillTreeSystem::Instance) duration *= tree->FlightDurationMultiplier();
     if (const UpgradeSystem* upgrades = UpgradeSystem::Instance) duration *= upgrades->FlightMultiplier(&def);
     duration = std::max(def.minFlightDuration, duration);
-    return duration / std::max(1.f, BoonSystem::JumpSpeedFactor) / std::max(1.f, TranscendSystem::FlightFactor);
+    return duration / std::max<float>(1, BoonSystem::JumpSpeedFactor) / std::max(1.f, TranscendSystem::FlightFactor);
 }
 
 // Whole turns, so that it lands upright; longer flights turn more often.

@@ -44,7 +44,7 @@ public:
 
     // The pieces on the field, but for those on display. Hops and landings may change the list: walk it by index.
     static inline std::vector<CutleryInstance*> Active;
-    static inline std::int64_t ManualHops = 0;  // by the player's own hand, since the program started
+    static inline Fresh<std::int64_t> ManualHops{0};  // by the player's own hand, since the program started
 
     // The template's parts and values.
     Ref<Node> visual;

@@ -37,8 +37,8 @@ public:
     }
 
     // While held, counts change but the field doesn't: before the first game's opening, and on the way home.
-    static inline bool HoldForIntro = false, HomewardHold = false;
-    static inline int HomewardBudget = 0;  // replaces the budget when set
+    static inline Fresh<bool> HoldForIntro{false}, HomewardHold{false};
+    static inline Fresh<int> HomewardBudget{0};  // replaces the budget when set
     void ReleaseIntro();
 
     // When set, it may name a point in the sky and a tilt from which new pieces of a tier come.

@@ -52,7 +52,7 @@ void Garden::Update() {
     EnsureHooks();
     SampleLandingGold();
     if (std::exchange(startPending, false) && unlocked) PlantRunStart();
-    const float seconds = Time::Delta() * std::max(0.f, DebugTimeScale);
+    const float seconds = Time::Delta() * std::max<float>(0, DebugTimeScale);
     if (!unlocked || seconds <= 0) return;
     state.clock += double(seconds);
     TickAutoHarvest(seconds);

@@ -27,7 +27,7 @@ public:
     static constexpr Vec2 Bed{240, 318};                // its size in pixels of the shelf
     static constexpr double BaseHarvestShare = 0.0006;  // of what landings pay, for each fruit
     static constexpr double BestIncomeFraction = 0.01;  // of the best income ever, that a fruit pays at least
-    static inline float DebugTimeScale = 1;
+    static inline Fresh<float> DebugTimeScale{1};
 
     struct Harvest {
         int slot;

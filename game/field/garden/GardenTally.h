@@ -60,7 +60,7 @@ private:
     void UpdateCoins(float seconds);
     void UpdateSum(Sum& sum, float seconds);
 
-    static inline double heldGold = 0;
+    static inline Fresh<double> heldGold{0};
     Ref<Canvas> canvas;
     Ref<SheetPictures> coinPictures;
     std::array<Sum, 2> sums;

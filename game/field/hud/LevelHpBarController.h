@@ -21,8 +21,8 @@ struct LevelDef;
 class LevelHpBarController final : public Component {
 public:
     static inline Ref<LevelHpBarController> Instance;
-    static inline bool DoorChipHidden = false;  // on the way home
-    static inline float Veiled = 0;             // so much of it is in the dark there
+    static inline Fresh<bool> DoorChipHidden{false};  // on the way home
+    static inline Fresh<float> Veiled{0};             // so much of it is in the dark there
     static constexpr float BarHeight = 45, NameLineHeight = 45;
     static constexpr Color TextOutline{0.04f, 0.03f, 0.03f, 0.95f};
 

@@ -17,7 +17,7 @@ class PotAscend final : public Component {
 public:
     static inline Ref<PotAscend> Instance;
     static inline std::function<void()> HoldAction;  // while set, a full hold does this instead …
-    static inline bool HoldReady = false;            // … and is possible only then
+    static inline Fresh<bool> HoldReady{false};            // … and is possible only then
 
     static inline Event<> Held;                      // a full hold that nobody else wanted: the run ends
     static inline Event<PointerEvent&> FaceTapped;   // the hamster's, which is held as part of the pot

@@ -14,7 +14,7 @@ struct BackKey {
     static void ResetStatics() { taken = -1; }  // frames are counted anew
 
 private:
-    static inline std::int64_t taken = -1;
+    static inline Fresh<std::int64_t> taken{-1};
 };
 
 } // namespace Marrowvane

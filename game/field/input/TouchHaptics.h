@@ -41,9 +41,9 @@ struct TouchHaptics {
     static std::string StyleLabel(int style);
     static bool GuessFromModel(std::string_view deviceModel);
 
-    static inline int PulseCount = 0;
-    static inline float LastIntensity = 0;
-    static inline int LastWeight = -1;
+    static inline Fresh<int> PulseCount{0};
+    static inline Fresh<float> LastIntensity{0};
+    static inline Fresh<int> LastWeight{-1};
     static inline std::optional<bool> HasVibratorOverride, FocusedOverride;
     static void ResetStatics();
 

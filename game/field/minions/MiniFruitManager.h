@@ -14,8 +14,8 @@ class SkillTreeSystem;
 class MiniFruitManager final : public Component {
 public:
     static inline Ref<MiniFruitManager> Instance;
-    static inline float SpeedFactor = 1;       // of each one
-    static inline bool HomewardGone = false;   // they said goodbye; none comes back in this game
+    static inline Fresh<float> SpeedFactor{1};       // of each one
+    static inline Fresh<bool> HomewardGone{false};   // they said goodbye; none comes back in this game
 
     // What the scene sets.
     Ref<MiniFruitController> minionPrefab;  // under an inactive node

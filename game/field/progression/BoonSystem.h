@@ -39,20 +39,20 @@ public:
     Event<const BoonDef&> OnPicked;  // a card was taken and works
 
     // What the run reads. Without boons all of it is neutral.
-    static inline double GoldLayer = 1, DamageLayer = 1, KillGoldFactor = 1;
-    static inline double BossDamageMult = 1, ExecuteMult = 1, FrenzyMult = 1;
-    static inline float ExecuteThreshold = 0;  // of the hit points
-    static inline float FrenzySeconds = 0;     // after a kill
-    static inline float CrackedFraction = 0;   // of each new fruit's hit points, gone at once
-    static inline float CritDamageFactor = 1, LightningShareFactor = 1;
-    static inline double MineDamageFactor = 1;
-    static inline float CursorRadiusFactor = 1, JumpSpeedFactor = 1, MinionRestFactor = 1;
-    static inline float CritBonus = 0, ProjectileBonus = 0, LightningBonus = 0;  // in points
-    static inline float HoneyExtraSeconds = 0;
-    static inline float FlipChancePercent = 0, CrepeChancePercent = 0;
+    static inline Fresh<double> GoldLayer{1}, DamageLayer{1}, KillGoldFactor{1};
+    static inline Fresh<double> BossDamageMult{1}, ExecuteMult{1}, FrenzyMult{1};
+    static inline Fresh<float> ExecuteThreshold{0};  // of the hit points
+    static inline Fresh<float> FrenzySeconds{0};     // after a kill
+    static inline Fresh<float> CrackedFraction{0};   // of each new fruit's hit points, gone at once
+    static inline Fresh<float> CritDamageFactor{1}, LightningShareFactor{1};
+    static inline Fresh<double> MineDamageFactor{1};
+    static inline Fresh<float> CursorRadiusFactor{1}, JumpSpeedFactor{1}, MinionRestFactor{1};
+    static inline Fresh<float> CritBonus{0}, ProjectileBonus{0}, LightningBonus{0};  // in points
+    static inline Fresh<float> HoneyExtraSeconds{0};
+    static inline Fresh<float> FlipChancePercent{0}, CrepeChancePercent{0};
     static inline const CutleryDef* TopTierDef = nullptr;  // a tier singled out, and its factor
-    static inline double TopTierMult = 1;
-    static inline double EffectBoost = 1;  // of relics, on whatever adds up
+    static inline Fresh<double> TopTierMult{1};
+    static inline Fresh<double> EffectBoost{1};  // of relics, on whatever adds up
 
     // Picks and offers (BoonOffers.cpp).
     using Offer = std::shared_ptr<const BoonOffer>;

@@ -35,7 +35,7 @@ public:
     Event<const RelicGrant&> OnGranted;  // outside the draws
 
     // What all of them add up to.
-    static inline double GoldLayer = 1, DamageLayer = 1;
+    static inline Fresh<double> GoldLayer{1}, DamageLayer{1};
     double Stat(RelicStat stat) const;
     int DistinctOwned() const { return distinctOwned; }
     int TotalOwned() const { return totalOwned; }

@@ -129,7 +129,7 @@ private:
     bool awayShown = false;
     int pets = 0;
     Ref<Garden> garden;
-    static inline bool awayCounted = false;
+    static inline Fresh<bool> awayCounted{false};
 };
 
 } // namespace Marrowvane

@@ -117,7 +117,7 @@ void DiVirChatter::TrackInput() {
         awayCounted = awayCounted || (now - lastInputAt >= Achievements::AwaySecondsNeeded && !TimeDirector::IsPaused() && !BetweenRuns());
         return;
     }
-    if (std::exchange(awayCounted, false)) Achievements::Unlock(AchId::WelcomeBack);
+    if (std::exchange(awayCounted.Value(), false)) Achievements::Unlock(AchId::WelcomeBack);
     if (std::exchange(awayShown, false) && !HamsterCompanion::Departed()) React(Group::Back);
     lastInputAt = now;
 }

@@ -40,7 +40,7 @@ private:
     void Listen(RelicSystem* relics);
     void OnScreenChanged();
 
-    static inline bool isOpen = false;
+    static inline Fresh<bool> isOpen{false};
     Ref<Canvas> canvas;
     Ref<Node> root, panel;
     Ref<CanvasGroup> group;

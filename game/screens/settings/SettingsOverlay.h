@@ -58,7 +58,7 @@ private:
     bool BackIsFree(const BackKeys& keys) const;
     void GoBack(const BackKeys& keys);
 
-    static inline bool overStage = false;
+    static inline Fresh<bool> overStage{false};
     Ref<Canvas> canvas, menuCanvas;  // the game's; the menu's own, on which its windows lie too
     Ref<Node> popup, panel, pauseButton;
     Ref<Label> caption;

@@ -91,7 +91,7 @@ void TestVisit::AddRelicControls() {
     panel.Press(grid, "유물 전부 +1", GrantAllRelics, {GrantColor});
     panel.Press(grid, "유물 초기화", [] { if (RelicSystem::Instance) RelicSystem::Instance->DebugClear(); }, {ClearColor});
     panel.Press(grid, "도감", [] { if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Open(-1); }, {CodexColor});
-    panel.Knob("가든 성장 배속", {1, 5, 20}, [] { return Garden::DebugTimeScale; }, [](float v) { Garden::DebugTimeScale = v; },
+    panel.Knob("가든 성장 배속", {1, 5, 20}, []() -> float { return Garden::DebugTimeScale; }, [](float v) { Garden::DebugTimeScale = v; },
                [](float v) { return fmt::format("×{:.0f}  (성장·자연 파종·보물 열매·특수 게이트)", v); });
 }
 

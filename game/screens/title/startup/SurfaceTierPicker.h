@@ -48,7 +48,7 @@ private:
     void AddStart(float margin);
     void RefreshPanel();
 
-    static inline bool open = false;
+    static inline Fresh<bool> open{false};
     static inline Ref<SurfaceTierPicker> instance;
 
     std::int64_t shellFrame = -1, builtFrame = -1;  // −1: not yet
