@@ -28,7 +28,6 @@
 #include "devtools/sweep/Sweep.h"
 #include "devtools/testroom/TestRoom.h"
 #include "hud/PotAscend.h"
-#include "input/BackKey.h"
 #include "input/AndroidEdgeGuard.h"
 #include "input/ClickRadiusController.h"
 #include "input/GameCursor.h"
@@ -131,7 +130,6 @@ void Startup() {
     Application::OnFreshStart(DisplayRate::ResetCache);
     Application::OnFreshStart(MobilePerf::ResetCache);
     Application::OnFreshStart(MobileRenderScale::ResetStatics);
-    Application::OnFreshStart(BackKey::ResetStatics);
     Application::OnFreshStart(GameSettings::ResetStatics);
     Application::OnFreshStart(AudioMute::ResetStatics);
     Application::OnFreshStart(TimeDirector::ResetStatics);

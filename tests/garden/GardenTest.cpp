@@ -37,7 +37,6 @@ protected:
     void TearDown() override {
         Random::Script({});
         DestroyNow(node);
-        Garden::DebugTimeScale = 1;
         Field::TearDown();
     }
     void Learn(IdLevels levels) { run.tree->LoadLevels(std::move(levels)); }

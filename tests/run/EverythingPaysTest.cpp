@@ -93,7 +93,7 @@ protected:
         return said;
     }
 
-    void Say(auto... values) { (said.push_back(double(values)), ...); }
+    void Say(const auto&... values) { (said.push_back(double(values)), ...); }
     void SayCutlery(const CutleryDef& def) {
         const SkillTreeSystem& tree = *run.tree;
         const EffectTarget id = def.target;

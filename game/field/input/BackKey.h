@@ -11,7 +11,6 @@ struct BackKey {
     static bool Pressed() { return !Taken() && (Input::Down(Key::Escape) || PadCursor::EscDown()); }
     static void Take() { taken = Time::Frame(); }
     static bool Taken() { return taken == Time::Frame(); }
-    static void ResetStatics() { taken = -1; }  // frames are counted anew
 
 private:
     static inline Fresh<std::int64_t> taken{-1};

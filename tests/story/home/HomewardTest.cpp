@@ -8,6 +8,7 @@
 #include "cutlery/CutlerySpawner.h"
 #include "hud/PotAscend.h"
 #include "persistence/SaveSystem.h"
+#include "platform/GameSettings.h"
 #include "platform/TimeDirector.h"
 #include "progression/TranscendSystem.h"
 #include "story/HomewardDirector.h"
@@ -90,6 +91,7 @@ TEST_P(WayHome, EndsWithTheEndingAndAClearedDoor) {
 }
 
 TEST_P(WayHome, TheSeedsSkinCoversAScreenThatHasGrown) {
+    GameSettings::SetShake(0);
     ToTheSeed();
     Device::EditProfile().width = 2208, Device::EditProfile().height = 1768;
     Play(0.2);

@@ -6,6 +6,7 @@
 #include "engine/picture/Renderer.h"
 #include "audio/AudioPool.h"
 #include "companion/HamsterCompanion.h"
+#include "effects/LevelBurstFx.h"
 #include "effects/art/FxArt.h"
 #include "hud/ContributionField.h"
 #include "hud/KitchenStripController.h"
@@ -145,7 +146,10 @@ void HomewardVeil::Place(Node& node, Rect onScreen) {
 
 Rect HomewardVeil::InView() {
     const Camera* camera = Camera::Main();
-    return camera ? camera->WorldView() : PlayfieldBounds::PlayfieldRect;
+    if (!camera) return PlayfieldBounds::PlayfieldRect;
+    const Rect view = camera->WorldView();
+    const Vec2 shaken = LevelBurstFx::Instance ? LevelBurstFx::Instance->ShakeOffset() : Vec2{};
+    return {view.x - shaken.x, view.y - shaken.y, view.width, view.height};
 }
 
 void HomewardVeil::CoverField(float darkness) {

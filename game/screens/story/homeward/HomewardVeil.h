@@ -40,7 +40,7 @@ public:
     void Lift();        // everything is heard and seen as before
 
     static float Darkness(float level);
-    static Rect InView();  // what the screen shows of the world
+    static Rect InView();  // what the screen shows of the world, while nothing shakes it
 
 private:
     // A part of the interface and what lies over it.
