@@ -3,20 +3,16 @@
 #include "engine/canvas/Layout.h"
 #include "engine/device/Device.h"
 #include "kit/KeepClear.h"
-#include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "platform/Moment.h"
-#include "run/AscensionSystem.h"
 #include "text/Loc.h"
 
 namespace Marrowvane {
 
 namespace {
 constexpr float Gap = 6, ScreenMargin = 6, Texel = UiMotion::Texel;
-constexpr Padding PlatePadding{18, 18, 12, 12};
-constexpr Color DialogBody{0.1f, 0.145f, 0.16f}, TitleInk{1, 1, 1}, BodyInk{0.84f, 0.81f, 0.74f};
 } // namespace
 
 void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge) {
@@ -40,38 +36,19 @@ bool HudTip::IsShowing(Object* owner) {
 void HudTip::Created() {
     if (Instance) return Destroy(&GetNode());
     Instance = this;
-    AscensionSystem::OnRunReset.Add(this, &HudTip::HideNow);
-    mainCanvas = UiKit::FindMainCanvas();
-    GetNode().MakeRect();
-    canvas = UiKit::MakeOverlayCanvas(&GetNode(), SortingOrder, false);
-
-    panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), DialogBody)->GetNode();
-    plate.Use(panel);
+    BuildPlate();
     panel->SetAnchor({0, 0});
     panel->SetPivot({0, 0.5f});
-    auto* layout = panel->Add<LinearLayout>();
-    layout->padding = PlatePadding;
-    layout->spacing = 6;
-    layout->expandWidth = true;
     auto* fit = panel->Add<FitToContent>();
     fit->width = fit->height = true;
-    const auto line = [&](const char* name, TextRole role, Color ink) {
-        Label* label = UiKit::MakeText(panel, "", role, TextAnchor::MiddleLeft, ink);
-        label->GetNode().name = name;
-        label->GetNode().SetActive(false);
-        return label;
-    };
-    titleText = line("Title", UiFonts::Read(TextRole::Heading), TitleInk);
-    bodyText = line("Body", UiFonts::Read(TextRole::Small), BodyInk);
-    panel->SetActive(false);
+    titleText = AddLine("Title", UiFonts::Read(TextRole::Heading), Color::White());
+    bodyText = AddLine("Body", UiFonts::Read(TextRole::Small), BodyInk);
 
     std::vector<std::string> warm = Loc::TextsWithPrefix("tree.ascend.");
     warm.push_back(Loc::T("tree.hud_tip"));
     warm.push_back("0123456789.,+-%() KMBTQaQiSxSpOcNoDc");
     UiFonts::Prewarm(warm, Scale(), std::array{UiFonts::Read(TextRole::Heading), UiFonts::Read(TextRole::Small)});
 }
-
-float HudTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
 
 void HudTip::ShowNow(Request request) {
     if (plate.Open()) {
@@ -87,7 +64,7 @@ void HudTip::ShowNow(Request request) {
         return Reveal(request);
     }
     if (UiMotion::Off()) return Reveal(request);
-    if (!pending.owner.Same(request.owner)) showAt = Time::Real() + UnfoldingPlate::Dwell;
+    if (!pending.owner.Same(request.owner)) Rest();
     pending = std::move(request);
 }
 
@@ -96,27 +73,12 @@ void HudTip::Reveal(const Request& request) {
     shown = request;
     pending = {};
     SetLines(shown);
-    plate.Unfold();
-    Layout::Now(panel);
-    Place();
-    plate.Step();
+    Unfold();
 }
 
 bool HudTip::SetLines(const Request& request) {
     const bool title = UiKit::SetLine(titleText, request.title), body = UiKit::SetLine(bodyText, request.body);
     return title || body;
-}
-
-void HudTip::Update() {
-    const bool covered = Moment::Covered();
-    if (pending.owner.WasSet()) {
-        if (covered || !pending.owner) pending = {};
-        else if (Time::Real() >= showAt) Reveal(Request(pending));
-    }
-    if (!plate.Open()) return;
-    if (covered || !shown.anchor || !shown.anchor->Active()) return HideNow();
-    if (!plate.Step()) return HideNow();
-    if (placedFor != Screen::Size()) Place();
 }
 
 void HudTip::Fold() {
@@ -143,7 +105,7 @@ void HudTip::FitWidth(float room) {
     };
     capAt(0);
     if (panel->Size().x <= room) return;
-    const float cap = std::floor((room - PlatePadding.left - PlatePadding.right) / Texel) * Texel;
+    const float cap = std::floor((room - 2 * SidePadding) / Texel) * Texel;
     if (cap > 0) capAt(cap);
 }
 

@@ -1,18 +1,14 @@
 #pragma once
-#include "engine/canvas/Canvas.h"
-#include "engine/canvas/TextGraphic.h"
-#include "Engine.h"
-#include "kit/UnfoldingPlate.h"
+#include "hud/FieldTip.h"
 
 namespace Marrowvane {
 
 // The one small tip of the status displays: a dark plate with a title and a line, beside what it explains.
-// It serves whoever asked last, opens after a short rest and hides while a window covers the field.
-class HudTip final : public Component {
+// It serves whoever asked last.
+class HudTip final : public FieldTip {
 public:
     static inline Ref<HudTip> Instance;
     enum class Side { Left, Right };
-    static constexpr int SortingOrder = 59;
 
     // May be called again and again while the owner is hovered. `edge` replaces the anchor's left and right sides.
     static void Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge = nullptr);
@@ -21,7 +17,6 @@ public:
     static bool Showing() { return Instance && Instance->plate.Open() && !Instance->plate.Closing(); }
 
     void Created() override;
-    void Update() override;
 
 private:
     struct Request {
@@ -34,18 +29,17 @@ private:
     void Reveal(const Request& request);
     bool SetLines(const Request& request);
     void Fold();
-    void HideNow();
-    void Place();
     void FitWidth(float room);
-    float Scale() const;
 
-    Ref<Canvas> mainCanvas, canvas;
-    Ref<Node> panel;
-    UnfoldingPlate plate;
+    bool Waiting() const override { return bool(pending.owner); }
+    void RevealWaiting() override { Reveal(Request(pending)); }
+    void DropWaiting() override { pending = {}; }
+    bool Anchored() const override { return shown.anchor && shown.anchor->Active(); }
+    void Place() override;
+    void HideNow() override;
+
     Ref<Label> titleText, bodyText;
     Request shown, pending;
-    double showAt = 0;
-    Vec2 placedFor;  // the screen's size
 };
 
 } // namespace Marrowvane

@@ -4,14 +4,12 @@
 #include "engine/device/Device.h"
 #include "boons/BoonCardOverlay.h"
 #include "boons/BoonTray.h"
-#include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "platform/Moment.h"
 #include "platform/Platform.h"
 #include "progression/BoonSystem.h"
-#include "run/AscensionSystem.h"
 #include "text/Glossary.h"
 #include "text/Loc.h"
 
@@ -20,7 +18,7 @@ namespace Marrowvane {
 namespace {
 constexpr float Left = 12, Width = 402, Wider = 60, Gap = 6, UsualTrayTop = 170;
 constexpr double LivePollSeconds = 1;
-constexpr Color PlateColor{0.1f, 0.145f, 0.16f}, OwnedInk{0.66f, 0.64f, 0.6f};
+constexpr Color OwnedInk{0.66f, 0.64f, 0.6f};
 } // namespace
 
 // Each window that can cover the field adds its question here.
@@ -51,43 +49,24 @@ bool BoonTip::IsShowing(bool live) {
 void BoonTip::Created() {
     if (Instance) return Destroy(&GetNode());
     Instance = this;
-    AscensionSystem::OnRunReset.Add(this, &BoonTip::HideNow);
-    mainCanvas = UiKit::FindMainCanvas();
-    GetNode().MakeRect();
-    canvas = UiKit::MakeOverlayCanvas(&GetNode(), SortingOrder, false);
-    Build();
+    BuildPlate();
+    UiKit::Hang(*panel, {0, 0}, {Left, UsualTrayTop + Gap}, {Width, 0});
+    panel->Add<FitToContent>()->height = true;
+    AddLines();
     UiFonts::Prewarm(AllTexts(), Scale(), std::array{UiFonts::Read(TextRole::Heading), UiFonts::Read(TextRole::Small), UiFonts::Read(TextRole::Caption)});
 }
 
-void BoonTip::Build() {
-    panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), PlateColor)->GetNode();
-    plate.Use(panel);
-    UiKit::Hang(*panel, {0, 0}, {Left, UsualTrayTop + Gap}, {Width, 0});
-    auto* layout = panel->Add<LinearLayout>();
-    layout->padding = {18, 18, 12, 12};
-    layout->spacing = 6;
-    layout->expandWidth = true;
-    panel->Add<FitToContent>()->height = true;
-
-    const auto line = [&](const char* name, TextRole role, Color ink) {
-        Label* label = UiKit::MakeText(panel, {}, role, TextAnchor::MiddleLeft, ink);
-        label->GetNode().name = name;
-        label->GetNode().SetActive(false);
-        label->SetWrap(true);
-        return label;
-    };
+void BoonTip::AddLines() {
     const TextRole small = UiFonts::Read(TextRole::Small);
-    nameText = line("Name", UiFonts::Read(TextRole::Heading), Color::White());
-    effectText = line("Effect", small, UiKit::EffectInk);
-    liveText = line("Live", small, LiveInk);
-    detailText = line("Detail", small, DetailInk);
-    termsText = line("Terms", small, DetailInk);
-    ownedText = line("Owned", UiFonts::Read(UiFonts::Fine()), OwnedInk);
+    nameText = AddLine("Name", UiFonts::Read(TextRole::Heading), Color::White());
+    effectText = AddLine("Effect", small, UiKit::EffectInk);
+    liveText = AddLine("Live", small, LiveInk);
+    detailText = AddLine("Detail", small, DetailInk);
+    termsText = AddLine("Terms", small, DetailInk);
+    ownedText = AddLine("Owned", UiFonts::Read(UiFonts::Fine()), OwnedInk);
+    for (Label* line : {nameText.Get(), effectText.Get(), liveText.Get(), detailText.Get(), termsText.Get(), ownedText.Get()}) line->SetWrap(true);
     for (Label* coloured : {detailText.Get(), termsText.Get()}) coloured->SetColorTags(true);
-    panel->SetActive(false);
 }
-
-float BoonTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
 
 void BoonTip::Ask(Subject wanted) {
     if (plate.Open() && shown == wanted) {
@@ -97,7 +76,7 @@ void BoonTip::Ask(Subject wanted) {
         Reveal(wanted);
     } else if (!(pending == wanted)) {
         pending = wanted;
-        showAt = Time::Real() + UnfoldingPlate::Dwell;
+        Rest();
     }
 }
 
@@ -105,9 +84,7 @@ void BoonTip::Reveal(Subject wanted) {
     shown = wanted;
     pending = {};
     if (!ShowLines()) return HideNow();
-    plate.Unfold();
-    Place();
-    plate.Step();
+    Unfold();
 }
 
 // False when there is nothing to tell.
@@ -136,13 +113,8 @@ void BoonTip::ShowLive() {
 }
 
 void BoonTip::Update() {
-    const bool covered = IsCovered();
-    if (covered) pending = {};
-    else if (pending.def && Time::Real() >= showAt) Reveal(pending);
-    if (!plate.Open()) return;
-    if (covered || !plate.Step()) return HideNow();
-    if (placedFor != Screen::Size()) Place();
-    if (shown.live && Time::Real() >= nextPollAt) ShowLive();
+    FieldTip::Update();
+    if (plate.Open() && shown.live && Time::Real() >= nextPollAt) ShowLive();
 }
 
 void BoonTip::HideNow() {

@@ -1,8 +1,5 @@
 #pragma once
-#include "engine/canvas/Canvas.h"
-#include "engine/canvas/TextGraphic.h"
-#include "Engine.h"
-#include "kit/UnfoldingPlate.h"
+#include "hud/FieldTip.h"
 
 #include <string>
 #include <vector>
@@ -13,11 +10,10 @@ struct BoonDef;
 
 // The tip of one boon. One that the player owns tells what all its cards do now; one on offer explains what its card has no
 // room for. It also answers what the whole interface asks: does a window cover the field?
-class BoonTip final : public Component {
+class BoonTip final : public FieldTip {
 public:
     static inline Ref<BoonTip> Instance;
-    static constexpr int SortingOrder = 59;
-    static constexpr Color LiveInk{1, 0.95f, 0.86f}, DetailInk{0.84f, 0.81f, 0.74f};
+    static constexpr Color LiveInk{1, 0.95f, 0.86f}, DetailInk = BodyInk;
 
     static bool IsCovered();
 
@@ -43,23 +39,22 @@ private:
         bool live = false;
         bool operator==(const Subject&) const = default;
     };
-    void Build();
+    void AddLines();
     void Ask(Subject wanted);
     void Reveal(Subject wanted);
     bool ShowLines();
     void ShowLive();
-    void Place();
     void FitWidth(Vec2 room);
-    void HideNow();
-    float Scale() const;
 
-    Ref<Canvas> mainCanvas, canvas;
-    Ref<Node> panel;
-    UnfoldingPlate plate;
+    bool Waiting() const override { return pending.def; }
+    void RevealWaiting() override { Reveal(pending); }
+    void DropWaiting() override { pending = {}; }
+    void Place() override;
+    void HideNow() override;
+
     Ref<Label> nameText, effectText, liveText, detailText, termsText, ownedText;
     Subject shown, pending;
-    double showAt = 0, nextPollAt = 0;
-    Vec2 placedFor;  // the screen's size
+    double nextPollAt = 0;
 };
 
 } // namespace Marrowvane

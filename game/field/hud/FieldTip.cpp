@@ -1,0 +1,56 @@
+#include "hud/FieldTip.h"
+
+#include "engine/canvas/Layout.h"
+#include "engine/device/Device.h"
+#include "kit/PixelSprites.h"
+#include "kit/UiKit.h"
+#include "platform/Moment.h"
+#include "run/AscensionSystem.h"
+
+namespace Marrowvane {
+
+namespace {
+constexpr Color PlateColor{0.1f, 0.145f, 0.16f};
+} // namespace
+
+void FieldTip::BuildPlate() {
+    AscensionSystem::OnRunReset.Add(this, &FieldTip::HideNow);
+    mainCanvas = UiKit::FindMainCanvas();
+    GetNode().MakeRect();
+    canvas = UiKit::MakeOverlayCanvas(&GetNode(), SortingOrder, false);
+
+    panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), PlateColor)->GetNode();
+    plate.Use(panel);
+    auto* layout = panel->Add<LinearLayout>();
+    layout->padding = {SidePadding, SidePadding, 12, 12};
+    layout->spacing = 6;
+    layout->expandWidth = true;
+    panel->SetActive(false);
+}
+
+Label* FieldTip::AddLine(const char* name, TextRole role, Color ink) {
+    Label* label = UiKit::MakeText(panel, {}, role, TextAnchor::MiddleLeft, ink);
+    label->GetNode().name = name;
+    label->GetNode().SetActive(false);
+    return label;
+}
+
+float FieldTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
+
+void FieldTip::Unfold() {
+    plate.Unfold();
+    Layout::Now(panel);
+    Place();
+    plate.Step();
+}
+
+void FieldTip::Update() {
+    const bool covered = Moment::Covered();
+    if (covered) DropWaiting();
+    else if (Waiting() && Time::Real() >= showAt) RevealWaiting();
+    if (!plate.Open()) return;
+    if (covered || !Anchored() || !plate.Step()) return HideNow();
+    if (placedFor != Screen::Size()) Place();
+}
+
+} // namespace Marrowvane

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/TextGraphic.h"
+#include "Engine.h"
+#include "kit/UnfoldingPlate.h"
+#include "text/UiFonts.h"
+
+namespace Marrowvane {
+
+// What the small tips over the field share: a dark plate with lines of text on a canvas of its own. It opens after a short rest
+// of the pointer and hides while a window covers the field. Each tip has its own texts and its place.
+class FieldTip : public Component {
+public:
+    static constexpr int SortingOrder = 59;
+    static constexpr Color BodyInk{0.84f, 0.81f, 0.74f};
+
+    void Update() override;
+
+protected:
+    static constexpr float SidePadding = 18;
+
+    void BuildPlate();  // in which its lines stand below each other
+    Label* AddLine(const char* name, TextRole role, Color ink);
+    float Scale() const;
+
+    void Rest() { showAt = Time::Real() + UnfoldingPlate::Dwell; }  // the pointer has just come to something new
+    void Unfold();
+
+    virtual bool Waiting() const = 0;  // something is to be shown when the pointer has rested
+    virtual void RevealWaiting() = 0;
+    virtual void DropWaiting() = 0;
+    virtual bool Anchored() const { return true; }  // what it explains is still there
+    virtual void Place() = 0;
+    virtual void HideNow() = 0;
+
+    Ref<Node> panel;
+    UnfoldingPlate plate;
+    Vec2 placedFor;  // the screen's size
+
+private:
+    Ref<Canvas> mainCanvas, canvas;
+    double showAt = 0;
+};
+
+} // namespace Marrowvane
