@@ -55,6 +55,16 @@ void ShowTree(Sweep& sweep) {
     }
 }
 
+// In the second cycle a button buys what was bought before.
+void ShowRetrace(Sweep& sweep) {
+    SaveData save = BetweenRuns();
+    save.transcend.count = 1;
+    save.transcend.lastPath = {save.treeLevels.front().id};
+    sweep.Open("SampleScene", save);
+    Sweep::Rest(2);
+    sweep.Look();
+}
+
 void ShowAscension(Sweep& sweep) {
     sweep.OpenGame();
     PotAscend::Instance->StartAscension();
@@ -213,6 +223,7 @@ std::vector<SweepView> SweepViews::OfScenes() {
     using enum SweepView::Where;
     return {
         {"tree", ShowTree, {}, {}, Everywhere, {"NodeDialog", "GlossaryPanel"}},
+        {"retrace", ShowRetrace},
         {"ascension", ShowAscension},
         {"relicceremony", ShowRelicCeremonies},
         {"void", ShowVoid, {"Popup", "VoidConfirm"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card.", "shop."}},

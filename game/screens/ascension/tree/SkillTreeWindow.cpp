@@ -16,6 +16,7 @@
 #include "ascension/tree/TreeSelection.h"
 #include "ascension/tree/TreeTouch.h"
 #include "audio/AudioPool.h"
+#include "kit/UiScale.h"
 #include "persistence/PlayLog.h"
 #include "platform/Platform.h"
 #include "progression/SkillTreeSystem.h"
@@ -91,6 +92,15 @@ void SkillTreeWindow::Build() {
     controls->BuildControlChips();
     PrewarmFonts();
     if (touch) touch->Begin();
+    UiScale::Resized.Add(this, &SkillTreeWindow::ScreenResized);
+}
+
+void SkillTreeWindow::ScreenResized() {
+    header->FitButtons();
+    touch ? touch->LayOutTouchWindow() : retrace->FitTitle();
+    hudButton->FitOpenPress();
+    camera->ScreenResized();
+    dialog->Follow();
 }
 
 void SkillTreeWindow::BuildTree() {

@@ -111,6 +111,7 @@ private:
     void Build();
     void BuildTree();
     void PrewarmFonts() const;
+    void ScreenResized();
 
     // Opening and closing.
     void EnsureGroups();

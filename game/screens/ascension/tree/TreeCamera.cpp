@@ -4,6 +4,7 @@
 #include "ascension/tree/SkillTreeNodeView.h"
 #include "ascension/tree/TreeControlBar.h"
 #include "ascension/tree/TreeDialog.h"
+#include "ascension/tree/TreeSelection.h"
 #include "ascension/tree/TreeTouch.h"
 #include "ascension/tree/TreeTouchInput.h"
 #include "kit/UiScale.h"
@@ -131,6 +132,17 @@ void TreeCamera::Fit() {
     FitToBounds();
     if (!AnyPurchased()) TryCenterOnRoot();
     fittedVisible = CountVisible();
+    fittedZoom = Zoom();
+    fittedPlace = content->AnchoredPosition();
+}
+
+void TreeCamera::ScreenResized() {
+    const bool chosen = !window->touch && (Zoom() != fittedZoom || content->AnchoredPosition() != fittedPlace);
+    fittedVisible = -1;
+    if (chosen || !window->Shown() || window->Retracing()) return;
+    Fit();
+    const SkillTreeNodeView* selected = window->selection->Hovered();
+    if (selected && window->dialog->Open()) JumpTo(selected->GetNode());  // its card stays on the screen
 }
 
 void TreeCamera::FitToBounds() {

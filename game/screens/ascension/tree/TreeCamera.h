@@ -44,7 +44,7 @@ public:
     // By itself.
     void FitIfGrown();  // only when more is to be seen than the last time
     void Fit();         // everything; a tree of which nothing was bought shows its root
-    void ForgetFit() { fittedVisible = -1; }
+    void ScreenResized();  // a view that the player chose stays, but for phones, where it is another screen
     void JumpTo(const Node& node);
     void UpdateJump();
     void StartFollow();
@@ -76,6 +76,8 @@ private:
     Ref<Node> content;
     float overviewZoom = std::numeric_limits<float>::infinity();  // fits the visible tree; lowers the least zoom
     int fittedVisible = -1;  // how many nodes were seen then
+    float fittedZoom = 0;
+    Vec2 fittedPlace;
     TreePanPointerLock panPointer;
 
     double jumpStart = -1;  // −1: no jump

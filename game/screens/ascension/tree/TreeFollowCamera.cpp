@@ -52,7 +52,7 @@ void TreeCamera::UpdateRetraceCamera() {
     if (!following) return;
     if (!window->Shown()) {
         HandOverCamera();
-        if (window->touch) ForgetFit();
+        if (window->touch) fittedVisible = -1;
         return;
     }
     const Vec2 room = window->viewport->Size();

@@ -24,6 +24,7 @@ constexpr Color TitleInk{1, 0.95f, 0.85f}, CloseColor{0.8f, 0.24f, 0.2f}, CodexC
     ToastInk{1, 0.9f, 0.5f}, GridInk{0.55f, 0.75f, 0.75f, 0.035f};
 // The row's items at the panel's right end, and those around its middle, as far as they have their own places.
 constexpr float TitleLeft = 36, TitleWidth = 720, LeastTitle = 240, Gap = 18, ItemSize = 78, StartRight = 176, LeastRight = 24, RoomyWidth = 1744, CloseRight = 80, CodexRight = 494;
+constexpr float ButtonWidth = 210, WordAside = 18, WideButtonsFrom = 1300;
 constexpr float JamRight = 135, PeekRight = 234, RetraceRight = -153;
 constexpr double PeekTipDwell = 0.12, ToastSeconds = 1.6;
 
@@ -38,6 +39,19 @@ void TreeHeader::PutIntoBar(Node& node, Vec2 size) {
     node.SetAnchor({1, 1});
     node.SetPivot({1, 0.5f});
     node.SetSizeDelta(size);
+}
+
+// Long words get a wider button where there is room, and smaller letters elsewhere.
+void TreeHeader::FitButtons() {
+    const bool roomy = window->panelRoot->Size().x >= WideButtonsFrom;
+    for (Node* node : {codexButton.Get(), window->retrace->Button()}) {
+        Label* word = node ? node->InChildren<Label>(true) : nullptr;
+        if (!word) continue;
+        UiFonts::Apply(word, TextRole::Heading);
+        const float wanted = UiMotion::SnapUp(word->PreferredWidth() + 2 * WordAside);
+        node->SetSize(Node::Axis::Horizontal, roomy ? std::max(ButtonWidth, wanted) : ButtonWidth);
+        UiKit::FitLine(word, node->Size().x - 1.5f * WordAside, {TextRole::Body, TextRole::Small});
+    }
 }
 
 // From the right, each at its own place. On narrow windows it moves aside for those before it, and leaves those behind it
@@ -83,6 +97,7 @@ void TreeHeader::LayOutWindow() {
     StyleStartButton();
     StyleCloseButton();
     window->hudButton->StyleOpenButton();
+    FitButtons();
 }
 
 // The panel takes the clicks that were meant for the field.
@@ -162,7 +177,7 @@ void TreeHeader::BuildCodexButton() {
     Button* button = MakeButton(window->panelRoot, "RelicCodexButton", CodexColor, Loc::T("tree.codex"));
     button->OnClick.Add(this, [] { if (RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Open(-1); });
     codexButton = &button->GetNode();
-    PutIntoBar(*codexButton, {210, ItemSize});
+    PutIntoBar(*codexButton, {ButtonWidth, ItemSize});
     codexButton->SetActive(false);
 }
 

@@ -14,7 +14,8 @@ public:
 
     void LayOutWindow();
     void Refresh();
-    float LineUp();  // answers what is left for the title
+    void FitButtons();  // to their words, and to the screen
+    float LineUp();     // answers what is left for the title
     void UpdatePeekTip();
 
     void BuildToast();

@@ -23,7 +23,6 @@ void TreeTouch::Begin() {
     window->panelRoot->GetOrAdd<TreeEmptyTouch>()->touch = this;
     LayOutTouchWindow();
     UiScale::InsetsChanged.Add(this, &TreeTouch::LayOutTouchWindow);
-    UiScale::Resized.Add(this, &TreeTouch::OnTouchResized);
 }
 
 // --- A frame's fingers ---

@@ -15,6 +15,7 @@ public:
 
     void Begin();  // once the window is built
     void BuildTouchBands();
+    void LayOutTouchWindow();
     float TouchTitleRoom() const;
     const TreeTouchInput& Input() const { return fingers; }
 
@@ -32,13 +33,11 @@ private:
     void BeginTouchHold(SkillTreeNodeView* view);
 
     // Its places on phones (TreeTouchWindow.cpp).
-    void LayOutTouchWindow();
     void LayOutHeader();
     void LayOutColumn();
-    void OnTouchResized();
     void PlaceHead(Node* node, float fromRight, Vec2 size, Vec2 hit = {});
     void PlaceChip(Node* node, Graphic* hit, float bottom, float slot, float visual);
-    static void FitChipText(Label* label);
+    static void FitChipText(Label* label, float height);
 
     TreeTouchInput fingers;
     TreeTouchLayout layout{};

@@ -2,7 +2,7 @@
 
 namespace Marrowvane {
 
-TreeTouchLayout TreeTouchLayout::For(Vec2 canvas, Insets insets, float tenMm, float twoMm) {
+TreeTouchLayout TreeTouchLayout::For(Vec2 canvas, Insets insets, float tenMm, float twoMm, float codexWidth, float retraceWidth) {
     constexpr float margin = 15, gap = 18, titleInset = 36, columnBottom = 18, pauseCentre = 37.5f;
     TreeTouchLayout at{};
     at.HeaderHeight = insets.top + Band;
@@ -11,14 +11,14 @@ TreeTouchLayout TreeTouchLayout::For(Vec2 canvas, Insets insets, float tenMm, fl
 
     at.CloseRight = at.PauseReach + twoMm + margin;
     at.CodexRight = at.CloseRight + Item + margin + twoMm;
-    at.PeekRight = at.CodexRight + CodexW + twoMm + margin;
+    at.PeekRight = at.CodexRight + codexWidth + twoMm + margin;
     at.JamRight = at.PeekRight + Item + gap;
     at.StripRight = at.JamRight + JamW + gap;
 
     at.TitleLeft = insets.left + titleInset;
     const auto roomBeside = [&](float reach) { return canvas.x - insets.right - reach - gap - at.TitleLeft; };
     at.TitleRoomJam = roomBeside(at.JamRight + JamW);
-    at.TitleRoomRetrace = roomBeside(at.StripRight + RetraceW);
+    at.TitleRoomRetrace = roomBeside(at.StripRight + retraceWidth);
     at.TitleRoomSwitch = roomBeside(at.StripRight + SwitchW);
 
     // Three slots of 10 mm, or of a third of what is free.

@@ -2,6 +2,7 @@
 
 #include "ascension/tree/TreeTouch.h"
 
+#include "engine/core/Text.h"
 #include "ascension/tree/TreeCamera.h"
 #include "ascension/tree/TreeControlBar.h"
 #include "ascension/tree/TreeDialog.h"
@@ -34,7 +35,7 @@ void TreeTouch::LayOutTouchWindow() {
     const TreeHeader& header = *window->header;
     if (!header.headerBar || !window->viewport) return;
     const TreeTouchLayout::Insets insets{UiScale::LeftCanvas(), UiScale::RightCanvas(), UiScale::TopCanvas(), UiScale::BottomCanvas()};
-    layout = TreeTouchLayout::For({UiScale::CanvasWidth(), UiScale::CanvasHeight()}, insets, UiScale::MmCanvas(10), UiScale::MmCanvas(2));
+    layout = TreeTouchLayout::For({UiScale::CanvasWidth(), UiScale::CanvasHeight()}, insets, UiScale::MmCanvas(10), UiScale::MmCanvas(2), header.codexButton->Size().x, window->retrace->Button()->Size().x);
     const float column = insets.right + TreeTouchLayout::ColumnBand;
     window->viewport->Stretch(insets.left, insets.bottom, column, layout.HeaderHeight);
     header.headerBar->SetOffsetMin({-9, -layout.HeaderHeight});
@@ -60,9 +61,9 @@ void TreeTouch::LayOutHeader() {
     if (window->titleText) window->titleText->GetNode().SetAnchoredPosition({layout.TitleLeft, -layout.ItemY});
     PlaceHead(header.jamPlate, layout.JamRight, {L::JamW, L::JamH});
     if (window->closeButton) PlaceHead(&window->closeButton->GetNode(), layout.CloseRight, {L::Item, L::Item}, {15, 15});
-    PlaceHead(header.codexButton, layout.CodexRight, {L::CodexW, L::Item}, {0, 15});
+    PlaceHead(header.codexButton, layout.CodexRight, {header.codexButton->Size().x, L::Item}, {0, 15});
     PlaceHead(&header.peekButton->GetNode(), layout.PeekRight, {L::Item, L::Item}, {15, 15});
-    PlaceHead(window->retrace->Button(), layout.StripRight, {L::RetraceW, L::Item}, {0, 15});
+    PlaceHead(window->retrace->Button(), layout.StripRight, {window->retrace->Button()->Size().x, L::Item}, {0, 15});
     PlaceHead(window->retrace->Switch(), layout.StripRight, {L::SwitchW, L::Item}, {0, 15});
 }
 
@@ -71,26 +72,18 @@ void TreeTouch::LayOutColumn() {
     const auto jump = window->controls->TouchChip(TreeControlBar::Ctl::Jump), price = window->controls->TouchChip(TreeControlBar::Ctl::Price);
     PlaceChip(jump.root, jump.plate, layout.JumpBottom, layout.JumpSlot, layout.JumpSlot);
     PlaceChip(price.root, price.plate, layout.PriceBottom, layout.PriceSlot, L::PriceH);
-    FitChipText(jump.label);
-    FitChipText(price.label);
-    if (Button* start = window->ascendButton) {
-        PlaceChip(&start->GetNode(), start->GetNode().Get<Image>(), layout.StartBottom, layout.StartSlot, L::StartH);
-        FitChipText(window->ascendButtonText);
-    }
+    FitChipText(jump.label, layout.JumpSlot);
+    FitChipText(price.label, L::PriceH);
+    Button* start = window->ascendButton;
+    Label* startText = window->ascendButtonText;
+    if (!start || !startText) return;
+    FitChipText(startText, layout.StartSlot);
+    PlaceChip(&start->GetNode(), start->GetNode().Get<Image>(), layout.StartBottom, layout.StartSlot, startText->Wraps() ? L::TwoLinesH : L::StartH);
 }
 
 float TreeTouch::TouchTitleRoom() const {
     if (window->retrace->SwitchShown()) return layout.TitleRoomSwitch;
     return window->retrace->ButtonRect() ? layout.TitleRoomRetrace : layout.TitleRoomJam;
-}
-
-void TreeTouch::OnTouchResized() {
-    LayOutTouchWindow();
-    window->hudButton->FitOpenPress();
-    window->camera->ForgetFit();
-    if (!window->Shown() || window->Retracing()) return;
-    window->camera->Fit();
-    window->dialog->Follow();
 }
 
 // `hit`: by how much more than its size it answers at each side.
@@ -112,10 +105,15 @@ void TreeTouch::PlaceChip(Node* node, Graphic* hit, float bottom, float slot, fl
     if (hit) hit->hitPadding = {0, -inset, 0, -(slot - visual - inset)};
 }
 
-void TreeTouch::FitChipText(Label* label) {
+// Where a chip is high enough, two lines are better than thinner letters.
+void TreeTouch::FitChipText(Label* label, float height) {
     if (!label) return;
+    constexpr float width = TreeTouchLayout::ChipW - 18;
     UiFonts::Apply(label, TextRole::Heading);
-    UiKit::FitLine(label, TreeTouchLayout::ChipW - 18, {TextRole::Body, TextRole::Small});
+    const auto fits = [&](std::string_view word) { return label->Measure(word).x <= width; };
+    const bool breaks = height >= TreeTouchLayout::TwoLinesH && !fits(label->GetText()) && label->LineCount(width) <= 2 && std::ranges::all_of(Text::Split(label->GetText(), ' '), fits);
+    if (breaks) label->SetWrap(true);
+    else UiKit::FitLine(label, width, {TextRole::Body, TextRole::Small});
 }
 
 } // namespace Marrowvane
