@@ -4,6 +4,7 @@
 #include "engine/picture/Renderer.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutleryShadow.h"
+#include "kit/FruitGrid.h"
 #include "platform/DevArgs.h"
 #include "platform/Platform.h"
 
@@ -117,8 +118,8 @@ void CutleryShadowBatch::BeforeDrawing() {
 int CutleryShadowBatch::Fill() {
     DropDestroyed();
     const Rect quad = CutleryShadow::GroundQuad()->Bounds();
-    const Vec2 corners[] = {quad.Min(), {quad.Left(), quad.Top()}, quad.Max(), {quad.Right(), quad.Bottom()}};
-    constexpr Vec2 Uv[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    const float texels = FruitGrid::Now().texels;
+    constexpr Vec2 Corners[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
 
     mesh->vertices.clear();
     for (const auto& ref : shadows) {
@@ -126,7 +127,13 @@ int CutleryShadowBatch::Fill() {
         const Color32 color = shadow.color;
         if (!shadow.ActiveAndEnabled() || color.a == 0) continue;
         const Affine& place = shadow.GetNode().ToWorld();
-        for (int i = 0; i < 4; ++i) mesh->vertices.push_back({place.Apply(corners[i]), color, Uv[i]});
+        // The shader does the same with a single shadow: no more is painted than it may need.
+        const auto around = [&](float size) { return std::min(0.5f, 0.25f + 1.25f / std::max(std::abs(size) * texels, 0.01f)); };
+        const Vec2 reach{around(place.a * quad.width), around(place.d * quad.height)};
+        for (const Vec2 corner : Corners) {
+            const Vec2 at = Vec2{0.5f, 0.5f} + corner * reach;
+            mesh->vertices.push_back({place.Apply(quad.Min() + at * quad.Size()), color, at});
+        }
     }
     // The triangles stay the same; they only become more.
     const auto quads = std::uint32_t(mesh->vertices.size() / 4);
