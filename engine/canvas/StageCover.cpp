@@ -26,14 +26,76 @@ bool Fills(const MeshBuilder& mesh, const Rect& bounds) {
     return twice / 2 >= bounds.width * bounds.height * 0.9999f;
 }
 
+// Columns of one mesh, each of opaque rectangles from its bottom to its top; those beside each other are one.
+class OpaqueColumns {
+public:
+    explicit OpaqueColumns(const Rect& whole) : whole(whole) {}
+
+    // Those of a column come from the bottom to the top.
+    void Add(const Rect& part) {
+        Column* column = std::find_if(columns, columns + count, [&](const Column& one) { return Near(one.left, part.Left()) && Near(one.right, part.Right()); });
+        if (column == columns + count) {
+            if (count == int(std::size(columns))) return;
+            *column = {part.Left(), part.Right(), whole.Bottom()};
+            ++count;
+        }
+        if (part.Bottom() <= column->top + Hair) column->top = std::max(column->top, part.Top());
+    }
+
+    Rect Widest() const {
+        Rect widest;
+        for (int i = 0; i < count; ++i) {
+            if (!Full(columns[i])) continue;
+            float left = columns[i].left, right = columns[i].right;
+            for (int round = 1; round < count; ++round)
+                for (int other = 0; other < count; ++other) {
+                    if (!Full(columns[other]) || columns[other].left > right + Hair || columns[other].right < left - Hair) continue;
+                    left = std::min(left, columns[other].left);
+                    right = std::max(right, columns[other].right);
+                }
+            if (right - left > widest.width) widest = Rect::FromEdges(left, whole.Bottom(), right, whole.Top());
+        }
+        return widest;
+    }
+
+private:
+    static constexpr float Hair = 0.001f;
+    struct Column { float left, right, top; };
+    static bool Near(float a, float b) { return std::abs(a - b) < Hair; }
+    bool Full(const Column& column) const { return column.top >= whole.Top() - Hair; }
+
+    Rect whole;
+    Column columns[8];
+    int count = 0;
+};
+
+// The part of a mesh of upright rectangles that nothing shows through, from its bottom to its top.
+Rect OpaquePart(const MeshBuilder& mesh, const Rect& bounds, const Texture* texture) {
+    constexpr std::size_t most = 32;  // rectangles: larger meshes are no plates
+    OpaqueColumns columns(bounds);
+    if (mesh.vertices.size() > 4 * most || mesh.indices.size() != mesh.vertices.size() / 4 * 6) return {};
+    for (std::size_t i = 0; i + 3 < mesh.vertices.size(); i += 4) {
+        const std::span<const Vertex> corners(&mesh.vertices[i], 4);
+        if (!std::ranges::all_of(corners, [](const Vertex& corner) { return corner.color.a == 255; })) continue;
+        const Vec2 low = corners[0].position.XY(), high = corners[2].position.XY(), uvLow = corners[0].uv, uvHigh = corners[2].uv;
+        const bool upright = corners[1].position.XY() == Vec2{low.x, high.y} && corners[3].position.XY() == Vec2{high.x, low.y};
+        if (upright && (!texture || Opaque(*texture, Rect::FromEdges(uvLow.x, uvLow.y, uvHigh.x, uvHigh.y)))) columns.Add(Rect::FromEdges(low.x, low.y, high.x, high.y));
+    }
+    return columns.Widest();
+}
+
 } // namespace
 
-bool Stage::Tree::Hides(const Element& element, const Piece& piece) {
+// What lies below that part of it isn't drawn.
+Rect Stage::Tree::Hidden(const Element& element, const Piece& piece) {
     const Graphic& graphic = *element.graphic;
     const CanvasBatch& batch = piece.batch;
     const bool plain = !batch.material && batch.mask == CanvasBatch::Mask::None && batch.level == 0 && Upright(batch.place);
-    if (!plain || element.tint.a < 1 || !ReachesUp(piece.bounds, WholeScreen())) return false;
-    return Fills(graphic.mesh, graphic.meshBounds) && (!batch.texture || Opaque(*batch.texture));
+    if (!plain || element.tint.a < 1 || !ReachesUp(piece.bounds, WholeScreen())) return {};
+    if (Fills(graphic.mesh, graphic.meshBounds) && (!batch.texture || Opaque(*batch.texture, {0, 0, 1, 1}))) return piece.bounds;
+    // A frame may have round corners. What lies between them hides all the same.
+    const Rect part = OpaquePart(graphic.mesh, graphic.meshBounds, batch.texture);
+    return part.width > 0 ? BoundsOf(batch.place, part) : Rect{};
 }
 
 void Stage::Layer::Hide(const Rect& part) {

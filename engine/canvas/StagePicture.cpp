@@ -121,7 +121,7 @@ bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
     const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
     if (!masking && !screen.Overlaps(piece.bounds)) return false;
     if (!masking && element.mask >= 0 && !masks[std::size_t(element.mask)].bounds.Overlaps(piece.bounds)) return false;
-    piece.hides = Hides(element, piece);
+    piece.hides = Hidden(element, piece);
     if (element.clip < 0) return true;
     const ClipOf& clip = clips[std::size_t(element.clip)];
     if (!masking && !clip.bounds.Overlaps(piece.bounds)) {
@@ -131,9 +131,9 @@ bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
     if (clip.upright) {
         batch.clipped = !Holds(clip.bounds, piece.bounds);
         batch.clip = clip.bounds;
-        piece.hides = piece.hides && !batch.clipped;
+        if (batch.clipped) piece.hides = {};
     } else if (!clip.shape.Contains(piece.bounds)) {
-        piece.hides = false;
+        piece.hides = {};
         MeshBuilder& cut = layer.NextCut();
         CutMesh(batch.vertices, batch.indices, batch.place, clip.shape, cut);
         batch.vertices = cut.vertices;
@@ -227,7 +227,7 @@ void Stage::Tree::Compose(Layer& layer) {
     order.ForRuns([&](const Piece& piece, bool newLook) {
         const CanvasBatch& batch = piece.batch;
         layer.batches.push_back(batch);
-        if (piece.hides) layer.Hide(piece.bounds);
+        if (piece.hides.width > 0) layer.Hide(piece.hides);
         if (newLook && batch.texture) layer.looks.push_back(batch.texture);
         if (newLook && batch.material) layer.looks.push_back(batch.material);
     });

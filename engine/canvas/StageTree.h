@@ -91,7 +91,7 @@ struct Stage::Piece {
     CanvasBatch batch{};
     Rect bounds{};
     int next = -1;
-    bool hides = false;  // all below its bounds, from the bottom of the screen to the top
+    Rect hides{};  // all below this part, which reaches from the bottom of the screen to the top
 };
 
 // A root canvas with all below it.
@@ -133,7 +133,7 @@ private:
     void BuildMesh(Graphic& graphic, const Rect& rect);
     bool WithinClip(const Element& element) const;
     static Affine Landing(const Element& element);
-    static bool Hides(const Element& element, const Piece& piece);
+    static Rect Hidden(const Element& element, const Piece& piece);
     bool Put(Element& element, Layer& layer, Piece& piece);
 
     float scale = 1;  // screen pixels a unit

@@ -37,8 +37,8 @@ struct CanvasBatch {
 // Draws them in their order over the picture. To be called inside OnDrawCanvases.
 void DrawCanvasBatches(std::span<const CanvasBatch> batches);
 
-// Whether nothing shows through any of its texels. False for what only the driver knows.
-bool Opaque(const Texture& texture);
+// Whether nothing shows through any of the texels within a part of it. False for what only the driver knows.
+bool Opaque(const Texture& texture, const Rect& uv);
 // Another number after every change of what it shows by its texture and material; none while it follows the clock.
 std::optional<std::uint64_t> StateOf(const CanvasBatch& batch);
 

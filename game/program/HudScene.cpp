@@ -29,6 +29,22 @@ namespace {
 
 constexpr float StripWidth = 279, ShopWidth = 351;  // whole texels
 
+// Closes the round corners of a plate at the edge of the screen: then the field behind it needn't be drawn.
+class EdgeBacking final : public MeshEffect {
+public:
+    bool right = false;
+    void Modify(MeshBuilder& mesh) override {
+        if (mesh.vertices.size() < 8) return;  // it has no border
+        const Rect whole = GetNode().LocalRect();
+        const float border = mesh.vertices[2].position.x - mesh.vertices[0].position.x;
+        const std::vector<Vertex> plate = std::exchange(mesh.vertices, {});
+        const std::vector<std::uint32_t> triangles = std::exchange(mesh.indices, {});
+        mesh.AddQuad({right ? whole.Right() - border : whole.Left(), whole.y, border, whole.height}, Color32(0, 0, 0), {0.5f, 0.5f, 0, 0});
+        mesh.vertices.insert(mesh.vertices.end(), plate.begin(), plate.end());
+        for (std::uint32_t index : triangles) mesh.indices.push_back(index + 4);
+    }
+};
+
 // A plate of the canvas' whole height at one of its sides. It is inactive until its parts know each other.
 Node* MakeSide(Node* canvas, const char* name, float side, float width) {
     Node* node = Node::CreateRect(name, canvas);
@@ -38,6 +54,7 @@ Node* MakeSide(Node* canvas, const char* name, float side, float width) {
     node->SetSizeDelta({width, 0});
     node->SetAnchoredPosition({});
     UiSprites::Paint(node->Add<Image>(), UiSprites::SkinPanel(), PixelSprites::PlateFlat(), UiKit::PanelColor);
+    node->Add<EdgeBacking>()->right = side > 0;
     return node;
 }
 

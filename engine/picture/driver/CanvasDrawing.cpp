@@ -116,7 +116,7 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches) {
     SetMask(CanvasBatch::Mask::None, 0, target);
 }
 
-bool Opaque(const Texture& texture) { return PictureDriver::Opaque(texture); }
+bool Opaque(const Texture& texture, const Rect& uv) { return PictureDriver::Opaque(texture, uv); }
 
 std::optional<std::uint64_t> StateOf(const CanvasBatch& batch) {
     std::uint64_t state = 0;

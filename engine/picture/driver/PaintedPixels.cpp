@@ -32,11 +32,14 @@ double AreaOf(const std::vector<Vec2>& shape) {
     return std::abs(twice) / 2;
 }
 
+Rect Common(const Rect& a, const Rect& b) {
+    const float left = std::max(a.Left(), b.Left()), bottom = std::max(a.Bottom(), b.Bottom());
+    return {left, bottom, std::max(0.f, std::min(a.Right(), b.Right()) - left), std::max(0.f, std::min(a.Top(), b.Top()) - bottom)};
+}
+
 Rect Drawable(const Target& target) {
-    const Rect all{float(target.x), float(target.y), float(target.width), float(target.height)}, &clip = target.clip;
-    if (!target.clipped) return all;
-    const float left = std::max(all.Left(), clip.Left()), bottom = std::max(all.Bottom(), clip.Bottom());
-    return {left, bottom, std::max(0.f, std::min(all.Right(), clip.Right()) - left), std::max(0.f, std::min(all.Top(), clip.Top()) - bottom)};
+    const Rect all{float(target.x), float(target.y), float(target.width), float(target.height)};
+    return target.clipped ? Common(all, target.clip) : all;
 }
 
 } // namespace
@@ -63,7 +66,8 @@ void PaintedPixels::AddPlaced(const Rect& rect) {
     AddPlaced(corners);
 }
 
-void PaintedPixels::Add(const Rect& pixels) {
+void PaintedPixels::Add(Rect pixels) {
+    if (const Target& target = CurrentTarget(); target.clipped) pixels = Common(pixels, target.clip);
     if (counted) sum += double(pixels.width) * double(pixels.height);
 }
 

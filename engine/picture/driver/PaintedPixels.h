@@ -13,7 +13,7 @@ struct PaintedPixels {
 
     static void AddPlaced(std::span<const Vec2> corners);  // of a convex shape
     static void AddPlaced(const Rect& rect);
-    static void Add(const Rect& pixels);  // of the target
+    static void Add(Rect pixels);  // of the target
     static void AddAll();
     static double Take();  // all so far; the next count begins
 

@@ -78,7 +78,7 @@ struct PictureDriver {
     static GLuint Framebuffer(const Texture& texture, int slice);
     static Gpu::Target Into(const Texture& texture, int slice, const Affine& view);  // it is about to be drawn into
     static std::uint32_t Changes(const Texture& texture);  // another number after every change of its picture
-    static bool Opaque(const Texture& texture);
+    static bool Opaque(const Texture& texture, const Rect& uv);
     static void Release(Texture& texture);
     static Color32 ReadPixel(const Texture& texture, int slice, int x, int y);
     static void ReadPixels(const Texture& texture, int slice, std::vector<Color32>& pixels);

@@ -146,13 +146,21 @@ Gpu::Target PictureDriver::Into(const Texture& texture, int slice, const Affine&
 
 std::uint32_t PictureDriver::Changes(const Texture& texture) { return texture.version + DriverOf(texture).drawings; }
 
-bool PictureDriver::Opaque(const Texture& texture) {
+bool PictureDriver::Opaque(const Texture& texture, const Rect& uv) {
     Texture::Driver& driver = DriverOf(texture);
     const std::vector<Color32>& stored = texture.Stored();
     if (stored.empty()) return driver.opaque && driver.searched == texture.version;
     if (std::exchange(driver.searched, texture.version) != texture.version)
         driver.opaque = std::ranges::all_of(stored, [](Color32 texel) { return texel.a == 255; });
-    return driver.opaque;
+    constexpr std::size_t small = 4096;  // texels: larger ones are looked at only once
+    const bool within = uv.Left() >= 0 && uv.Bottom() >= 0 && uv.Right() <= 1 && uv.Top() <= 1;
+    if (driver.opaque || stored.size() > small || !within || texture.filter != Filter::Point) return driver.opaque;
+    const int left = int(uv.Left() * float(texture.width) + 0.01f), right = int(std::ceil(uv.Right() * float(texture.width) - 0.01f));
+    const int bottom = int(uv.Bottom() * float(texture.height) + 0.01f), top = int(std::ceil(uv.Top() * float(texture.height) - 0.01f));
+    for (int y = bottom; y < top; ++y)
+        for (int x = left; x < right; ++x)
+            if (stored[std::size_t(y * texture.width + x)].a < 255) return false;
+    return true;
 }
 
 void PictureDriver::Release(Texture& texture) {

@@ -286,6 +286,32 @@ TEST_F(DrawingTest, WhatLiesBelowAnOpaqueWindowIsLeftOut) {
     Picture::CountPixels(false);
 }
 
+TEST_F(DrawingTest, TheWorldIsDrawnOnlyBesideOpaquePanels) {
+    struct Case {
+        const char* name;
+        std::vector<std::string> picture;
+        double columns;  // of the world, of 12
+    };
+    const Case cases[] = {
+        {"opaque", {"rrr", "rrr", "rrr"}, 8},
+        {"round at the field's side", {"rr.", "rrr", "rr."}, 9},
+        {"round at the screen's edge", {".rr", "rrr", ".rr"}, 12},
+        {"with a gap in the middle", {"rrr", "r.r", "rrr"}, 11},
+    };
+    Picture::CountPixels(true);
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.name);
+        Restart(DeviceForm::Desktop, Width, Height);
+        Node::Create("Camera")->Add<Camera>()->main = true;
+        Image* panel = Box(&canvas->GetNode(), "Panel", {0, 0, 4, 8});
+        panel->SetSprite(Picture(test.picture, {1, 1, 1, 1}));
+        panel->SetType(Image::Type::Sliced);
+        Look();
+        EXPECT_EQ(Picture::LastFrame().pixels, test.columns * 8 + 4 * 8);
+    }
+    Picture::CountPixels(false);
+}
+
 TEST_F(DrawingTest, APictureStaysUntilSomethingChanges) {
     Node::Create("Camera")->Add<Camera>()->main = true;
     Box(&canvas->GetNode(), "Window", {0, 0, 12, 8})->SetColor(Red);
