@@ -128,8 +128,8 @@ std::string PullResults::Summary() const {
     }
     std::string text;
     for (int rarity = RelicRarityCount - 1; rarity >= 0; --rarity)
-        if (counts[rarity] > 0) text += (text.empty() ? "" : " · ") + Loc::F("relic.pull.count", RelicSystem::RarityName(RelicRarity(rarity)), counts[rarity]);
-    return fresh > 0 ? text + "  ·  " + Loc::F("relic.pull.new", fresh) : text;
+        if (counts[rarity] > 0) text += (text.empty() ? "" : "\u00A0· ") + Loc::F("relic.pull.count", RelicSystem::RarityName(RelicRarity(rarity)), counts[rarity]);
+    return fresh > 0 ? text + "\u00A0\u00A0·  " + Loc::F("relic.pull.new", fresh) : text;
 }
 
 bool PullResults::AnyNew() const { return std::ranges::any_of(results, &RelicGrant::isNew); }

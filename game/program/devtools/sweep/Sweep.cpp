@@ -50,12 +50,13 @@ std::string Sweep::Choose(std::string_view selection) {
     const auto& offered = Loc::Languages();
     for (const std::string_view word : Text::Split(selection, ' ')) {
         if (word.empty() || word == "all") continue;
-        bool known = false;
+        const bool language = std::ranges::find(offered, word) != offered.end();  // "en" is no ending
+        bool known = language;
+        if (language) languages.emplace_back(word);
         for (const SweepView& one : Views())
-            if (one.name.starts_with(word)) views.push_back(&one), known = true;
+            if (!language && one.name.starts_with(word)) views.push_back(&one), known = true;
         for (const SweepScreen& one : Screens())
             if (one.Name() == word || (word == "phones" && one.form != DeviceForm::Desktop) || (word == "desktops" && one.form == DeviceForm::Desktop)) screens.push_back(&one), known = true;
-        if (std::ranges::find(offered, word) != offered.end()) languages.emplace_back(word), known = true;
         if (std::ranges::find(StyleNames, word.substr(0, word.find('+'))) != std::end(StyleNames)) styles.emplace_back(word), known = true;
         if (word == "shots") pictureAll = known = true;
         if (word == "resized") resized = known = true;

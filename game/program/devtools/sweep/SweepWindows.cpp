@@ -5,11 +5,15 @@
 
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"
+#include "persistence/DemoSaveImport.h"
 #include "persistence/SaveData.h"
+#include "persistence/SaveSlots.h"
+#include "persistence/SaveStore.h"
 #include "progression/RelicSystem.h"
 #include "relics/CodexPage.h"
 #include "relics/RelicCard.h"
 #include "relics/RelicCollectionWindow.h"
+#include "run/LevelTable.h"
 #include "run/RunRecord.h"
 #include "run/UpgradeSystem.h"
 #include "settings/RecordWindow.h"
@@ -112,12 +116,29 @@ void ShowTitle(Sweep& sweep) {
     sweep.Look();
 }
 
+// A whole save, an empty slot for one of the demo, and a damaged save.
 void ShowSlots(Sweep& sweep) {
-    sweep.Open("TitleScene", Sweep::Everything());
+    const auto longest = [](const auto& all) { return std::ranges::max_element(all, {}, [](const auto& one) { return one.Name().size(); })->id; };
+    SaveData save = Sweep::Everything();
+    save.reachSurfaceId = longest(LevelTable::Shared().Surfaces());
+    save.reachFruitId = longest(LevelTable::Shared().Fruits());
+    save.lastSavedUtcTicks = Time::UtcTicks();
+    std::string whole;
+    WriteRecord(whole, save);
+    SaveStore::Set(DemoSaveImport::KeyFor(1), whole);
+    SaveStore::Set(SaveSlots::KeyFor(3), "{");
+    sweep.Open("TitleScene", save);
     Sweep::Rest(1);
-    SaveSlotPanel::Open(FindFirst<TitleSceneController>()->GetNode().InParents<Canvas>(), [](int) {});
+    FindFirst<TitleSceneController>()->startButton->OnClick();
     Sweep::Rest(0.4);
-    sweep.Look();
+    sweep.Look("slots");
+    sweep.Press(Loc::T("slots.delete"));
+    Sweep::Rest(0.4);
+    sweep.Look("delete");
+    sweep.Press(Loc::T("slots.demo.import"));
+    Sweep::Rest(0.4);
+    sweep.Look("demo");
+    for (const std::string& key : {DemoSaveImport::KeyFor(1), SaveSlots::KeyFor(3)}) SaveStore::Delete(key);
 }
 
 void ShowLanguages(Sweep& sweep) {
