@@ -138,7 +138,7 @@ void BoonCard::FitDescription(float top) {
         UiFonts::Apply(description, role);
         const float letters = float(UiFonts::Size(role)), line = UiFonts::LineHeight(role);
         const float y = std::min(top, UiMotion::SnapDown(std::min(BodyBottom, rarityTop) - (line + letters) / 2));
-        if (y < top - 2 * UiMotion::Texel || description->PreferredWidth() > InnerWidth) continue;
+        if (letters > effect->Size() || y < top - 2 * UiMotion::Texel || description->PreferredWidth() > InnerWidth) continue;
         Place(description->GetNode(), Margin, y, {InnerWidth + Slack, line + Slack});
         description->SetText(Glossary::Mark(description->GetText()));
         return;

@@ -58,6 +58,15 @@ private:
     bool down = false;
 };
 
+// All of them in the letters that the longest one needs.
+void FitTogether(std::span<Label* const> texts, float width) {
+    for (const TextRole role : {TextRole::Body, TextRole::Small, UiFonts::Fine()}) {
+        for (Label* text : texts) UiFonts::Apply(text, role)->SetWrap(false);
+        if (std::ranges::all_of(texts, [&](Label* text) { return text->PreferredWidth() <= width; })) return;
+    }
+    for (Label* text : texts) UiKit::FitLine(text, width, {});
+}
+
 } // namespace
 
 // --- What all rows have ---
@@ -202,6 +211,7 @@ void SettingsWindow::AddCells(Node* parent, const char* key, const std::vector<s
     const float room = std::floor((mobileControl - spacing * float(count - 1)) / float(count)) - textMargin;
 
     std::vector<Image*> plates;
+    std::vector<Label*> plain;
     for (int i = 0; i < count; ++i) {
         Button* cell = UiKit::MakeButton(cells, labels[std::size_t(i)], [=, this] {
             set(i);
@@ -209,22 +219,19 @@ void SettingsWindow::AddCells(Node* parent, const char* key, const std::vector<s
         }, UiKit::ButtonKind::Neutral, TextRole::Body);
         plates.push_back(cell->GetNode().Get<Image>());
         auto* text = cell->GetNode().InChildren<Label>(true);
-        if (i != recommended) {
-            UiKit::FitLine(text, room, {TextRole::Body, TextRole::Small, UiFonts::Fine()});
-            continue;
-        }
+        plain.push_back(text);
+        if (i != recommended) continue;
         // The device's own choice says so, in a second line where there is room for one.
         const std::string& note = Loc::T("settings.perf.recommended");
         const float noteHeight = UiFonts::LineHeight(UiFonts::Fine());
         if (mobileRow < noteHeight + UiFonts::LineHeight(TextRole::Small)) {
             text->SetText(text->GetText() + " · " + note);
             UiKit::FitLine(text, room, {TextRole::Small, UiFonts::Fine()});
-            if (!text->Wraps()) continue;
-            text->SetText(labels[std::size_t(i)]);  // nor is there any beside it
-            UiFonts::Apply(text, TextRole::Body);
-            UiKit::FitLine(text, room, {TextRole::Body, TextRole::Small, UiFonts::Fine()});
+            if (text->Wraps()) text->SetText(labels[std::size_t(i)]);  // nor is there any beside it
+            else plain.pop_back();
             continue;
         }
+        plain.pop_back();
         UiFonts::Apply(text, TextRole::Small);
         UiKit::FitLine(text, room, {TextRole::Small, UiFonts::Fine()});
         text->GetNode().Stretch(0, noteHeight);
@@ -233,6 +240,7 @@ void SettingsWindow::AddCells(Node* parent, const char* key, const std::vector<s
         UiKit::FitLine(below, room, {UiFonts::Fine()});
         PressFeel::Attach(&cell->GetNode());
     }
+    FitTogether(plain, room);
     const auto refresh = [=] {
         const int chosen = get();
         for (int i = 0; i < count; ++i) UiKit::PaintButton(plates[std::size_t(i)], i == chosen ? UiKit::ButtonKind::Primary : UiKit::ButtonKind::Neutral);
