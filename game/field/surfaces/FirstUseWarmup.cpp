@@ -2,6 +2,7 @@
 
 #include "engine/core/Assets.h"
 #include "engine/picture/Drawing.h"
+#include "engine/picture/Mesh.h"
 #include "engine/picture/Particles.h"
 #include "engine/picture/Renderer.h"
 #include "engine/script/Script.h"
@@ -66,6 +67,9 @@ constexpr Look WindowLooks[] = {
     {"Materials/AscendFabric", 3, 2},
 };
 
+std::string KeyOf(const Look& look) { return fmt::format("{} {} {}", look.material, look.mode, look.pass); }
+bool Missing(const Look& look) { return !done.contains(KeyOf(look)); }
+
 } // namespace
 
 Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft) {
@@ -126,15 +130,25 @@ bool FirstUseWarmup::SurfaceReady(int style, bool soft) {
     return nobodyWaits || done.contains(SurfaceKey(style, soft, TextureFormat::Rgba8, 0));
 }
 
-Routine FirstUseWarmup::Windows(Ref<Mesh> quad) {
-    for (const Look& look : WindowLooks) {
-        if (!done.insert(fmt::format("{} {} {}", look.material, look.mode, look.pass)).second) continue;
+bool FirstUseWarmup::OneForWindows() {
+    if (!Picture::DrawsThisFrame()) return false;
+    const auto next = std::ranges::find_if(WindowLooks, Missing);
+    if (next == std::end(WindowLooks)) return false;
+    done.insert(KeyOf(*next));
+    const auto* source = Assets::Load<Material>(next->material);
+    if (!source) return true;
+    const Owned<Material> copy = source->Copy();
+    copy->SetInt("_Mode", next->mode);
+    const Owned<Mesh> quad = Mesh::Create();
+    quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+    DrawOnce(*copy, *quad, TextureFormat::Rgba8, next->pass);
+    return true;
+}
+
+Routine FirstUseWarmup::Windows() {
+    while (std::ranges::any_of(WindowLooks, Missing)) {
         co_await Until(Turn());
-        const auto* source = Assets::Load<Material>(look.material);
-        if (!source || !quad) continue;
-        Owned<Material> copy = source->Copy();
-        copy->SetInt("_Mode", look.mode);
-        DrawOnce(*copy, *quad, TextureFormat::Rgba8, look.pass);
+        OneForWindows();
     }
     Done();
 }

@@ -20,7 +20,8 @@ struct FirstUseWarmup {
     // What the first landing throws up.
     static Routine Debris();
     // The materials of ceremonies and windows.
-    static Routine Windows(Ref<Mesh> quad);
+    static Routine Windows();
+    static bool OneForWindows();  // at once, for whoever knows that nobody sees a slow frame; false when all are there
     static inline Event<> Done;  // with all of them: whoever has sounds to prepare may begin
     static void ResetStatics();
 };

@@ -278,10 +278,10 @@ Routine SurfaceRenderer::PreparePrograms() {
         const auto styles = StylesAhead();
         const bool wasSoft = soft();
         for (std::size_t i = 0; i < styles.size(); ++i) {
-            if (i == urgent) co_await FirstUseWarmup::Windows(quad.Get());
+            if (i == urgent) co_await FirstUseWarmup::Windows();
             co_await FirstUseWarmup::Surface(material.Get(), quad.Get(), styles[i], wasSoft);
         }
-        co_await FirstUseWarmup::Windows(quad.Get());
+        co_await FirstUseWarmup::Windows();
         co_await Until([this, level, wasSoft, soft] { return (fruit && fruit->LevelIndex() != level) || soft() != wasSoft; });
     }
 }

@@ -14,6 +14,7 @@
 #include "kit/UiScale.h"
 #include "platform/DevArgs.h"
 #include "platform/Platform.h"
+#include "surfaces/FirstUseWarmup.h"
 #include "title/startup/StartScreens.h"
 
 #include <algorithm>
@@ -93,7 +94,9 @@ void BootLogo::Place() {
 void BootLogo::Update() {
     constexpr float longestStep = 1 / 30.f;  // the first frame is a slow one
     if (Screen::Size() != placedFor) Place();
-    clock += std::min(Time::RealDelta(), longestStep);
+    const bool stands = clock >= FadeIn && clock < FadesOut;
+    clock += stands ? std::min(Time::RealDelta(), FadesOut - clock) : std::min(Time::RealDelta(), longestStep);
+    if (stands) FirstUseWarmup::OneForWindows();  // nobody sees a slow frame while nothing moves
     if (!std::exchange(fingerMarked, true) && TouchBrushes::Active()) liftMark = PointerSource::FingerMark();
     if (clock >= SkipAfter && clock < FadesOut && SkipPressed()) clock = SkippedClock(clock);
     logo->SetColor({1, 1, 1, LogoAlpha(clock)});
