@@ -13,6 +13,7 @@
 #include "platform/ProceduralClips.h"
 #include "run/AscensionSystem.h"
 #include "run/CutleryTable.h"
+#include "run/PlayfieldBounds.h"
 #include "text/Loc.h"
 
 namespace Marrowvane {
@@ -131,13 +132,15 @@ Vec2 MergeFx::Measure(const Tag& tag) {
     return size + Vec2{0, LineGap};
 }
 
-// Above the piece, and inside the screen.
+// Above the piece, and between the panels beside the field.
 Vec2 MergeFx::PlaceOf(const Tag& tag, Vec2 size, float lift) const {
     const float unit = canvas->ScaleFactor();
     const Camera* camera = Camera::Main();
     const Vec2 at = (camera ? camera->WorldToScreen(tag.world) : Vec2{}) / unit, room = canvas->GetNode().Size();
-    const float half = std::ceil(size.x / 2 / Texel) * Texel, least = half + Edge;
-    return {Clamp(UiMotion::Snap(at.x), least, std::max(least, room.x - half - Edge)), std::min(UiMotion::Snap(at.y) + AbovePiece + lift, room.y - size.y - 2 * Edge)};
+    const Rect& field = PlayfieldBounds::VisibleFieldFrac;
+    const float aside = std::ceil(size.x / 2 / Texel) * Texel + Edge;
+    const float least = UiMotion::Snap(field.Left() * room.x) + aside, most = UiMotion::Snap(field.Right() * room.x) - aside;
+    return {Clamp(UiMotion::Snap(at.x), least, std::max(least, most)), std::min(UiMotion::Snap(at.y) + AbovePiece + lift, room.y - size.y - 2 * Edge)};
 }
 
 void MergeFx::StepTag(Tag& tag, float age) {

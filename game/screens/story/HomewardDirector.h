@@ -101,6 +101,7 @@ private:
     Routine SettleLastFork();
     Routine CloseDrawer();
     Routine SayFarewell();
+    Vec2 FarewellPlace() const;
     Routine DropSeed();
     Routine PlayEnding();
     void LeaveField();

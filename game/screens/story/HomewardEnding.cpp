@@ -3,10 +3,12 @@
 #include "story/HomewardDirector.h"
 
 #include "engine/canvas/Graphic.h"
+#include "engine/picture/Camera.h"
 #include "companion/DiVirDialog.h"
 #include "companion/HamsterCompanion.h"
 #include "cutlery/CutleryInstance.h"
 #include "hud/DepthDrawer.h"
+#include "kit/UiScale.h"
 #include "persistence/PlayLog.h"
 #include "persistence/SaveSystem.h"
 #include "platform/TimeDirector.h"
@@ -57,7 +59,7 @@ Routine HomewardDirector::CloseDrawer() {
 Routine HomewardDirector::SayFarewell() {
     const Ref<HamsterCompanion> hamster = HamsterCompanion::Instance;
     if (!hamster) co_return;
-    co_await WalkHamster(HamsterCompanion::FieldCentreOnScreen(), 8);
+    co_await WalkHamster(FarewellPlace(), 8);
     hamster->Face(true);
     co_await RealSeconds(0.3);
     if (cheek) Destroy(&cheek->GetNode());
@@ -69,6 +71,19 @@ Routine HomewardDirector::SayFarewell() {
     co_await RealSeconds(2.3);
     DiVirDialog::Tip(hamster->HamsterRect(), "divir.end.thanks", 2.8f, false, true);
     co_await RealSeconds(3.4);
+}
+
+// In the middle, or below the last fork where that would stand behind the hamster or its words.
+Vec2 HomewardDirector::FarewellPlace() const {
+    constexpr Vec2 words{360, 150};  // how far they reach aside and above, in canvas units
+    const Vec2 middle = HamsterCompanion::FieldCentreOnScreen();
+    const CutleryInstance* fork = army->LastFork();
+    const Camera* camera = Camera::Main();
+    if (!fork || !camera) return middle;
+    const float unit = UiScale::ScreenPerCanvas(), half = HamsterCompanion::Instance->HamsterHeightScreen() / 2, above = half + words.y * unit;
+    const Vec2 foot = camera->WorldToScreen(fork->GetNode().Position().XY()), top = camera->WorldToScreen(fork->TopPoint());
+    const bool hidden = std::abs(foot.x - middle.x) < words.x * unit && foot.y < middle.y + above && top.y > middle.y - half;
+    return hidden ? Vec2{middle.x, foot.y - above} : middle;
 }
 
 // Out of its mouth, in a small arc, onto the ground before its feet.

@@ -35,8 +35,9 @@ using Sounds = TranscendCeremonySounds;
 
 const LevelTable* Levels() { return LevelController::Instance ? LevelController::Instance->Table() : nullptr; }
 
-// This frame as the player sees it, but for his pointer.
+// This frame as the player sees it, but for his pointer and what is written across the screen.
 void CaptureScreen(std::function<void(const Texture*)> taken) {
+    if (ScreenFx::Instance) ScreenFx::Instance->ClearAll();
     GameCursor::Hidden = true;
     Picture::CaptureTo([taken = std::move(taken)](Texture* picture) {
         const Owned<Texture> frame = picture;
