@@ -10,7 +10,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float WidestPanel = 600, PadX = 18, PadTop = 15, PadBottom = 15, HeadGap = 9, LeastHead = 60, LineGap = 6;
+constexpr float WidestPanel = 600, PadX = 18, PadTop = 21, PadBottom = 15, HeadGap = 9, LeastHead = 60, LineGap = 6;
 constexpr double PollSeconds = 1;
 constexpr Color Cream{1, 0.93f, 0.8f};
 } // namespace

@@ -42,7 +42,8 @@ void RelicChip::Build(Node* parent, std::string name, Vec2 corner, Color fill, C
     UiKit::MakeImage(root, "Fill", nullptr, fill)->GetNode().Stretch(3, 3, 3, 3);
     label = UiKit::MakeText(root, "", TextRole::Caption, TextAnchor::MiddleCenter, ink);
     label->GetNode().Stretch();
-    if (UiFonts::Size(TextRole::Caption) > Height) label->SetSize(2 * float(UiFonts::Em(TextRole::Caption)));  // some scripts have no small letters
+    const int letters = (UiFonts::Ascent(TextRole::Caption) + UiFonts::Descent(TextRole::Caption)) * UiFonts::PixelOf(TextRole::Caption);
+    if (float(letters) > Height) label->SetSize(UiFonts::Readable(Loc::Lang()) ? Height - UiMotion::Texel : 2 * float(UiFonts::Em(TextRole::Caption)));  // some scripts have no small ones
     root->SetActive(false);
 }
 

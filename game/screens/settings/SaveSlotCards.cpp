@@ -53,11 +53,11 @@ Label* AddLine(Node* card, const std::string& text, TextRole role, Color ink, st
     return line;
 }
 
-// A text that needs a second line makes its button higher.
+// A text that needs a second line makes its button higher, and so do tall letters.
 void FitSmallText(Node& button, Label* text) {
     UiFonts::Apply(text, TextRole::Small);
     UiKit::FitLine(text, ButtonTextWidth, {UiFonts::Fine(), TextRole::Caption});
-    const float height = text->Wraps() ? UiMotion::Snap(text->PreferredHeight(ButtonTextWidth) + 12) : 0;
+    const float height = UiMotion::Snap(text->Wraps() ? text->PreferredHeight(ButtonTextWidth) + 12 : text->LineHeight() + 6);
     WindowParts::Prefer(button, std::max(SmallHeight, height));
 }
 
@@ -141,8 +141,9 @@ void SaveSlotPanel::AddSummary(Node* card, const SaveSlots::SlotSummaryData& sav
     const int ascensions = std::max(0, save.totalAscensions);
     const std::string cycles = save.transcend.count > 0 ? Loc::F("slots.transcend_ascensions", save.transcend.count, ascensions)
                                                         : Loc::F("slots.ascensions", ascensions);
-    AddLine(card, cycles, TextRole::Small, UiKit::BodyInk, {fine});
-    AddLine(card, Loc::F("slots.playtime", UiKit::Clock(std::max(0.0, save.totalPlaytimeSeconds))), TextRole::Small, UiKit::BodyInk, {fine});
+    const std::string playtime = Loc::F("slots.playtime", UiKit::Clock(std::max(0.0, save.totalPlaytimeSeconds)));
+    Label* const lines[] = {AddLine(card, cycles, TextRole::Small, UiKit::BodyInk, {}), AddLine(card, playtime, TextRole::Small, UiKit::BodyInk, {})};
+    WindowParts::FitTogether(lines, LineWidth, {TextRole::Small, fine});
     if (IsPossible(save.lastSavedUtcTicks)) AddLine(card, Loc::F("slots.saved", SavedAt(save.lastSavedUtcTicks)), fine, UiKit::DimInk, {});
 }
 

@@ -58,15 +58,6 @@ private:
     bool down = false;
 };
 
-// All of them in the letters that the longest one needs.
-void FitTogether(std::span<Label* const> texts, float width) {
-    for (const TextRole role : {TextRole::Body, TextRole::Small, UiFonts::Fine()}) {
-        for (Label* text : texts) UiFonts::Apply(text, role)->SetWrap(false);
-        if (std::ranges::all_of(texts, [&](Label* text) { return text->PreferredWidth() <= width; })) return;
-    }
-    for (Label* text : texts) UiKit::FitLine(text, width, {});
-}
-
 } // namespace
 
 // --- What all rows have ---
@@ -240,7 +231,7 @@ void SettingsWindow::AddCells(Node* parent, const char* key, const std::vector<s
         UiKit::FitLine(below, room, {UiFonts::Fine()});
         PressFeel::Attach(&cell->GetNode());
     }
-    FitTogether(plain, room);
+    WindowParts::FitTogether(plain, room, {TextRole::Body, TextRole::Small, UiFonts::Fine()});
     const auto refresh = [=] {
         const int chosen = get();
         for (int i = 0; i < count; ++i) UiKit::PaintButton(plates[std::size_t(i)], i == chosen ? UiKit::ButtonKind::Primary : UiKit::ButtonKind::Neutral);

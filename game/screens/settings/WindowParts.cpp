@@ -39,6 +39,17 @@ void WindowParts::Prefer(Node& node, float height) {
     element->Changed();
 }
 
+void WindowParts::FitTogether(std::span<Label* const> lines, float width, std::initializer_list<TextRole> steps) {
+    for (const TextRole role : steps) {
+        for (Label* line : lines) {
+            UiFonts::Apply(line, role)->SetWrap(false);
+            if (line->GetNode().Get<LayoutElement>()) Prefer(line->GetNode(), UiFonts::LineHeight(role));
+        }
+        if (std::ranges::all_of(lines, [&](Label* line) { return line->PreferredWidth() <= width; })) return;
+    }
+    for (Label* line : lines) UiKit::FitLine(line, width, {});
+}
+
 Button* WindowParts::ArrowButton(Node* parent, const char* name, bool left, Vec2 size) {
     Button* button = UiKit::MakeButton(parent, name, {}, UiKit::ButtonKind::Neutral);
     Node& node = button->GetNode();

@@ -3,7 +3,10 @@
 #include "engine/canvas/Layout.h"
 #include "Engine.h"
 #include "kit/ClickFirstScrollRect.h"
+#include "text/UiFonts.h"
 
+#include <initializer_list>
+#include <span>
 #include <string>
 
 namespace Marrowvane {
@@ -17,6 +20,9 @@ struct WindowParts {
     static LayoutElement* Hold(Node& node, float width, float height);
     // The height alone, that the node can give up.
     static void Prefer(Node& node, float height);
+
+    // Neighbours have letters of one size: as small as the longest needs, which breaks into lines when no step is enough.
+    static void FitTogether(std::span<Label* const> lines, float width, std::initializer_list<TextRole> steps);
 
     static Button* ArrowButton(Node* parent, const char* name, bool left, Vec2 size);
 
