@@ -28,32 +28,33 @@ void Play(const Player::Hand& hand, std::initializer_list<Aim> aims) {
         const Player::Run& run = player.Runs()[i];
         EXPECT_LT(run.jam, std::numeric_limits<std::int64_t>::max()) << "run " << i + 1;
         if (i > 1 && run.startedAt < player.At(Player::RoadEnd)) {
-            EXPECT_LE(run.firstNew, 5 * 60) << "run " << i + 1;
+            EXPECT_LE(run.firstNew, 4 * 60) << "run " << i + 1;
         }
     }
-    EXPECT_LE(player.WithoutNewFruit().longest, 75 * 60);
+    EXPECT_LE(player.WithoutNewFruit().longest, 60 * 60);
     EXPECT_LE(player.AtFirstTranscend().fullKinds, 11);
 }
 
 TEST(WholeGame, KeepsItsPaceForAQuickHand) {
-    Play(Player::Quick, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 80, 150},
-                         {Player::FirstTranscend, 85, 160}, {Player::FirstDoor, 145, 260}, {Player::ThirdDoor, 220, 380}, {Player::LastDoor, 300, 440}});
+    Play(Player::Quick, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 70, 140},
+                         {Player::FirstTranscend, 75, 150}, {Player::FirstDoor, 130, 250}, {Player::ThirdDoor, 170, 370}, {Player::LastDoor, 260, 430}});
 }
 
 TEST(WholeGame, KeepsItsPaceForAnEasyHand) {
-    Play(Player::Easy, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6.5}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 95, 165},
-                        {Player::FirstTranscend, 105, 175}, {Player::FirstDoor, 170, 280}, {Player::ThirdDoor, 235, 400}, {Player::LastDoor, 340, 480}});
+    Play(Player::Easy, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6.5}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 80, 140},
+                        {Player::FirstTranscend, 90, 150}, {Player::FirstDoor, 145, 250}, {Player::ThirdDoor, 185, 370}, {Player::LastDoor, 270, 430}});
 }
 
-// Who always does what the pot and the hamster say is never worse off.
+// Who always does what the pot and the hamster say is never worse off. The first transcend takes the tree, and the jam begins anew.
 TEST(WholeGame, ItsAdviceIsWorthTaking) {
     Frame::Restart();
     Player obedient(RunSystems::Create(), 1, {.name = "obedient", .speed = 9, .harvestEvery = 240, .obeys = true});
-    obedient.Play(2 * 3600);
+    while (obedient.At(Player::FirstTranscend) < 0 && obedient.Runs().size() < 20) obedient.Play(60);
     SCOPED_TRACE(obedient.Report());
     ASSERT_GE(obedient.Runs().size(), 4u);
     std::int64_t before = AscensionAdvice::FirstJam - 1;
     for (const Player::Run& run : obedient.Runs()) {
+        if (run.startedAt > obedient.At(Player::FirstTranscend)) break;
         EXPECT_GT(run.jam, before);
         before = run.jam;
     }
