@@ -29,6 +29,7 @@ public:
     bool Shown() const { return root && root->ActiveSelf(); }
     bool Lite() const { return lite; }
     double ShownAt() const { return shownAt; }
+    Rect Place() const { return plate->WorldRect(); }  // on the screen, of the latest one
 
 private:
     float Room() const;

@@ -41,6 +41,11 @@ void ScreenFx::ClearAll() {
     queue.clear();
 }
 
+bool ScreenFx::SpeaksOver(const Node& node) {
+    const auto at = [&](const auto& words) { return words.Place().Overlaps(node.WorldRect()); };
+    return Instance && ((Instance->BannerBusy() && at(Instance->banner)) || (Instance->toast.Shown() && at(Instance->toast)));
+}
+
 // --- Flashes ---
 
 float ScreenFx::FlashOpacity() const {

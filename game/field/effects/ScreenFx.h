@@ -29,6 +29,8 @@ public:
     bool BannerOutranks(BannerPriority priority) const { return banner.Shown() && fromQueue && shownPriority > priority; }
     void ShowToast(const std::string& text) { toast.Show(text, banner.fromTop); }
     void ClearAll();
+    // A banner or toast lies on it, or is about to. Every chip and tip on the field stays out of sight until then.
+    static bool SpeaksOver(const Node& node);
 
     const ScreenBanner& Banner() const { return banner; }
     float FlashOpacity() const;

@@ -17,6 +17,7 @@ public:
     void Step(float dt);
     void Hide();
     bool Shown() const { return elapsed >= 0; }
+    Rect Place() const { return root->WorldRect(); }
 
 private:
     Ref<Node> root;

@@ -1,5 +1,6 @@
 #include "garden/GardenToast.h"
 
+#include "effects/ScreenFx.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
@@ -42,6 +43,11 @@ void GardenToast::Stay() { start = Time::Real() - FadeIn; }
 
 void GardenToast::Update() {
     if (!root || !root->ActiveSelf()) return;
+    if (ScreenFx::SpeaksOver(*root)) {
+        group->SetAlpha(0);
+        start = Time::Real();
+        return;
+    }
     const float age = float(Time::Real() - start);
     if (age >= Seconds) return Hide();
     group->SetAlpha(std::min(age / float(FadeIn), (Seconds - age) / FadeOut));

@@ -1,6 +1,7 @@
 #include "hud/DoorChip.h"
 
 #include "bonus/CrepeSlam.h"
+#include "effects/ScreenFx.h"
 #include "hud/HudTip.h"
 #include "hud/LevelHpBarController.h"
 #include "input/PointerSource.h"
@@ -65,7 +66,7 @@ float DoorChip::End() const { return chip && chip->Active() ? LevelHpBarControll
 
 void DoorChip::Update() {
     if (!chip) return;
-    group->SetAlpha(CrepeSlam::CoversUnderBar() ? 0 : 1);
+    group->SetAlpha(CrepeSlam::CoversUnderBar() || ScreenFx::SpeaksOver(*chip) ? 0 : 1);
     const bool over = !TouchBrushes::HoverGone() && chip->Active() && ContainsScreenPoint(*chip, PointerSource::ScreenPosition());
     if (over != hovered) Tell(over);
 }

@@ -1,5 +1,6 @@
 #include "hud/EffectChip.h"
 
+#include "effects/ScreenFx.h"
 #include "hud/LevelHpBarController.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
@@ -7,7 +8,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float Texel = UiMotion::Texel, AfterText = 18, HoldSeconds = 1.6f, FadeLift = 6, RiseFrom = -9;
+constexpr float Texel = UiMotion::Texel, AfterText = 18, HoldSeconds = 1.6f, LongestWait = 4, FadeLift = 6, RiseFrom = -9;
 constexpr Color32 PlateInk{10, 8, 8}, TextInk{255, 240, 214};
 
 Color32 Brighter(Color32 c) {
@@ -62,7 +63,7 @@ void EffectChip::Prepare(const std::string& text, const Look& look) {
 
 void EffectChip::Show() {
     shown = true;
-    age = 0;
+    age = waited = 0;
     rise = UiSpring(SpringPreset::Chew, UiMotion::Off() ? 0 : RiseFrom);
     rise.Target = 0;
     fade = UiSpring(SpringPreset::Snap, 1);
@@ -73,6 +74,11 @@ void EffectChip::Show() {
 
 void EffectChip::Step(float dt) {
     if (!shown) return;
+    if (ScreenFx::SpeaksOver(*root)) {
+        group->SetAlpha(0);
+        if ((waited += dt) > LongestWait) Hide();  // no news any more
+        return;
+    }
     age += dt;
     if (age >= HoldSeconds && fade.Target > 0) {
         fade.Target = 0;

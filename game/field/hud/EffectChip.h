@@ -37,7 +37,7 @@ private:
     Ref<Image> frame, inner, shine, icon;
     Ref<Label> label;
     bool shown = false;
-    float age = 0;
+    float age = 0, waited = 0;
     UiSpring rise, fade, lift;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Layout.h"
 #include "engine/device/Device.h"
+#include "effects/ScreenFx.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "platform/Moment.h"
@@ -25,6 +26,7 @@ void FieldTip::BuildPlate() {
     layout->padding = {SidePadding, SidePadding, 12, 12};
     layout->spacing = 6;
     layout->expandWidth = true;
+    group = panel->Add<CanvasGroup>();
     panel->SetActive(false);
 }
 
@@ -51,6 +53,7 @@ void FieldTip::Update() {
     if (!plate.Open()) return;
     if (covered || !Anchored() || !plate.Step()) return HideNow();
     if (placedFor != Screen::Size()) Place();
+    group->SetAlpha(ScreenFx::SpeaksOver(*panel) ? 0 : 1);
 }
 
 } // namespace Marrowvane

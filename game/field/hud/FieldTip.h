@@ -39,6 +39,7 @@ protected:
 
 private:
     Ref<Canvas> mainCanvas, canvas;
+    Ref<CanvasGroup> group;
     double showAt = 0;
 };
 

@@ -8,6 +8,7 @@
 #include "ascension/tree/SkillTreeWindow.h"
 #include "ascension/tree/TreeCamera.h"
 #include "ascension/tree/TreeSelection.h"
+#include "bonus/HotTime.h"
 #include "boons/BoonCardOverlay.h"
 #include "boons/BoonListPopup.h"
 #include "boons/BoonTip.h"
@@ -126,12 +127,18 @@ void ShowFrameRate(Sweep& sweep) {
 void ShowDoorRun(Sweep& sweep) {
     SaveData save = Sweep::Everything();
     save.transcend.activeDoor = TranscendBoard::ForkDoor;
+    save.levelIndex = 0;  // far from its goal
+    save.cutleryCounts.clear();
     sweep.Open("SampleScene", save);
+    HotTime::Instance->TriggerNow();
     HoneyTimeChip::Launch({}, 8.88, 88.8);
     Sweep::Rest(1);
     GardenEffectChip::ShowFizz(88.8);
     Sweep::Rest(0.5);
     sweep.Look();
+    ScreenFx::Instance->ShowBanner(Loc::T("relic.banner.first"), {}, true);
+    Sweep::Rest(0.5);
+    sweep.Look("banner");
 }
 
 // --- Boons ---
