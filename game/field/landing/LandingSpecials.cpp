@@ -180,7 +180,8 @@ void LandingSpecials::LayMine(Vec2 at) {
 void LandingSpecials::Detonate(Vec2 mine, double damage) {
     const PerfMarks::Stage stage(PerfMarks::Mines);
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    Hurt(mine, double(tree ? tree->MineDamageMultiplier() : 36) * damage * BoonSystem::MineDamageFactor, Contribution::Mine, RunRecord::Source::Mine, NumberPopup::Mark::Emphasis);
+    const double power = tree ? tree->MineDamageMultiplier() : SkillTreeSystem::FirstMineDamage;
+    Hurt(mine, power * damage * BoonSystem::MineDamageFactor, Contribution::Mine, RunRecord::Source::Mine, NumberPopup::Mark::Emphasis);
     HopAround(mine, mineBlastRadius, mineBlastMaxTargets);
     const SurfaceRenderer* surface = SurfaceRenderer::Instance;
     if (FxBits::Instance) FxBits::Instance->MineBlast(mine, mineBlastRadius, surface ? surface->CurrentRindColor() : Color{0.5f, 0.3f, 0.3f});

@@ -38,9 +38,13 @@ float MiniFruitController::AttackSpeedMultiplier() const {
 }
 
 float MiniFruitController::Reach() const { return reach * (superMode ? SuperReach : 1); }
-int MiniFruitController::MaxStamina() const { return SkillTreeSystem::Instance ? std::max(1, SkillTreeSystem::Instance->MinionStamina()) : 3; }
+int MiniFruitController::MaxStamina() const {
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    return tree ? std::max(1, tree->MinionStamina()) : SkillTreeSystem::FirstMinionStamina;
+}
 float MiniFruitController::RestSeconds() const {
-    return (SkillTreeSystem::Instance ? SkillTreeSystem::Instance->MinionRestSeconds() : 8) * BoonSystem::MinionRestFactor / CrowdFactor();
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    return (tree ? tree->MinionRestSeconds() : SkillTreeSystem::FirstMinionRest) * BoonSystem::MinionRestFactor / CrowdFactor();
 }
 
 float MiniFruitController::FeetOffset() const { return shadowY * (body ? std::abs(body->LocalScale().y) : 1); }

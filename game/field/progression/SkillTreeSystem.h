@@ -153,10 +153,14 @@ public:
     float ProjectileChanceCap() const { return projectileChanceCap; }
     float AutoTriggerCap() const { return autoTriggerCap; }
 
+    // What mines and minions have before anything is bought.
+    static constexpr float FirstMineDamage = 36, FirstMinionRest = 8;  // times a landing's damage; seconds
+    static constexpr int FirstMinionStamina = 3;
+
     // Counts.
     int StartingCutleryCount() const { return Whole(TreeEffect::StartingCutleryCount); }
     int MinionMaxCount() const { return Whole(TreeEffect::MinionMaxCount); }
-    int MinionStamina() const { return AddSat(3, Whole(TreeEffect::MinionStamina)); }
+    int MinionStamina() const { return AddSat(FirstMinionStamina, Whole(TreeEffect::MinionStamina)); }
     int MiniCutleryMax() const { return AddSat(12, Whole(TreeEffect::MiniCutleryCount)); }
     std::int64_t JamPotBonus() const { return RoundToLong(Sum(TreeEffect::JamPotBonus)); }
     std::int64_t KillJamFlat() const { return RoundToLong(Sum(TreeEffect::KillJamFlat)); }
@@ -175,7 +179,7 @@ public:
     // Minions and cursors.
     float MinionMoveSpeedMultiplier() const { return 1 + Sum(TreeEffect::MinionMoveSpeed) / 100; }
     float MinionAttackSpeedMultiplier() const { return 1 + Sum(TreeEffect::MinionAttackSpeed) / 100; }
-    float MinionRestSeconds() const { return 8 * RestLeft(TreeEffect::MinionRestCut); }
+    float MinionRestSeconds() const { return FirstMinionRest * RestLeft(TreeEffect::MinionRestCut); }
     float IdleCursorSpeedMultiplier() const { return 1 + Sum(TreeEffect::IdleCursorSpeed) / 100; }
     float IdleCursorRestMultiplier() const { return RestLeft(TreeEffect::IdleCursorRestCut); }
 
@@ -194,7 +198,7 @@ public:
     float CrepeSlamMultiplier() const { return Product(TreeEffect::CrepeSlamPower); }
 
     // Specials and kills.
-    float MineDamageMultiplier() const { return 36 + Sum(TreeEffect::MineDamage); }
+    float MineDamageMultiplier() const { return FirstMineDamage + Sum(TreeEffect::MineDamage); }
     float LightningDamageShare() const { return 0.4f + Sum(TreeEffect::LightningDamage) / 100; }
     float KillGoldSeconds() const { return Sum(TreeEffect::KillGoldSeconds); }
 
