@@ -31,10 +31,7 @@ AutoSwitch* AutoSwitch::Create(Node* parent, std::string name, std::string_view 
     const float right = 3 * float(inset), boxWidth = 3 * float(box) + 6;
     const auto place = [](Image* image, Vec2 anchor, Vec2 size, Vec2 position) {
         Node& at = image->GetNode();
-        at.SetAnchor(anchor);
-        at.SetPivot(anchor);
-        at.SetSizeDelta(size);
-        at.SetAnchoredPosition(position);
+        UiKit::Hang(at, anchor, position, size);
         return image;
     };
     Image* outer = place(UiKit::MakeImage(node, "Box", PixelSprites::Solid(), Deep), {1, 0.5f}, {boxWidth, 3 * float(box)}, {-right, 1.5f});

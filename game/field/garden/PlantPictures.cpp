@@ -6,6 +6,7 @@
 #include "effects/art/GardenSprites.h"
 #include "garden/GardenSheet.h"
 #include "garden/SpecialFruitArt.h"
+#include "progression/WeightedPick.h"
 #include "run/LevelTable.h"
 
 namespace Marrowvane {
@@ -78,17 +79,14 @@ void PlantPictures::ChooseGleam() {
         gleaming = -1;
     }
     if (now < nextGleamAt) return;
-    const auto weight = [&](int slot) { return !garden->IsRipe(slot) ? 0.f : garden->GetPlant(slot).kind == FruitKind::Golden ? 4.f : 1.f; };
-    float total = 0;
-    for (const int slot : order) total += weight(slot);
+    const auto weight = [&](int slot) {
+        if (!garden->IsRipe(slot)) return 0;
+        return garden->GetPlant(slot).kind == FruitKind::Golden ? 4 : 1;
+    };
     nextGleamAt = now + 0.3;
-    if (total <= 0) return;
-    float left = Random::Value() * total;
-    for (const int slot : order) {
-        left -= weight(slot);
-        if (weight(slot) > 0) gleaming = slot;
-        if (left < 0) break;
-    }
+    const int picked = PickByWeight(int(order.size()), [&](int i) { return weight(order[std::size_t(i)]); }, Random::Value);
+    if (picked < 0) return;
+    gleaming = order[std::size_t(picked)];
     gleamAt = now;
     nextGleamAt = now + GleamSeconds + double(Random::Range(0.25f, 0.9f));
 }

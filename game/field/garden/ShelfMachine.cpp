@@ -32,10 +32,7 @@ void ShelfMachine::Build(Node* shelf) {
     artBox = Node::CreateRect("ArtBox", root);
     Sprite* machine = GardenSprites::GachaMachine();
     const Vec2 size = machine->PixelRect().Size() * UiMotion::Texel;
-    artBox->SetAnchor({0.5f, 0});
-    artBox->SetPivot({0.5f, 0});
-    artBox->SetSizeDelta(size);
-    artBox->SetAnchoredPosition({0, Height - size.y});
+    UiKit::Hang(*artBox, {0.5f, 0}, {0, Height - size.y}, size);
     art = UiKit::MakeImage(artBox, "Art", machine, Color::White());
     art->GetNode().Stretch();
     display = GachaMachineDisplay::Attach(art, false);

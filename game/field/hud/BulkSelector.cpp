@@ -41,10 +41,7 @@ void BulkSelector::BuildChip() {
     chip.image->hitPadding = {0, -6, 0, -3};
     for (int i = 0; i < 3; ++i) {
         Image* dot = UiKit::MakeImage(&chip.image->GetNode(), "Dot" + std::to_string(i), PixelSprites::Solid(), DotOff);
-        dot->GetNode().SetAnchor({1, 0});
-        dot->GetNode().SetPivot({1, 0});
-        dot->GetNode().SetSizeDelta({9, 9});
-        dot->GetNode().SetAnchoredPosition({-24 - float(2 - i) * 15, 27});
+        UiKit::Hang(dot->GetNode(), {1, 0}, {-24 - float(2 - i) * 15, 27}, {9, 9});
         dots[std::size_t(i)] = dot;
     }
     chip.button->GetNode().Get<PressFeel>()->Collect();

@@ -89,10 +89,7 @@ void ContributionField::BuildBody() {
         row.node = Node::CreateRect("Row", body);
         SetHeight(row.node, UiFonts::LineHeight(TextRole::Caption) - RowTight);
         row.swatch = UiKit::MakeImage(row.node, "Swatch", PixelSprites::Solid(), Color::White());
-        row.swatch->GetNode().SetAnchor({0, 0.5f});
-        row.swatch->GetNode().SetPivot({0, 0.5f});
-        row.swatch->GetNode().SetAnchoredPosition({3, 0});
-        row.swatch->GetNode().SetSizeDelta({Swatch, Swatch});
+        UiKit::Hang(row.swatch->GetNode(), {0, 0.5f}, {3, 0}, {Swatch, Swatch});
         row.name = UiKit::MakeText(row.node, {}, TextRole::Caption, TextAnchor::UpperLeft, Cream);
         PlaceLine(*row.name, 24, 0);
         row.percent = UiKit::MakeText(row.node, {}, TextRole::Caption, TextAnchor::UpperRight, Cream);

@@ -37,10 +37,7 @@ GoldPlate* GoldPlate::Build(Node* panel, EconomyManager* economy) {
     auto* plate = node->Add<GoldPlate>();
     plate->economy = economy;
     Node* box = Node::CreateRect("Coin", node);
-    box->SetAnchor({0, 1});
-    box->SetPivot({0, 1});
-    box->SetAnchoredPosition({15, -15});
-    box->SetSizeDelta({30, 30});
+    UiKit::Hang(*box, {0, 1}, {15, -15}, {30, 30});
     Sprite* skin = UiSprites::SkinCoin();
     plate->coin = PixelIcon::Fit(box, skin ? skin : PixelSprites::Dot(), 3);
     if (!skin) plate->coin->SetColor(CoinInk);
@@ -60,10 +57,7 @@ GoldPlate* GoldPlate::Build(Node* panel, EconomyManager* economy) {
     plate->incomeText = UiKit::MakeText(node, Income(0), UiFonts::Fine(), TextAnchor::UpperLeft, IncomeInk);
     Node& income = plate->incomeText->GetNode();
     income.name = "GoldPerSecond";
-    income.SetAnchor({0, 1});
-    income.SetPivot({0, 1});
-    income.SetAnchoredPosition({TextLeft, -Top - line});
-    income.SetSizeDelta({228, fineLine});
+    UiKit::Hang(income, {0, 1}, {TextLeft, -Top - line}, {228, fineLine});
     if (economy) economy->OnGoldChanged.Add(plate, &GoldPlate::OnGoldChanged);
     return plate;
 }

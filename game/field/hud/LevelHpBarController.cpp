@@ -28,10 +28,7 @@ constexpr Color RewardOutline{0.12f, 0.02f, 0.05f, 0.95f};
 void LevelHpBarController::Created() {
     Instance = this;
     Node& bar = GetNode();
-    bar.SetAnchor({0.5f, 1});
-    bar.SetPivot({0.5f, 1});
-    bar.SetAnchoredPosition({UiScale::CentreShift(), -(nameTopMargin + NameLineHeight)});
-    bar.SetSizeDelta({barWidth, BarHeight});
+    UiKit::Hang(bar, {0.5f, 1}, {UiScale::CentreShift(), -(nameTopMargin + NameLineHeight)}, {barWidth, BarHeight});
     group = bar.GetOrAdd<CanvasGroup>();
     BuildBody();
     BuildTexts();

@@ -79,10 +79,7 @@ void PurchaseRow::BuildParts() {
     hover->GetNode().Stretch(Border, Border, Border, Border);
     BuildSweep();
     progress = UiKit::MakeImage(node, "Progress", nullptr, ProgressInk);
-    progress->GetNode().SetAnchor({0, 0});
-    progress->GetNode().SetPivot({0, 0});
-    progress->GetNode().SetAnchoredPosition({Border, 0});
-    progress->GetNode().SetSizeDelta({0, UiMotion::Texel});
+    UiKit::Hang(progress->GetNode(), {0, 0}, {Border, 0}, {0, UiMotion::Texel});
     if (track == Track::Count) BuildIcon();
 
     const TextRole fine = UiFonts::Fine();
@@ -121,10 +118,7 @@ void PurchaseRow::BuildParts() {
 
 void PurchaseRow::BuildIcon() {
     Node* box = Node::CreateRect("Icon", &GetNode());
-    box->SetAnchor({0, 1});
-    box->SetPivot({0, 1});
-    box->SetAnchoredPosition({Pad, -12});
-    box->SetSizeDelta({IconBox, IconBox});
+    UiKit::Hang(*box, {0, 1}, {Pad, -12}, {IconBox, IconBox});
     PixelIcon::Head(box, def->icon ? def->icon.Get() : def->sprite.Get(), UiMotion::Texel);
 }
 

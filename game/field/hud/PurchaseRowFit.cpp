@@ -4,6 +4,7 @@
 #include "hud/PurchaseRow.h"
 #include "hud/PurchaseRowLayout.h"
 #include "kit/CounterText.h"
+#include "kit/UiKit.h"
 #include "kit/UiSprites.h"
 #include "platform/Platform.h"
 
@@ -122,10 +123,7 @@ void PurchaseRow::PlaceCount(TextRole role) {
     Node& node = countText->GetNode();
     countText->SetAnchor(countOnLine2 ? TextAnchor::UpperLeft : TextAnchor::UpperRight);
     if (!countOnLine2) return PlaceRight(node, countRight, TitleTop(countRole), CountWidth, height);
-    node.SetAnchor({0, 1});
-    node.SetPivot({0, 1});
-    node.SetSizeDelta({CountWidth, height});
-    node.SetAnchoredPosition({titleLeft, -Line2Top(countRole)});
+    UiKit::Hang(node, {0, 1}, {titleLeft, -Line2Top(countRole)}, {CountWidth, height});
 }
 
 // The price stands beside a count, or beside what the track gives. Letters become smaller before anything is left out: first

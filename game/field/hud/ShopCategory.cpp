@@ -151,10 +151,7 @@ void ShopCategory::BuildLock() {
     dashed->SetHollow(true);
     dashed->GetNode().Stretch();
     Image* padlock = UiKit::MakeImage(lockRow, "Lock", PixelSprites::Lock(), LockedInk);
-    padlock->GetNode().SetAnchor({0, 0.5f});
-    padlock->GetNode().SetPivot({0, 0.5f});
-    padlock->GetNode().SetAnchoredPosition({12, 0});
-    padlock->GetNode().SetSizeDelta(PixelSprites::Lock()->PixelRect().Size() * UiMotion::Texel);
+    UiKit::Hang(padlock->GetNode(), {0, 0.5f}, {12, 0}, PixelSprites::Lock()->PixelRect().Size() * UiMotion::Texel);
     LockText("Head", UiFonts::Fine(), std::min(LockHeadTop, LockHeadBaseline - UiFonts::Baseline(UiFonts::Fine())), DimText)->SetText(Loc::T("shop.lock.title"));
     lockText = LockText("Need", TextRole::Label, LockNeedTop, Cream);
 }

@@ -33,10 +33,6 @@ std::map<std::uint32_t, Set> byColor;
 // Shards are packed in shelves from the top down; these count from the upper left corner.
 int shelfX = 1, shelfY = 1, shelfHeight = 0;
 
-Color32 Mix(Color32 a, Color32 b, float t) {
-    const auto channel = [&](int from, int to) { return RoundToInt(float(from) + float(to - from) * t); };
-    return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b)};
-}
 Color32 Darker(Color32 c, float k) { return {RoundToInt(c.r * k), RoundToInt(c.g * k), RoundToInt(c.b * k)}; }
 
 // --- Packing ---
@@ -61,7 +57,7 @@ Color32 BlobInk(char code, Color32 jam) {
     switch (code) {
         case 'b': return jam;
         case 'd': return Darker(jam, 0.45f);
-        case 'l': return Mix(jam, WarmWhite, 0.38f);
+        case 'l': return TexelArt::Mix(jam, WarmWhite, 0.38f);
         case 'o': return Ink;
         case 's': return Glint;
         default: return {};
@@ -107,7 +103,7 @@ public:
             if (Luminance(entry.color) < Luminance(darkest.color)) darkest = entry;
         }
         const float lum = Luminance(most.color);
-        Flesh flesh{most.color, Luminance(lightest.color) > lum + 6 ? lightest.color : Mix(most.color, {255, 255, 255}, 0.22f), {}};
+        Flesh flesh{most.color, Luminance(lightest.color) > lum + 6 ? lightest.color : TexelArt::Mix(most.color, {255, 255, 255}, 0.22f), {}};
         if (float(darkest.count) > 0.02f * float(total) && Luminance(darkest.color) < lum - 40) flesh.seed = darkest.color;
         return flesh;
     }
@@ -259,7 +255,7 @@ const Set& ForColor(Color32 color) {
     const auto [at, fresh] = byColor.try_emplace(color.WithAlpha(255).Packed());
     Set& set = at->second;
     if (!fresh) return set;
-    set.jam = JamShards::JamOf(color), set.light = Mix(set.jam, WarmWhite, 0.38f);
+    set.jam = JamShards::JamOf(color), set.light = TexelArt::Mix(set.jam, WarmWhite, 0.38f);
     set.blobs = PackBlobs(set.jam);
     atlas->Apply();
     return set;

@@ -52,10 +52,7 @@ bool BoonTray::EnsureBuilt() {
 void BoonTray::Build() {
     Node& root = GetNode();
     root.SetParent(&strip->GetNode());
-    root.SetAnchor({0.5f, 0});
-    root.SetPivot({0.5f, 0});
-    root.SetSizeDelta({KitchenStripController::TrayWidth, KitchenStripController::TrayHeight});
-    root.SetAnchoredPosition({0, strip->TrayBottom()});
+    UiKit::Hang(root, {0.5f, 0}, {0, strip->TrayBottom()}, {KitchenStripController::TrayWidth, KitchenStripController::TrayHeight});
     root.SetLocalScale(strip->FitScale());
 
     // High letters stand a little above their place, clear of the slots.

@@ -3,6 +3,7 @@
 #include "engine/canvas/Pointer.h"
 #include "engine/device/Device.h"
 #include "kit/LinearBlend.h"
+#include "kit/UiKit.h"
 #include "kit/UiScale.h"
 #include "platform/GameSettings.h"
 #include "transcend/void/TranscendVoid.h"
@@ -61,10 +62,7 @@ void TranscendStage::BuildScene() {
     uiGroup->blocksPointers = uiGroup->interactable = false;
 
     toast = MakeLabel(root, "Toast", TextRole::Body, TT::Paper, TextAnchor::MiddleCenter);
-    toast->GetNode().SetAnchor({0.5f, 0});
-    toast->GetNode().SetPivot({0.5f, 0});
-    toast->GetNode().SetSizeDelta({1500, 42});
-    toast->GetNode().SetAnchoredPosition({0, ToastHeight});
+    UiKit::Hang(toast->GetNode(), {0.5f, 0}, {0, ToastHeight}, {1500, 42});
     toast->GetNode().SetActive(false);
 }
 
@@ -174,10 +172,7 @@ void TranscendStage::UseVoidGrid() {
     // The last texels may hang over the screen's edge.
     SetScale(px / U);
     Node& texels = image->GetNode();
-    texels.SetAnchor({0, 1});
-    texels.SetPivot({0, 1});
-    texels.SetAnchoredPosition({0, 0});
-    texels.SetSizeDelta({float(GW() * U), float(GH() * U)});
+    UiKit::Hang(texels, {0, 1}, {0, 0}, {float(GW() * U), float(GH() * U)});
     toast->GetNode().SetAnchoredPosition({0, float(U * (GH() - layout.B)) + ToastHeight});
     BuildGrid(gridSeed, gridAligned);
     theVoid->OnGridChanged();
