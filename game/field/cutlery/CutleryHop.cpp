@@ -31,6 +31,12 @@ namespace {
 
 constexpr float ReferenceFlight = 0.45f;  // a flight of this length is a plain hop
 constexpr float ShortestStep = 0.01f;
+constexpr float PushedReach = 0.75f, PushedScatter = 0.35f;  // in ranges of a hop: along the push, and to any side of it
+constexpr float PortalGap = 0.05f;                           // beside the crepe that comes down
+constexpr float ShakeSeconds = 0.13f, ShakeShare = 0.5f;
+constexpr float WobbleFades = 4, LeanFades = 5, DropTiltFades = 15;  // how quickly each comes to rest
+constexpr float SinkShare = 0.15f;                                   // of the settling, in which it sinks into the fruit
+constexpr float DropTilt = 25, DropSplash = 0.35f;                   // degrees; strength
 
 float Share(double since, float seconds) { return float(Clamp01((Time::Now() - since) / std::max(seconds, ShortestStep))); }
 
@@ -94,7 +100,7 @@ Vec2 CutleryInstance::ChooseTarget(Vec2 push) const {
     // Nor under the crepe that is about to come down: beside it, on the nearer side that lies on the field.
     Rect keepOut;
     if (CrepeSlam::KeepOut(keepOut) && keepOut.Contains(target)) {
-        const float left = keepOut.Left() - 0.05f, right = keepOut.Right() + 0.05f;
+        const float left = keepOut.Left() - PortalGap, right = keepOut.Right() + PortalGap;
         const bool nearLeft = target.x - keepOut.Left() < keepOut.Right() - target.x;
         const float beside = nearLeft ? (left < field.Left() ? right : left) : (right > field.Right() ? left : right);
         target.x = Clamp(beside, field.Left(), field.Right());
@@ -105,7 +111,8 @@ Vec2 CutleryInstance::ChooseTarget(Vec2 push) const {
 // Anywhere around, or along a push; what would leave the field is reflected at its edge.
 Vec2 CutleryInstance::Scatter(Vec2 push, const Rect& field) const {
     const Vec2 anywhere = Random::InUnitDisc() * def->hopRange;
-    Vec2 target = groundStart + (push.SqrLength() < 1e-10f ? anywhere : push.Normalized() * (0.75f * def->hopRange) + anywhere * 0.35f);
+    const bool pushed = push.SqrLength() >= 1e-10f;
+    Vec2 target = groundStart + (pushed ? push.Normalized() * (PushedReach * def->hopRange) + anywhere * PushedScatter : anywhere);
     if (!showcase) VoidMagnet::Redirect(groundStart, target);
     const auto reflected = [](float v, float low, float high) { return Clamp(v < low ? 2 * low - v : v > high ? 2 * high - v : v, low, high); };
     const float x = reflected(target.x, field.Left(), field.Right());
@@ -206,7 +213,7 @@ void CutleryInstance::ShakeOnLanding() const {
     const double now = Time::Real();
     if (now >= lastAt && now - lastAt < Cooldown) return;
     lastAt = now;
-    LevelBurstFx::Instance->Shake(def->screenShakeAmount * 0.5f, 0.13f, FxWeight::Small);
+    LevelBurstFx::Instance->Shake(def->screenShakeAmount * ShakeShare, ShakeSeconds, FxWeight::Small);
 }
 
 void CutleryInstance::BeginSettle(float strength, bool jolt) {
@@ -224,10 +231,10 @@ void CutleryInstance::StepSettle() {
         Stand();
         return SetClip(EmbedFraction());
     }
-    const float squash = std::sin(4 * Pi * u) * std::exp(-4 * u) * settleScale * motion.landSquash;
-    const float lean = UiMotion::Reduced() ? 0 : std::sin(5 * Pi * u) * std::exp(-5 * u) * settleScale * motion.landWiggleDegrees;
+    const float squash = std::sin(4 * Pi * u) * std::exp(-WobbleFades * u) * settleScale * motion.landSquash;
+    const float lean = UiMotion::Reduced() ? 0 : std::sin(5 * Pi * u) * std::exp(-LeanFades * u) * settleScale * motion.landWiggleDegrees;
     PoseOnGround(lean, {1 + 0.9f * squash, 1 - squash});
-    if (!settleIsJolt) SetClip(Clamp01(u / 0.15f) * EmbedFraction());
+    if (!settleIsJolt) SetClip(Clamp01(u / SinkShare) * EmbedFraction());
 }
 
 void CutleryInstance::Jolt(float strength) {
@@ -244,7 +251,7 @@ void CutleryInstance::BeginDropIn() {
     phase = Phase::DropIn;
     phaseStart = Time::Now();
     settling = false;
-    tilt = Random::Range(-25.f, 25.f);
+    tilt = Random::Range(-DropTilt, DropTilt);
     Pose(dropFrom, tilt, BaseScale());
     ApplyShadowHeight(1);
     SetClip(0);
@@ -260,12 +267,12 @@ void CutleryInstance::BeginDropIn(Vec2 fromWorld, float degrees) {
 
 void CutleryInstance::StepDropIn() {
     const float t = Share(phaseStart, motion.dropSeconds), left = 1 - t;
-    Pose({left * left * left * dropFrom.x, (1 - t * t) * dropFrom.y}, tilt * std::exp(-15 * t * t),
+    Pose({left * left * left * dropFrom.x, (1 - t * t) * dropFrom.y}, tilt * std::exp(-DropTiltFades * t * t),
          BaseScale() * Vec2{1 - 0.4f * motion.stretchAmount * t, 1 + motion.stretchAmount * t});
     ApplyShadowHeight(left);
     if (t < 1) return;
     TouchDown(true, 1);
-    if (ImpactFx::Instance) ImpactFx::Instance->Emit(GroundPoint(), 0.35f, Color::White(), Color::White());
+    if (ImpactFx::Instance) ImpactFx::Instance->Emit(GroundPoint(), DropSplash, Color::White(), Color::White());
 }
 
 } // namespace Marrowvane
