@@ -59,35 +59,54 @@ PurchaseRow* PurchaseRow::Build(Node* parent, const CutleryDef* def, Track track
     return row;
 }
 
+// What comes later lies above.
 void PurchaseRow::BuildParts() {
-    Node* node = &GetNode();
     countRight = ShopCountRow() ? Pad + AutoToggleSize + Gap : Pad;
     titleLeft = track == Track::Count ? Pad + IconBox + Pad : Pad;
 
-    auto* element = node->Add<LayoutElement>();
+    auto* element = GetNode().Add<LayoutElement>();
     element->preferredHeight = element->minHeight = Height;
     element->flexibleWidth = 1;
-    background = node->Add<Image>();
+    BuildButton();
+    BuildSweep();
+    BuildProgress();
+    if (track == Track::Count) BuildIcon();
+    BuildTitleLine();
+    BuildPriceLine();
+    BuildAutoBuy();
+    CollectMotion();
+}
+
+void PurchaseRow::BuildButton() {
+    background = GetNode().Add<Image>();
     UiSprites::Paint(background, UiSprites::SkinPanelInset(), PixelSprites::Inset(), BgNormal);
-    button = node->Add<Button>();
+    button = GetNode().Add<Button>();
     button->target = background;
     button->tinted = true;
     button->tints = Tints;
     button->OnClick.Add(this, [this] { OnClicked(this); });
-
-    hover = UiKit::MakeImage(node, "Hover", nullptr, Color::White().WithAlpha(0));
+    hover = UiKit::MakeImage(&GetNode(), "Hover", nullptr, Color::White().WithAlpha(0));
     hover->GetNode().Stretch(Border, Border, Border, Border);
-    BuildSweep();
-    progress = UiKit::MakeImage(node, "Progress", nullptr, ProgressInk);
-    UiKit::Hang(progress->GetNode(), {0, 0}, {Border, 0}, {0, UiMotion::Texel});
-    if (track == Track::Count) BuildIcon();
+}
 
+void PurchaseRow::BuildProgress() {
+    progress = UiKit::MakeImage(&GetNode(), "Progress", nullptr, ProgressInk);
+    UiKit::Hang(progress->GetNode(), {0, 0}, {Border, 0}, {0, UiMotion::Texel});
+}
+
+// What it is, and how many there are.
+void PurchaseRow::BuildTitleLine() {
     const TextRole fine = UiFonts::Fine();
     titleText = MakeText("Title", TextRole::Label, TextAnchor::UpperLeft, TitleColor);
     Place(titleText->GetNode(), titleLeft, countRight + CountWidth + Gap, TitleTop(TextRole::Label), UiFonts::LineHeight(TextRole::Label));
     countText = MakeText("Count", fine, TextAnchor::UpperRight, Dim);
     PlaceRight(countText->GetNode(), countRight, TitleTop(fine), CountWidth, UiFonts::LineHeight(fine));
     countCounter = countText->GetNode().Add<CounterText>();
+}
+
+// What it gives, and what it costs: coin, price, and for how many.
+void PurchaseRow::BuildPriceLine() {
+    const TextRole fine = UiFonts::Fine();
     valueText = MakeText("Value", fine, TextAnchor::UpperLeft, Dim);
     valueText->SetWrap(true);
     valueText->SetCut(true);
@@ -98,14 +117,16 @@ void PurchaseRow::BuildParts() {
     priceCounter->Written.Add(this, &PurchaseRow::PlacePriceGroup);
 
     Sprite* skinCoin = UiSprites::SkinCoin();
-    coin = UiKit::MakeImage(node, "Coin", skinCoin ? skinCoin : PixelSprites::Dot(), skinCoin ? Color::White() : CoinInk);
+    coin = UiKit::MakeImage(&GetNode(), "Coin", skinCoin ? skinCoin : PixelSprites::Dot(), skinCoin ? Color::White() : CoinInk);
     const float inset = skinCoin ? 0 : 3;
     PlaceRight(coin->GetNode(), Pad, CoinTop + inset, Coin - 2 * inset, Coin - 2 * inset);
     multText = MakeText("Mult", fine, TextAnchor::UpperRight, Dim);
     PlaceRight(multText->GetNode(), Pad, Line2Top(fine), 90, UiFonts::LineHeight(fine));
     multText->GetNode().SetActive(false);
+}
 
-    const AutoToggle toggle = BuildAutoToggle(node, [this] { OnAutoBuyToggled(this, !cached.autoOn); });
+void PurchaseRow::BuildAutoBuy() {
+    const AutoToggle toggle = BuildAutoToggle(&GetNode(), [this] { OnAutoBuyToggled(this, !cached.autoOn); });
     autoButton = toggle.button;
     autoImage = toggle.image;
     autoText = toggle.text;
@@ -113,7 +134,6 @@ void PurchaseRow::BuildParts() {
     // On phones the whole right end of the row switches it.
     if (Platform::IsMobile()) autoImage->hitPadding = {Pad + AutoToggleSize - AutoPressWidth, Gap + AutoToggleSize - Height, -Pad, -Gap};
     autoImage->GetNode().SetActive(false);
-    CollectMotion();
 }
 
 void PurchaseRow::BuildIcon() {

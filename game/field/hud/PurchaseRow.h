@@ -69,8 +69,13 @@ public:
 private:
     // Building.
     void BuildParts();
-    void BuildIcon();
+    void BuildButton();
     void BuildSweep();
+    void BuildProgress();
+    void BuildIcon();
+    void BuildTitleLine();
+    void BuildPriceLine();
+    void BuildAutoBuy();
     Label* MakeText(std::string name, TextRole role, TextAnchor anchor, Color color);
     void CollectMotion();
 
