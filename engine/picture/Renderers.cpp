@@ -168,15 +168,12 @@ void LineRenderer::AddTo(Gpu::WorldList& list) {
     float whole = 0;
     for (std::size_t i = 1; i < path.size(); ++i) whole += Distance(path[i - 1], path[i]);
 
-    const auto firstIndex = std::uint32_t(list.indices.size());
-    bool joined = false;
+    static std::vector<Vertex> sections;
+    sections.clear();
     const auto section = [&](Vec2 at, Vec2 across, float share) {
         const Color32 color = Lerp(startColor, endColor, share);
-        const auto next = std::uint32_t(list.vertices.size());
-        list.vertices.push_back({{at + across}, color, {share, 1}});
-        list.vertices.push_back({{at - across}, color, {share, 0}});
-        if (joined) list.indices.insert(list.indices.end(), {next - 2, next - 1, next, next, next - 1, next + 1});
-        joined = true;
+        sections.push_back({{at + across}, color, {share, 1}});
+        sections.push_back({{at - across}, color, {share, 0}});
     };
     const auto across = [](Vec2 from, Vec2 to) { const Vec2 way = (to - from).Normalized(); return Vec2{-way.y, way.x}; };
     const auto widthAt = [&](float share) { return Lerp(startWidth, endWidth, share) / 2; };
@@ -202,7 +199,7 @@ void LineRenderer::AddTo(Gpu::WorldList& list) {
     cap(path.back(), {lastSide.y, -lastSide.x}, lastSide, widthAt(1), 1, true);
 
     Material* material = materials.empty() ? nullptr : materials[0].Get();
-    list.AddTriangles(*this, GetNode().Position().z, {material, HasValues() ? &values : nullptr}, firstIndex);
+    list.AddBand(*this, GetNode().Position().z, {material, HasValues() ? &values : nullptr}, sections);
 }
 
 } // namespace Engine

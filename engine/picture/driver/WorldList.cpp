@@ -123,7 +123,11 @@ void WorldList::AddMesh(const Renderer& renderer, float depth, const Look& look,
     AddItem(renderer, depth, {Number(look), firstIndex, indexCount, AddSpecial({Kind::Mesh, -1, &mesh, &renderer})});
 }
 
-void WorldList::AddTriangles(const Renderer& renderer, float depth, const Look& look, std::uint32_t firstIndex) {
+void WorldList::AddBand(const Renderer& renderer, float depth, const Look& look, std::span<const Vertex> sections) {
+    const auto firstIndex = std::uint32_t(indices.size()), start = std::uint32_t(vertices.size());
+    vertices.insert(vertices.end(), sections.begin(), sections.end());
+    for (std::uint32_t next = start + 2; next < vertices.size(); next += 2)
+        indices.insert(indices.end(), {next - 2, next - 1, next, next, next - 1, next + 1});
     AddItem(renderer, depth, {Number(look), firstIndex, std::uint32_t(indices.size()) - firstIndex, AddSpecial({Kind::Triangles, -1, nullptr, nullptr})});
 }
 

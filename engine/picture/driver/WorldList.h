@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <span>
 #include <vector>
 
 namespace Engine::Gpu {
@@ -42,10 +43,8 @@ public:
         ++quadCount;
     }
     void AddMesh(const Renderer& renderer, float depth, const Look& look, Mesh& mesh, std::uint32_t firstIndex, std::uint32_t indexCount);
-    // Triangles in the world, made anew for every camera.
-    std::vector<Vertex> vertices;
-    std::vector<std::uint32_t> indices;
-    void AddTriangles(const Renderer& renderer, float depth, const Look& look, std::uint32_t firstIndex);
+    // A band in the world, made anew for every camera: two vertices for each cross-section, each joined with the next.
+    void AddBand(const Renderer& renderer, float depth, const Look& look, std::span<const Vertex> sections);
 
 private:
     // What is drawn: by far most are single quads, so these stay small, and the rest has its own list.
@@ -105,6 +104,8 @@ private:
     std::size_t quadCount = 0, orderedCount = 0;
     std::vector<ParticleFacts> facts;
     std::size_t factCount = 0;
+    std::vector<Vertex> vertices;        // of triangles
+    std::vector<std::uint32_t> indices;
     std::vector<Run> runs;
 };
 
