@@ -21,7 +21,7 @@ constexpr float PunchScale = 0.12f, DropDistance = 96, FlashAlpha = 0.55f;
 constexpr double ShineDelay = 0.24, ShineSeconds = 0.45;
 constexpr float ShineWidth = 36, BobHz = 0.5f;
 constexpr float GlowHovered = 0.13f, GlowPressed = 0.02f;
-constexpr float RaySize = 420, InnerRaySize = 302.4f, RaySpin = 40;  // degrees a second
+constexpr float RaySize = 630, InnerRaySize = 453.6f, RaySpin = 40;  // degrees a second
 constexpr Color FlashInk{1, 0.96f, 0.8f};
 } // namespace
 
@@ -215,20 +215,20 @@ void BoonCard::Rays::Show(bool shown) const {
     }
 }
 
-// Two layers that turn against each other, white at first.
+// Two layers that turn against each other, white at first. They stay pale, so that they show on orange fruit too.
 void BoonCard::TurnRays(double now, const Pose& pose) {
     const float age = float(now - popAt), turn = UiMotion::Reduced() ? 0 : RaySpin * age;
     const float alpha = GameSettings::ReduceFlashing() ? 0 : Clamp01(4 * age) * pose.rays;
-    const Color ink = Lerp(Color::White(), BoonSystem::RarityColor(BoonRarity::Legendary), Clamp01(2 * age)).WithAlpha(1);
+    const Color ink = Lerp(Color::White(), BoonSystem::RarityColor(BoonRarity::Legendary), 0.3f * Clamp01(2 * age)).WithAlpha(1);
     const auto show = [&](Image& ray, float share, float angle) {
         ray.SetColor(ink);
         ray.SetRenderAlpha(share * alpha);
-        ray.GetNode().SetAnchoredPosition({baseX, BoonCardOverlay::CardBottom() + pose.y + Size.y / 2 * pose.scale});
+        ray.GetNode().SetAnchoredPosition({baseX - BoonCardOverlay::RowCentre(), BoonCardOverlay::CardBottom() + pose.y + Size.y / 2 * pose.scale});
         ray.GetNode().SetLocalScale(pose.scale);
         ray.GetNode().SetLocalAngle(angle);
     };
-    show(*rays.outer, 0.7f, -turn);
-    show(*rays.inner, 0.45f, 0.6f * turn + 15);
+    show(*rays.outer, 1, -turn);
+    show(*rays.inner, 1, 0.6f * turn + 15);
 }
 
 // Who may pick it: a click of the mouse, or a finger that tapped it after it was dealt.

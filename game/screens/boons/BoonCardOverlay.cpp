@@ -48,6 +48,7 @@ Rect BoonCardOverlay::OnScreen() {
 void BoonCardOverlay::PlaceRow() {
     placedFor = PlayfieldBounds::VisibleFieldFrac;
     if (!layer) return;
+    light->SetAnchors({placedFor.Left(), 0}, {placedFor.Right(), 1});
     badge.Place();
     for (int i = 0; i < Slots; ++i) cards[std::size_t(i)]->PlaceAt(RowCentre() + CardPitch() * float(i - 1));
 }
@@ -64,9 +65,12 @@ void BoonCardOverlay::Start() {
     layer = Node::CreateRect("BoonCardLayer", &GetNode());
     UiKit::MakeOverlayCanvas(layer, canvasSortingOrder, true);
     group = layer->Add<CanvasGroup>();
+    light = Node::CreateRect("Light", layer);
+    light->Stretch();
+    light->Add<RectClip>();
     const std::array<std::string, Slots> labels{"1", "2", "3"};
     std::array<BoonCard::Rays, Slots> rays;
-    for (std::size_t i = 0; i < Slots; ++i) rays[i] = BoonCard::Rays::Make(layer, labels[i]);
+    for (std::size_t i = 0; i < Slots; ++i) rays[i] = BoonCard::Rays::Make(light, labels[i]);
     for (std::size_t i = 0; i < Slots; ++i) {
         cards[i] = BoonCard::Create(layer, labels[i], rays[i]);
         cards[i]->OnChosen.Add(this, [this, i] { TryPick(int(i), false); });

@@ -69,7 +69,7 @@ private:
     void HideTip();
     void OpenNow();
 
-    Ref<Node> layer;
+    Ref<Node> layer, light;  // behind the cards, and only on the field
     Ref<CanvasGroup> group;
     std::array<Ref<BoonCard>, Slots> cards;
     BoonBadge badge;
