@@ -226,7 +226,7 @@ std::vector<SweepView> SweepViews::OfScenes() {
         {"retrace", ShowRetrace},
         {"ascension", ShowAscension},
         {"relicceremony", ShowRelicCeremonies},
-        {"void", ShowVoid, {"Popup", "VoidConfirm"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card.", "shop."}},
+        {"void", ShowVoid, {"Popup", "VoidConfirm", "Glossary"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card.", "shop."}},
         {"firstvoid", ShowFirstVoid, {"StarGuide"}},
         {"peek", ShowPeek},
         {"transcend", ShowTranscend, {"Popup"}},
