@@ -78,8 +78,9 @@ void BoonCard::BuildKey(const std::string& label) {
     Image* key = UiKit::MakePlate(&GetNode(), "Key", PixelSprites::Pill(), KeyPlate);
     Place(key->GetNode(), Margin, FootTop, {size, size});
     Label* digit = UiKit::MakeText(&key->GetNode(), label, TextRole::Caption, TextAnchor::UpperLeft, KeyInk);
-    const float width = std::ceil(digit->PreferredWidth());
-    Place(digit->GetNode(), std::max(0.f, UiMotion::SnapDown((size - width) / 2)), UiMotion::Snap((size - UiFonts::LineHeight(TextRole::Caption)) / 2), {width + Slack, UiFonts::LineHeight(TextRole::Caption)});
+    UiFonts::ApplyFor(digit, TextRole::Caption, "en");  // whose digits fill the key
+    const float width = std::ceil(digit->PreferredWidth()), height = digit->LineHeight();
+    Place(digit->GetNode(), std::max(0.f, UiMotion::SnapDown((size - width) / 2)), UiMotion::Snap((size - height) / 2), {width + Slack, height});
 }
 
 void BoonCard::Fill(const BoonDef& card) {
