@@ -9,6 +9,7 @@
 #include "input/GameCursor.h"
 #include "platform/ProceduralClips.h"
 #include "progression/TranscendSystem.h"
+#include "run/PlayfieldBounds.h"
 #include "settings/SettingsOverlay.h"
 #include "story/HomewardDirector.h"
 #include "story/overlay/StoryRecord.h"
@@ -214,8 +215,9 @@ void HamsterCompanion::UpdateLooks() {
     if (gone != departedShown) ApplyDeparted(gone);
     if (light != holoShown) ApplyHologram(light);
     if (holoShown && hologram) hologram->Tick(BoonTip::IsCovered());
-    // A frame around the hamster passes where its name stands.
-    if (nameplate.node) nameplate.node->SetActive(!gone && !TutorialSpot::Hole().Overlaps(hamster->WorldRect()));
+    // Where its name stands, a frame around the hamster may pass, or what it says.
+    const bool taken = TutorialSpot::Hole().Overlaps(hamster->WorldRect()) || (nameplate.node && PlayfieldBounds::Speech().Overlaps(nameplate.node->WorldRect()));
+    if (nameplate.node) nameplate.node->SetActive(!gone && !taken);
 }
 
 void HamsterCompanion::ApplyDeparted(bool gone) {
