@@ -86,7 +86,7 @@ void ShopCategory::BuildBadge(float inset) {
     RowLayout::PlaceRight(*badge, BadgeRight, 6 + inset, 48, 36);
     badgeText = UiKit::MakeText(badge, {}, TextRole::Stamp, TextAnchor::MiddleLeft, BadgeInk);
     badgeText->GetNode().name = "Count";
-    badgeText->GetNode().Stretch(12);
+    badgeText->GetNode().Stretch(12, -UiMotion::Texel, 0, UiMotion::Texel);  // its digits stand high in their line
     badge->SetActive(false);
 }
 

@@ -171,7 +171,7 @@ void TreeOpenButton::BuildOpenBadge() {
     UiKit::Hang(*openBadge, {1, 0.5f}, {-9, 3}, {45, 36});
     openBadgeText = UiKit::MakeText(openBadge, "", TextRole::Stamp, TextAnchor::MiddleCenter, Color::White());
     openBadgeText->GetNode().SetSizeDelta({200, UiFonts::LineHeight(TextRole::Stamp)});
-    openBadgeText->GetNode().SetAnchoredPosition({0, -UiMotion::Texel});
+    openBadgeText->GetNode().SetAnchoredPosition({UiMotion::Texel, -UiMotion::Texel});  // its digits stand high and left in their line
     openBadge->SetActive(false);
     PressFeel::Attach(&button);
 }
