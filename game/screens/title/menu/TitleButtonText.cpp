@@ -13,7 +13,7 @@ static void Apply(Label* label, float pixel) {
 }
 
 void TitleButtonText::Fit(std::span<Label* const> labels) {
-    constexpr float margin = 20, smallest = 2;
+    constexpr float margin = 14, smallest = 2;
     const auto fits = [](Label* label) { return label->PreferredWidth() <= label->GetNode().Parent()->Size().x - 2 * margin; };
     for (float pixel = TitleSceneController::CanvasPerPixel; pixel >= smallest; --pixel) {
         for (Label* label : labels) Apply(label, pixel);
