@@ -1,5 +1,7 @@
 """What the game plays for each picture below docs/, and which part of the screen is kept."""
 
+from saves import TOOLS
+
 # Sweeps over the cutlery until it stands all over the field. Screens of 3200 × 1800 show it large: the field alone fills the picture.
 FIELD = 3200, 1800
 
@@ -17,8 +19,9 @@ SHOTS = {
     },
     # The whole table is sucked into the pot, and the shop with it.
     "store/pot": {
-        "save": {"level": 32, "cutlery": (20, 16, 14, 12, 10, 10, 8), "jam": 500}, "profile": "phone", "screen": (1920, 1080),
-        "script": "wait 1\nsweep 400 300 1200 800 0.5\nwait 0.4\nsweep 1200 300 900 1050 0.5\nwait 1\nbring ascension\nwait 3.75",
+        "save": {"level": 7, "cutlery": (20, 16, 12, 10, 8, 6, 4), "jam": 500, "gold": 1e12, "tree": (
+            ("garden", 1), ("auto_hop", 3), *((f"cut_{tool}", 1) for tool in TOOLS[1:]))},
+        "screen": (1920, 1080), "script": "wait 0.6\nbring ascension\nwait 3.45",
     },
     # Late play: all seven tools on stained glass, and a great sword in the air.
     "store/glass": {
