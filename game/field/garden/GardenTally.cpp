@@ -88,6 +88,12 @@ GardenTally::Sum* GardenTally::Counting() {
     return nullptr;
 }
 
+Rect GardenTally::Place() const {
+    const float scale = canvas->ScaleFactor();
+    if (std::ranges::find(sums, State::Counting, &Sum::state) == sums.end()) return {};
+    return {anchor.x * scale, (anchor.y - Size.y) * scale, Size.x * scale, Size.y * scale};
+}
+
 // Its gold shows in the purse from now on.
 void GardenTally::Release(Sum& sum) {
     sum.state = State::Idle;

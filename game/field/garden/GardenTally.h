@@ -21,6 +21,7 @@ public:
     static constexpr Vec2 Size{270, 96};  // canvas units that both lines take, about
     static double HeldGold() { return heldGold; }  // credited, but still on its way to the counter
 
+    Rect Place() const;  // on the screen, while it counts; else empty
     void SetAnchor(Vec2 screen) { anchor = ToCanvas(screen); }  // where the number stands
     void SetHandInBed(bool inside);
     void Add(Vec2 fruitOnScreen, double gold, std::int64_t jam, bool golden);

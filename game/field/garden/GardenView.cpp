@@ -215,13 +215,17 @@ void GardenView::UpdateAutoSwitch() {
     PurchaseRow::PaintAutoToggle(autoImage, autoText, garden->AutoHarvestEnabled);
 }
 
-// Right of the bed and above it, where no tip is, or below what the hamster says.
+// Right of the bed and above it, or else above the garden's tip, or below what the hamster says.
 void GardenView::UpdateTally() {
     if (!tally) tally = Node::Create("GardenTally", &GetNode())->Add<GardenTally>();
     Vec2 at = space.ToScreen(ShelfSpace::Bed + Vec2{33, 84});
-    const Rect speech = PlayfieldBounds::Speech();
-    const float unit = UiScale::ScreenPerCanvas();
-    if (Rect{at.x, at.y - GardenTally::Size.y * unit, GardenTally::Size.x * unit, GardenTally::Size.y * unit}.Overlaps(speech)) at.y = speech.Bottom() - 12 * unit;
+    const Rect speech = PlayfieldBounds::Speech(), tip = toast.Place();
+    const float unit = UiScale::ScreenPerCanvas(), gap = 12 * unit;
+    const Vec2 size = GardenTally::Size * unit;
+    const auto hides = [&](const Rect& words) { return Rect{at.x, at.y - size.y, size.x, size.y}.Overlaps(words); };
+    if (hides(tip)) at.y = tip.Top() + gap + size.y;
+    if (hides(speech)) at.y = speech.Bottom() - gap;
+    if (hides(tip)) at.y = tip.Bottom() - gap;
     tally->SetAnchor(at);
     tally->SetHandInBed(hand.InBed());
 }
@@ -317,6 +321,12 @@ void GardenView::ShowToast(std::string_view text, int nearSlot) {
     if (!EnsureBuilt()) return;
     const bool placed = garden && garden->GetPlant(nearSlot).placed;
     toast.Show(text, placed ? ShelfSpace::UpOf(garden->GetPlant(nearSlot)) : KitchenStripController::ShelfHeight - 200);
+}
+
+Rect GardenView::Words() const {
+    const Rect tip = toast.Place(), sum = tally ? tally->Place() : Rect();
+    if (tip.width <= 0 || sum.width <= 0) return tip.width > 0 ? tip : sum;
+    return Rect::FromEdges(std::min(tip.Left(), sum.Left()), std::min(tip.Bottom(), sum.Bottom()), std::max(tip.Right(), sum.Right()), std::max(tip.Top(), sum.Top()));
 }
 
 std::array<Node*, 2> GardenView::GardenParts() const { return {space.bed.Get(), autoButton ? &autoButton->GetNode() : nullptr}; }

@@ -38,7 +38,7 @@ public:
 
     bool CanShowToast() const;
     void ShowToast(std::string_view text, int nearSlot);
-    Rect ToastPlace() const { return toast.Place(); }
+    Rect Words() const;  // all that the garden tells now, on the screen
 
     ShelfMachine machine;
     std::array<Node*, 2> GardenParts() const;  // the bed and the switch, for those who clear the stage

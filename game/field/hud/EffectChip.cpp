@@ -1,6 +1,7 @@
 #include "hud/EffectChip.h"
 
 #include "effects/ScreenFx.h"
+#include "hud/HudTip.h"
 #include "hud/LevelHpBarController.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
@@ -74,7 +75,7 @@ void EffectChip::Show() {
 
 void EffectChip::Step(float dt) {
     if (!shown) return;
-    if (ScreenFx::SpeaksOver(*root)) {
+    if (ScreenFx::SpeaksOver(*root) || HudTip::LiesOn(*root)) {
         group->SetAlpha(0);
         if ((waited += dt) > LongestWait) Hide();  // no news any more
         return;

@@ -105,11 +105,11 @@ float GardenEffectChip::Ceiling(float left, float right) const {
     return right > low.x && left < high.x ? std::min(top, high.y - EffectChip::BelowBar()) : top;
 }
 
-// Above the line that the garden tells just now, or else below it.
-float GardenEffectChip::ClearOfTip(const Rect& place, float highest) const {
-    const Rect tip = GardenView::Instance ? GardenView::Instance->ToastPlace() : Rect{};
-    if (tip.width <= 0) return place.y;
-    const Vec2 low = GetNode().ToLocal(tip.Min()), high = GetNode().ToLocal(tip.Max());
+// Above what the garden tells just now, or else below it.
+float GardenEffectChip::ClearOfWords(const Rect& place, float highest) const {
+    const Rect words = GardenView::Instance ? GardenView::Instance->Words() : Rect{};
+    if (words.width <= 0) return place.y;
+    const Vec2 low = GetNode().ToLocal(words.Min()), high = GetNode().ToLocal(words.Max());
     if (!place.Overlaps(Rect::FromEdges(low.x, low.y, high.x, high.y))) return place.y;
     return high.y + Edge <= highest ? high.y + Edge : low.y - Edge - EffectChip::Height;
 }
@@ -123,7 +123,7 @@ void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
     const float half = zone.chip.Root()->Size().x / 2 + Edge;
     const float x = Clamp(at.x, area.Left() + half, std::max(area.Left() + half, area.Right() - half));
     const float highest = Ceiling(x - half, x + half) - EffectChip::Height, wished = std::min(at.y + Edge, highest);
-    const Vec2 place{x, ClearOfTip({x - half, wished, 2 * half, EffectChip::Height}, highest)};
+    const Vec2 place{x, ClearOfWords({x - half, wished, 2 * half, EffectChip::Height}, highest)};
     const Vec2 middle = area.Centre();  // where its anchor is
     zone.chip.Root()->SetAnchoredPosition(UiMotion::Snap(place - middle) + Vec2{0, zone.chip.Lift()});
 }

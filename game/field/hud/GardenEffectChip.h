@@ -29,7 +29,7 @@ private:
     void Build(Node* bar);
     void PlaceOverZone(const ZoneChip& zone) const;
     float Ceiling(float left, float right) const;
-    float ClearOfTip(const Rect& place, float highest) const;
+    float ClearOfWords(const Rect& place, float highest) const;
     void PlaceUnderBar(const EffectChip& chip) const;
     static void ShowUnderBar(EffectChip GardenEffectChip::*which, double factor, const EffectChip::Look& look);
 

@@ -14,6 +14,7 @@ public:
     static void Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge = nullptr);
     static void Hide(Object* owner);
     static bool IsShowing(Object* owner);
+    static bool LiesOn(const Node& node) { return Instance && Instance->plate.Open() && Instance->panel->WorldRect().Overlaps(node.WorldRect()); }
     static bool Showing() { return Instance && Instance->plate.Open() && !Instance->plate.Closing(); }
 
     void Created() override;

@@ -190,7 +190,7 @@ std::vector<SweepView> SweepViews::OfRuns() {
         {"newcomer", ShowNewcomer},
         {"locks", ShowLockedUpgrades},
         {"banners", ShowBanners},
-        {"contribution", ShowContribution},
+        {"contribution", ShowContribution, {}, {}, Everywhere, {"Row"}},  // who has hit by now
         {"framerate", ShowFrameRate},
         {"door", ShowDoorRun},
         {"cards", ShowCards},
