@@ -12,6 +12,7 @@
 #include "companion/TutorialSpot.h"
 #include "cutlery/CutlerySpawner.h"
 #include "garden/Garden.h"
+#include "garden/GardenTally.h"
 #include "garden/GardenView.h"
 #include "hud/PotAscend.h"
 #include "hud/RightPanelController.h"
@@ -50,6 +51,9 @@ void ShowBubbles(Sweep& sweep) {
         HamsterCompanion::Instance->Say(line, 60);
         Sweep::Rest(5);
         sweep.Look();
+        GardenTally::Instance->Add({}, 8.88e88, 888'888'888, false);  // a harvest is counted meanwhile
+        Sweep::Rest(0.3);
+        sweep.Look("harvest");
         DiVirDialog::Hide();
     }
 }
