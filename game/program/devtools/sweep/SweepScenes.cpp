@@ -229,7 +229,7 @@ std::vector<SweepView> SweepViews::OfScenes() {
         {"void", ShowVoid, {"Popup", "VoidConfirm", "Glossary"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card.", "shop."}},
         {"firstvoid", ShowFirstVoid, {"StarGuide"}},
         {"peek", ShowPeek},
-        {"transcend", ShowTranscend, {"Popup"}},
+        {"transcend", ShowTranscend, {"Popup", "Glossary"}},
         {"pictures", ShowPictures},
         {"wayhome", ShowWayHome},
         {"ending", ShowEnding},
