@@ -4,7 +4,7 @@
 #include "Scenes.h"
 #include "title/startup/StartScreens.h"
 
-// The systems' headers, in the order of the list below.
+// The systems of the list below.
 #include "AchievementWatcher.h"
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/ceremony/UnlockCeremony.h"
