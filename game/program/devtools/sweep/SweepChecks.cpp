@@ -63,11 +63,12 @@ Rect Shared(const Rect& a, const Rect& b) {
 }
 bool Readable(const Sight& sight) { return sight.alpha > 0.3f && sight.graphic.InheritedAlpha() > 0.3f; }
 
-// An opaque picture, as far as anybody can tell.
+// An opaque picture, as far as anybody can tell. What two things share may be wider than each by a rounding.
 bool Hides(const Sight& sight, const Rect& place) {
-    if (TextOf(sight) || sight.alpha < 0.85f || !Within(place, sight.seen, 0)) return false;
+    const Image* picture = PictureOf(sight);
+    if (!picture || sight.alpha * picture->GetColor().a < 0.85f || !Within(place, sight.seen, 0.1f)) return false;
     Vec2 local;
-    return PictureOf(sight) && ScreenToLocal(sight.graphic.GetNode(), place.Centre(), local) && sight.graphic.CoversAt(local);
+    return ScreenToLocal(picture->GetNode(), place.Centre(), local) && picture->CoversAt(local);
 }
 
 // --- Texts ---
@@ -125,6 +126,7 @@ void FindTextsOnTexts(const Look& look) {
 // By a plate above it; one that hides it wholly is no fault.
 void FindHalfHiddenTexts(const Look& look) {
     const auto& all = look.sights;
+    const float touch = UiMotion::Texel * UiScale::ScreenPerCanvas() + 1;  // a picture's rim
     for (std::size_t i = 0; i < all.size(); ++i) {
         const Label* text = TextOf(all[i]);
         if (!text || !Readable(all[i]) || look.Free(text->GetNode())) continue;
@@ -133,7 +135,7 @@ void FindHalfHiddenTexts(const Look& look) {
         bool hidden = false;
         for (const Sight& above : std::span(all).subspan(i + 1)) {
             const Rect both = Shared(letters, above.seen);
-            if (both.width <= Slack || both.height <= Slack || !Hides(above, both)) continue;
+            if (both.width <= touch || both.height <= touch || !Hides(above, both)) continue;
             hidden = hidden || Within(letters, above.seen, 0);
             if (!look.MayCover(above.graphic.GetNode(), text->GetNode())) half = &above;
         }

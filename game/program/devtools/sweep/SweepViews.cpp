@@ -194,7 +194,7 @@ std::vector<SweepView> SweepViews::OfRuns() {
         {"framerate", ShowFrameRate},
         {"door", ShowDoorRun},
         {"cards", ShowCards},
-        {"boontips", ShowBoonTips},
+        {"boontips", ShowBoonTips, {"BoonTip"}},  // above the tray, on the strip
         {"boonlist", ShowBoonList, {"Detail"}, {}, Phones},
     };
 }

@@ -130,9 +130,9 @@ void ShowGardenTips(Sweep& sweep) {
 
 std::vector<SweepView> SweepViews::OfWords() {
     return {
-        {"bubbles", ShowBubbles},
+        {"bubbles", ShowBubbles, {"Bubble"}},  // beside its mouth is the pot's own line
         {"opening", ShowOpening},
-        {"lessons", ShowLessons},
+        {"lessons", ShowLessons, {"Bubble", "Ring."}},  // a frame touches the neighbours of what it shows
         {"treelessons", ShowTreeLessons},
         {"gardentips", ShowGardenTips},
     };
