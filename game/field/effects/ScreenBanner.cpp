@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "effects/ScreenField.h"
+#include "kit/KeepClear.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 
@@ -75,6 +76,9 @@ bool ScreenBanner::Fit() {
     if (!fits) sub->SetText({});
     sub->GetNode().SetActive(!sub->GetText().empty());
     LayOut(titleSize, subSize, texel);
+    const Rect place = Rect::Around(base + plate->AnchoredPosition(), plate->Size()).Grown(2 * texel);
+    const auto read = KeepClear::Under(place, KeepClear::Where::Field);  // the level's bar above it stays readable
+    if (read && read->Centre().y > place.Top()) base.y = Round(base.y - (place.Top() - read->Bottom()));
     return fits;
 }
 
