@@ -83,7 +83,11 @@ bool ScreenBanner::Fit() {
 }
 
 // Side panels stay free.
-float ScreenBanner::Room() const { return PlayfieldBounds::VisibleFieldFrac.width * float(Screen::Width()) - PlateMargin * texel; }
+float ScreenBanner::Room() const {
+    const Rect& field = PlayfieldBounds::VisibleFieldFrac;
+    const float screen = float(Screen::Width()), side = std::min(base.x - field.Left() * screen, field.Right() * screen - base.x);
+    return 2 * side - PlateMargin * texel;
+}
 
 // In the whole multiple of the font that comes nearest to a height on the screen, and fits.
 float ScreenBanner::Write(Label& text, PixelOutline& rim, TextRole role, float height) {

@@ -218,7 +218,7 @@ void GardenView::UpdateAutoSwitch() {
 // Right of the bed and above it, or else above the garden's tip, or below what the hamster says.
 void GardenView::UpdateTally() {
     if (!tally) tally = Node::Create("GardenTally", &GetNode())->Add<GardenTally>();
-    Vec2 at = space.ToScreen(ShelfSpace::Bed + Vec2{33, 84});
+    Vec2 at = space.ToScreen(ShelfSpace::Bed + Vec2{39, 84});
     const Rect speech = PlayfieldBounds::Speech(), tip = toast.Place();
     const float unit = UiScale::ScreenPerCanvas(), gap = 12 * unit;
     const Vec2 size = GardenTally::Size * unit;
