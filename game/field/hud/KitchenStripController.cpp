@@ -147,11 +147,15 @@ void KitchenStripController::ShowWay() {
     fill(*promised, ifAscend);
 }
 
-// The words below the stove make room for a frame around it.
+// The words below the stove make room for a frame around it; where there is none, they wait until it has gone.
 void KitchenStripController::PlaceCaption() {
     constexpr float frame = 21;
-    const float y = -PotHeight - CaptionGap - (Moment::Is(Moment::PotFramed) ? frame : 0);
-    if (Node& node = targetText->GetNode(); node.AnchoredPosition().y != y) node.SetAnchoredPosition({0, y});
+    const bool framed = Moment::Is(Moment::PotFramed);
+    const float y = -PotHeight - CaptionGap - (framed ? frame : 0);
+    Node& node = targetText->GetNode();
+    if (node.AnchoredPosition().y != y) node.SetAnchoredPosition({0, y});
+    const auto end = [&] { return node.WorldRect().Top() - targetText->PreferredHeight(node.Size().x) * node.WorldScale().y; };
+    targetText->SetRenderAlpha(framed && end() < shelf->WorldRect().Top() ? 0 : 1);
 }
 
 void KitchenStripController::RefreshPending() {
