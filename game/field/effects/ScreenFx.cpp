@@ -68,6 +68,7 @@ void ScreenFx::Flash(Color color, float alpha, float duration, FxWeight weight) 
 void ScreenFx::ShowBanner(const std::string& title, const std::string& subtitle, bool important) {
     fromQueue = false;
     if (!banner.Show(title, subtitle, important)) ShowToast(subtitle);
+    else if (toast.Shown() && toast.Place().Overlaps(banner.Place())) toast.Hide();  // the newer words count
 }
 
 // A full queue lets its weakest go, the oldest of them first, unless the new one is weaker still.
