@@ -10,7 +10,10 @@ template <class Visit> void Circle(int r, const Visit& visit) {
         for (int i = 0; i < 8; ++i) visit(xs[i], ys[i]);
         ++b;
         if (way < 0) way += 2 * b + 1;
-        else --a, way += 2 * (b - a) + 1;
+        else {
+            --a;
+            way += 2 * (b - a) + 1;
+        }
     }
 }
 
@@ -104,8 +107,14 @@ void TexelBuffer::BigText(std::string_view text, int x, int y, int u, Color32 c,
         if (f > TT::BayAt(px, py)) Plot(px, py, c);
     };
     const auto outline = [&](int left, int top, int w, int h) {
-        for (int px = left; px < left + w; ++px) plot(px, top), plot(px, top + h - 1);
-        for (int py = top; py < top + h; ++py) plot(left, py), plot(left + w - 1, py);
+        for (int px = left; px < left + w; ++px) {
+            plot(px, top);
+            plot(px, top + h - 1);
+        }
+        for (int py = top; py < top + h; ++py) {
+            plot(left, py);
+            plot(left + w - 1, py);
+        }
     };
     for (char letter : text) {
         if (letter == ':') {

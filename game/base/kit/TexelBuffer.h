@@ -55,8 +55,14 @@ public:
             visit(at.x, at.y, i);
             if (at == end) return;
             const int e2 = 2 * err;
-            if (e2 >= dy) err += dy, at.x += sx;
-            if (e2 <= dx) err += dx, at.y += sy;
+            if (e2 >= dy) {
+                err += dy;
+                at.x += sx;
+            }
+            if (e2 <= dx) {
+                err += dx;
+                at.y += sy;
+            }
         }
     }
 

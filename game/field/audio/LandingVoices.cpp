@@ -129,7 +129,10 @@ void LandingVoices::Start(const LandKit::Sound& sound, float gain, float pitch, 
             const float level = voice.Level();
             sum += level;
             ++active;
-            if (!quietest || level < quietestLevel) quietest = &voice, quietestLevel = level;
+            if (!quietest || level < quietestLevel) {
+                quietest = &voice;
+                quietestLevel = level;
+            }
         }
     }
     for (const SoundVoice& voice : pool->kills.voices) if (voice.Playing()) sum += voice.Level();

@@ -37,9 +37,15 @@ void CrepeCanvas::MeasureDistances() {
         here = std::min<std::uint8_t>(here, std::uint8_t(std::min<int>(away[Index(fromX, fromY)] + 1, Far)));
     };
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) follow(x, y, x - 1, y), follow(x, y, x, y - 1);
+        for (int x = 0; x < width; ++x) {
+            follow(x, y, x - 1, y);
+            follow(x, y, x, y - 1);
+        }
     for (int y = height - 1; y >= 0; --y)
-        for (int x = width - 1; x >= 0; --x) follow(x, y, x + 1, y), follow(x, y, x, y + 1);
+        for (int x = width - 1; x >= 0; --x) {
+            follow(x, y, x + 1, y);
+            follow(x, y, x, y + 1);
+        }
 }
 
 void CrepeCanvas::InkOutline() {

@@ -22,8 +22,12 @@ Ref<Sprite> groundQuad;
 void CutleryShadow::Init() {
     CurrentMode = Mode::ByCount;
     SizeFromSpriteHeight = true;
-    SoloScale = 0.72f, SoloAlphaFraction = 0.9f, CrowdScale = 0.35f, CrowdAlphaFraction = 0.2f;
-    SoloCount = 6, CrowdCount = 40;
+    SoloScale = 0.72f;
+    SoloAlphaFraction = 0.9f;
+    CrowdScale = 0.35f;
+    CrowdAlphaFraction = 0.2f;
+    SoloCount = 6;
+    CrowdCount = 40;
     legibilityFrame = -1;
 }
 

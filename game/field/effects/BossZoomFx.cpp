@@ -48,7 +48,9 @@ void BossZoomFx::Play(std::function<void()> explode, bool firstSight) {
 }
 
 void BossZoomFx::BeginZoom(float timing, float inwards, float amplitude) {
-    out = zoomOutSeconds * timing, hold = holdSeconds * timing, in = inwards;
+    out = zoomOutSeconds * timing;
+    hold = holdSeconds * timing;
+    in = inwards;
     const float wanted = WithinFruit(UiScale::Active() ? baseSize * MobileZoomOut : zoomOutSize, baseSize, *camera);
     target = Lerp(baseSize, wanted, amplitude * GameSettings::ShakeMultiplier());
     TimeDirector::Pause(this);

@@ -16,12 +16,16 @@ bool DebrisColors::Read() {
 
 void DebrisColors::Fill(SurfaceStyle newStyle, Color newRind, Color newFlesh, Vec4 fleshLight, std::span<const Color, 16> ramp) {
     style = newStyle;
-    rind = newRind, flesh = newFlesh;
+    rind = newRind;
+    flesh = newFlesh;
     juice = SurfaceRamps::JuiceOf(fleshLight);
     const auto shown = [](Color c) {
         return Color{float(LinearToSrgb(c.r)), float(LinearToSrgb(c.g)), float(LinearToSrgb(c.b))};
     };
-    for (std::size_t i = 0; i < 8; ++i) R[i] = shown(ramp[i]), F[i] = shown(ramp[8 + i]);
+    for (std::size_t i = 0; i < 8; ++i) {
+        R[i] = shown(ramp[i]);
+        F[i] = shown(ramp[8 + i]);
+    }
 }
 
 Color DebrisColors::Of(Tint name, float white, float gleam) const {

@@ -41,7 +41,9 @@ int FruitWedges::SheetFor(Color32 rind, Color32 flesh) {
     }
     Sheet& sheet = sheets[oldest];
     FxArt::BakeWedges(rind, flesh, sheet.picture);
-    sheet.rind = rind, sheet.flesh = flesh, sheet.usedAt = Time::Real();
+    sheet.rind = rind;
+    sheet.flesh = flesh;
+    sheet.usedAt = Time::Real();
     return int(oldest);
 }
 
@@ -71,7 +73,8 @@ void FruitWedges::Throw(Vec2 from, int count, int stainCount, const Fruit& fruit
         wedge.leavesStain = thrown < stainCount;
         wedge.stainColor = fruit.stain;
         wedge.renderer->flipX = Random::Value() < 0.5f;
-        wedge.renderer->SetEnabled(true), wedge.shadow->SetEnabled(true);
+        wedge.renderer->SetEnabled(true);
+        wedge.shadow->SetEnabled(true);
         Place(wedge, now);
         ++thrown;
     }
@@ -130,7 +133,8 @@ void FruitWedges::Place(const Wedge& wedge, double now) {
 
 void FruitWedges::Drop(Wedge& wedge) {
     wedge.alive = false;
-    wedge.renderer->SetEnabled(false), wedge.shadow->SetEnabled(false);
+    wedge.renderer->SetEnabled(false);
+    wedge.shadow->SetEnabled(false);
 }
 
 void FruitWedges::Clear() {

@@ -153,7 +153,8 @@ void KillDebris::PlanCells(std::uint8_t index, float size) {
 void KillDebris::Step() {
     if (jobs.empty()) return;
     const double now = Time::Real();
-    bits.ofKill = true, bits.pace = 1;
+    bits.ofKill = true;
+    bits.pace = 1;
     for (std::size_t i = 0; i < jobs.size();) {
         if (jobs[i].at > now) {
             ++i;

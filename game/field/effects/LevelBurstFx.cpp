@@ -61,7 +61,9 @@ void LevelBurstFx::Created() {
     streaks = layers.Add(node, {"Streaks", sortingOrder + 6, 1500, 1.2f, 1.6f}, FxArt::Spark());
     streaks->facing = ParticleSystem::Facing::Stretched;
     streaks->velocityScale = 0.03f;
-    largeCrownSize = large.Size(), smallCrownSize = small.Size(), dropSize = droplets.Size().y;
+    largeCrownSize = large.Size();
+    smallCrownSize = small.Size();
+    dropSize = droplets.Size().y;
     wedges.Build(node, sortingOrder + 8, sortingOrder + 3);
     stains.Build(node);
 }

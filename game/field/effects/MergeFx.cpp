@@ -60,7 +60,8 @@ void MergeFx::BuildTags() {
     canvas = UiKit::MakeOverlayCanvas(Node::CreateRect("MergeLabels", &GetNode()), CanvasOrder, false);
     for (Tag& tag : tags) {
         tag.root = Node::CreateRect("Label", &canvas->GetNode());
-        tag.root->SetAnchor({0, 0}), tag.root->SetPivot({0.5f, 0});
+        tag.root->SetAnchor({0, 0});
+        tag.root->SetPivot({0.5f, 0});
         tag.name = MakeLine(*tag.root, "Name", TextRole::Small);
         tag.caption = MakeLine(*tag.root, "Merged", UiFonts::Fine());
         tag.root->SetActive(false);
@@ -70,7 +71,8 @@ void MergeFx::BuildTags() {
 MergeFx::Line MergeFx::MakeLine(Node& parent, const char* name, TextRole role) {
     Label* text = UiKit::MakeLine(&parent, "", role, TextAnchor::LowerCenter, Color::White());
     text->GetNode().name = name;
-    text->GetNode().SetAnchor({0.5f, 0}), text->GetNode().SetPivot({0.5f, 0});
+    text->GetNode().SetAnchor({0.5f, 0});
+    text->GetNode().SetPivot({0.5f, 0});
     PixelOutline* outline = UiFonts::Outline(text, Dark, role);
     outline->SetUseGraphicAlpha(false);
     return {text, outline};

@@ -190,7 +190,10 @@ void NumberPopup::ReportSpend(double gold) {
     const GoldSpot spot = FindGoldSpot(popup.glyphCount, 0);
     if (!spot.free)
         for (Popup& seen : popups)  // what was earned makes way
-            if (seen.alive && seen.kind == Kind::Gold) seen.alive = false, --activeCount;
+            if (seen.alive && seen.kind == Kind::Gold) {
+                seen.alive = false;
+                --activeCount;
+            }
     Spawn(Kind::Spend, spot.at, gold);
     lastSpend = cursor;
 }
@@ -243,7 +246,10 @@ NumberPopup::GoldSpot NumberPopup::FindGoldSpot(int glyphCount, float spread) co
             const Vec2 off = at - GoldPlace(other);
             covered += std::max(0.f, (width + widthOf(other.glyphCount)) / 2 - std::abs(off.x)) * std::max(0.f, height - std::abs(off.y));
         }
-        if (covered < least) best = at, least = covered;
+        if (covered < least) {
+            best = at;
+            least = covered;
+        }
     };
     const int rows = Clamp(int(room), 1, 3), tries = reach > 0 ? 4 : 1;
     for (int attempt = 0; attempt < rows * tries && least > 0; ++attempt) consider(box.Bottom() + float(attempt / tries) * height);

@@ -42,7 +42,10 @@ struct Writer {
         const float width = NumberGlyphs::CellWidth * texel, height = NumberGlyphs::CellHeight * texel;
         const float length = width * popup.glyphCount;
         float x = std::max(left, std::min(right - length, bottom.x - length / 2)), y = bottom.y;
-        if (stands) x = RoundHalfUp(x), y = RoundHalfUp(y);
+        if (stands) {
+            x = RoundHalfUp(x);
+            y = RoundHalfUp(y);
+        }
         for (int i = 0; i < popup.glyphCount; ++i, x += width) Add({x, y, width, height}, NumberGlyphs::Uv(popup.glyphs[std::size_t(i)]), color);
 
         if (popup.mark < NumberPopup::Mark::Crit) return;
@@ -75,7 +78,8 @@ void NumberPopup::MakeLook() {
     atlas = NumberGlyphs::Paint();
     for (Owned<Mesh>* mesh : {&damageMesh, &goldMesh}) {
         *mesh = Mesh::Create();
-        (*mesh)->vertices.reserve(4096), (*mesh)->indices.reserve(6144);
+        (*mesh)->vertices.reserve(4096);
+        (*mesh)->indices.reserve(6144);
     }
     damageMesh->name = "NumberPopups";
     damageMesh->bounds = {-20, -12, 40, 24};

@@ -37,7 +37,8 @@ void SurfaceDebris::Landing(Vec2 at, float intensity) {
     constexpr float Storm = 300;
     if (Random::Value() * Storm < float(bits.FromLandings())) return;
     if (!(GameSettings::EffectMultiplier() > 0) || !ReadColors()) return;
-    bits.ofKill = false, bits.pace = FieldScale::Value();
+    bits.ofKill = false;
+    bits.pace = FieldScale::Value();
     LandingDebris(bits, colors, at, hard).Throw();
 }
 

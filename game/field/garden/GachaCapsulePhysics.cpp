@@ -151,7 +151,10 @@ void GachaCapsulePhysics::KeepInside(Ball& ball, bool bounce) const {
 void GachaCapsulePhysics::Sleep() {
     due = 0;
     sleeping = true;
-    for (Ball& ball : balls) ball.velocity = {}, ball.spin = 0;
+    for (Ball& ball : balls) {
+        ball.velocity = {};
+        ball.spin = 0;
+    }
 }
 
 } // namespace Marrowvane

@@ -111,7 +111,10 @@ void Garden::OnRunReset() {
 }
 
 void Garden::ClearNow() {
-    for (Plant& plant : state.plants) plant.waveAt = -1, plant.fertilizer = 0;
+    for (Plant& plant : state.plants) {
+        plant.waveAt = -1;
+        plant.fertilizer = 0;
+    }
 }
 
 // --- Questions ---
@@ -159,7 +162,10 @@ Vec2 Garden::PickPlace() const {
     for (int i = 0; i < CandidateTries; ++i) {
         const Vec2 pixel = any();
         const float room = Crowding(pixel);
-        if (room > most) best = pixel, most = room;
+        if (room > most) {
+            best = pixel;
+            most = room;
+        }
     }
     return normal(best);
 }
@@ -199,16 +205,20 @@ int Garden::ReserveSlot(SeedSource source) {
         if (GetPlant(i).Free() && (slot < 0 || GetPlant(i).freed < GetPlant(slot).freed)) slot = i;
     if (slot < 0) return -1;
     Plant& plant = state.plants[std::size_t(slot)];
-    plant.place = PickPlace(), plant.placed = true;
-    plant.incoming = true, plant.source = source;
+    plant.place = PickPlace();
+    plant.placed = true;
+    plant.incoming = true;
+    plant.source = source;
     plant.fruit = PickFruit(slot);
     return slot;
 }
 
 void Garden::PlantAt(int slot, SeedSource source, bool notify) {
     Plant& plant = state.plants[std::size_t(slot)];
-    plant.alive = true, plant.incoming = false;
-    plant.progress = 0, plant.waveAt = -1;
+    plant.alive = true;
+    plant.incoming = false;
+    plant.progress = 0;
+    plant.waveAt = -1;
     plant.plantedAt = state.clock;
     plant.jam = level ? level->JamReward() : 0;
     plant.place = plant.placed ? KeptInBed(plant.place) : PickPlace();
@@ -224,8 +234,10 @@ void Garden::PlantAt(int slot, SeedSource source, bool notify) {
 void Garden::RemovePlant(int slot) {
     Plant& plant = state.plants[std::size_t(slot)];
     plant.alive = plant.incoming = false;
-    plant.fruit = nullptr, plant.kind = FruitKind::Normal;
-    plant.progress = 0, plant.waveAt = -1;
+    plant.fruit = nullptr;
+    plant.kind = FruitKind::Normal;
+    plant.progress = 0;
+    plant.waveAt = -1;
     plant.freed = ++state.removals;
     ++PlantsVersion;
 }
@@ -233,7 +245,8 @@ void Garden::RemovePlant(int slot) {
 void Garden::Ripen(int slot) {
     Plant& plant = state.plants[std::size_t(slot)];
     if (!plant.alive) return;
-    plant.progress = 1, plant.waveAt = -1;
+    plant.progress = 1;
+    plant.waveAt = -1;
     OnRipened(slot);
     ShowTipOnce("harvestTip", "garden.tip.ripe", slot);
 }

@@ -206,7 +206,11 @@ void GardenFieldFx::UpdateColumn(float seconds) {
 void GardenFieldFx::UpdatePieces(float seconds) {
     for (Piece& piece : pieces) {
         piece.age += seconds;
-        if (piece.age >= piece.life && piece.bit == Bit::Bubble) piece.bit = Bit::Popped, piece.age = 0, piece.life = PopSeconds;
+        if (piece.age >= piece.life && piece.bit == Bit::Bubble) {
+            piece.bit = Bit::Popped;
+            piece.age = 0;
+            piece.life = PopSeconds;
+        }
         if (piece.bit == Bit::Popped) continue;
         piece.velocity.y -= piece.gravity * seconds;
         if (piece.bit == Bit::Bubble) piece.velocity.x *= std::exp(-3 * seconds);

@@ -19,7 +19,8 @@ std::string Short(float value) { return Text::Number(double(value), "0.#"); }
 void Garden::Export(SaveData& save) const {
     save.specialDrought = state.drought;
     save.gardenBestGps = income.Best();
-    save.gardenEncourageCount = harvestsToTicket, save.gardenEncouragePending = ticketsOwed;
+    save.gardenEncourageCount = harvestsToTicket;
+    save.gardenEncouragePending = ticketsOwed;
     save.gardenAutoHarvestOff = !AutoHarvestEnabled;
     for (const FruitKind kind : state.newKinds) save.specialQueue.push_back(int(kind));
     if (!unlocked || startPending) return;  // the plants of this run don't stand yet
@@ -37,13 +38,15 @@ void Garden::Import(const SaveData& save) {
     state.removals = 0;
     state.drought = std::max(0, save.specialDrought);
     state.lastSpecialAt = Time::LongAgo;
-    state.lastSpecial = FruitKind::Normal, state.streak = 0;
+    state.lastSpecial = FruitKind::Normal;
+    state.streak = 0;
     state.reserve = unlocked ? Clamp(save.gardenSeedReserve, 0, capacity) : 0;
     startPending = false;
     forcedNext.reset();
     ResetGauge();
     income.LoadBest(save.gardenBestGps);
-    harvestsToTicket = Clamp(save.gardenEncourageCount, 0, 29), ticketsOwed = Clamp(save.gardenEncouragePending, 0, MaxPlants);
+    harvestsToTicket = Clamp(save.gardenEncourageCount, 0, 29);
+    ticketsOwed = Clamp(save.gardenEncouragePending, 0, MaxPlants);
     AutoHarvestEnabled = !save.gardenAutoHarvestOff;
 
     state.newKinds.clear();
@@ -59,7 +62,8 @@ void Garden::Import(const SaveData& save) {
             Plant& plant = state.plants[std::size_t(saved.slot)];
             plant.kind = FruitKind(saved.kind);
             plant.progress = saved.progress > 0 ? std::min(saved.progress, 1.f) : 0;
-            plant.place = KeptInBed({saved.x, saved.y}), plant.placed = true;
+            plant.place = KeptInBed({saved.x, saved.y});
+            plant.placed = true;
             plant.alive = true;
             const FruitDef* fruit = level && level->Table() ? level->Table()->FindFruit(saved.fruitId) : nullptr;
             plant.fruit = fruit && fruit->icon ? fruit : PickFruit(saved.slot);
@@ -68,7 +72,8 @@ void Garden::Import(const SaveData& save) {
         AssignFirstGolden();
         AssignFirstTicket();
     }
-    ++PlantsVersion, ++ResyncVersion;
+    ++PlantsVersion;
+    ++ResyncVersion;
     OnLayoutChanged();
 }
 
@@ -85,7 +90,8 @@ void Garden::Restore(const Snapshot& snapshot) {
     forcedNext.reset();
     resync = true;
     RefreshTreeCache();
-    ++PlantsVersion, ++ResyncVersion;
+    ++PlantsVersion;
+    ++ResyncVersion;
     OnLayoutChanged();
 }
 

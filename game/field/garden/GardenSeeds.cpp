@@ -49,7 +49,8 @@ void Garden::FillGauge(float seconds) {
 
 bool Garden::ReportLanding(Vec2 at, int weight) {
     if (!unlocked || Homeward::Quiet()) return false;
-    lastLanding = at, lastLandingAt = Time::Now();
+    lastLanding = at;
+    lastLandingAt = Time::Now();
     state.gauge = std::min(GaugeCap, state.gauge + SeedDropChance() * float(std::max(1, weight)));
     return TryReleaseSeed();
 }
@@ -107,7 +108,8 @@ bool Garden::LaunchSeed(SeedSource source, Vec2 from, float delay) {
     }
     if (const int slot = LeastGrown(); slot >= 0) {
         Plant& plant = state.plants[std::size_t(slot)];
-        plant.fertilizer += Fertilizer, plant.fertilizerSource = source;
+        plant.fertilizer += Fertilizer;
+        plant.fertilizerSource = source;
         const bool flies = (field && field->SpawnSeed(from, slot, true)) || (view && view->TryLaunchFertilize(from, slot, delay));
         if (!flies) ArriveFertilize(slot);
         return true;

@@ -105,13 +105,17 @@ GardenTally::Sum& GardenTally::Begin(double gold) {
     Sum& sum = sums[0].state == State::Idle || sums[1].state != State::Idle ? sums[0] : sums[1];
     if (sum.state == State::Flying) Release(sum);
     sum.state = State::Counting;
-    sum.gold = 0, sum.jam = 0;
+    sum.gold = 0;
+    sum.jam = 0;
     sum.punch = UiSpring(SpringPreset::Pop);
     sum.appear = UiSpring(SpringPreset::Pop);
     sum.appear.Value = -9;
     sum.root->SetActive(true);
-    sum.goldText->SetRenderAlpha(1), sum.jamText->SetRenderAlpha(1), sum.jar->SetRenderAlpha(1);
-    sum.jamText->GetNode().SetActive(false), sum.jar->GetNode().SetActive(false);
+    sum.goldText->SetRenderAlpha(1);
+    sum.jamText->SetRenderAlpha(1);
+    sum.jar->SetRenderAlpha(1);
+    sum.jamText->GetNode().SetActive(false);
+    sum.jar->GetNode().SetActive(false);
     sum.goldCounter->Jump(std::max(0.0, gold) * 0.25);
     note = 0;
     return sum;
@@ -122,12 +126,14 @@ void GardenTally::Add(Vec2 fruitOnScreen, double gold, std::int64_t jam, bool go
     Sum* counting = Counting();
     Sum& sum = counting ? *counting : Begin(gold);
     if (gold > 0) {
-        sum.gold += gold, heldGold += gold;
+        sum.gold += gold;
+        heldGold += gold;
         sum.goldCounter->Set(sum.gold);
     }
     if (jam > 0) {
         if (sum.jam == 0) {
-            sum.jamText->GetNode().SetActive(true), sum.jar->GetNode().SetActive(true);
+            sum.jamText->GetNode().SetActive(true);
+            sum.jar->GetNode().SetActive(true);
             sum.jamCounter->Jump(double(jam) * 0.25);
         }
         sum.jam = AddSat(sum.jam, jam);
@@ -213,7 +219,8 @@ void GardenTally::UpdateSum(Sum& sum, float seconds) {
         if (sum.root->ActiveSelf()) sum.root->SetActive(false);
         return;
     }
-    sum.punch.Step(seconds), sum.appear.Step(seconds);
+    sum.punch.Step(seconds);
+    sum.appear.Step(seconds);
     if (sum.state == State::Counting) return sum.root->SetAnchoredPosition(UiMotion::Snap(anchor) + Vec2{0, UiMotion::Snap(sum.appear.Value + sum.punch.Value)});
 
     const float way = Time::Share(Time::Real(), sum.flyAt, FlySeconds);

@@ -108,7 +108,9 @@ void GardenView::BuildAutoSwitch() {
         garden->AutoHarvestEnabled = !garden->AutoHarvestEnabled;
         if (AudioPool::Instance) AudioPool::Instance->PlayToggle(garden->AutoHarvestEnabled);
     });
-    autoButton = toggle.button, autoImage = toggle.image, autoText = toggle.text;
+    autoButton = toggle.button;
+    autoImage = toggle.image;
+    autoText = toggle.text;
     UiKit::Hang(autoButton->GetNode(), {1, 1}, {-6, -6}, {PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize});
     UiKit::PressAtLeast(autoImage, {PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize}, AutoPressMm);
     autoButton->GetNode().SetActive(false);
@@ -166,7 +168,10 @@ void GardenView::UpdateUnlock() {
     const bool open = garden && garden->Unlocked();
     const double now = Time::Real();
     if (!std::exchange(known, true)) return Show(open);
-    if (machineAt >= 0 && now >= machineAt) machineAt = -1, machine.Show(true, true);
+    if (machineAt >= 0 && now >= machineAt) {
+        machineAt = -1;
+        machine.Show(true, true);
+    }
     if (open == shown) {
         revealAt = -1;
         return;
@@ -261,7 +266,11 @@ void GardenView::OnHarvest(int slot) {
     const GardenFruitArt::Variants* looks = GardenFruitArt::Get(plants.FruitPicture(plant));
     const bool golden = plant.kind == FruitKind::Golden;
     HarvestFx::Picked picked{ShelfSpace::FootOf(plant), plants.FruitCentre(slot), {}, {}, LeafJuice, golden};
-    if (looks) picked.picture = golden ? looks->gold : looks->ripe, picked.white = looks->white, picked.juice = looks->juice;
+    if (looks) {
+        picked.picture = golden ? looks->gold : looks->ripe;
+        picked.white = looks->white;
+        picked.juice = looks->juice;
+    }
     if (golden) picked.juice = GoldJuice;
     if (IsSpecial(plant.kind)) picked.juice = SpecialJuice[SpecialIndex(plant.kind)];
     effects.Harvest(picked);

@@ -67,7 +67,8 @@ void HarvestFx::Clear() {
     bits.clear();
     bursts.clear();
     holes.clear();
-    ringStart = -1, bobAt = Time::LongAgo;
+    ringStart = -1;
+    bobAt = Time::LongAgo;
 }
 
 // --- The bumper's ring ---

@@ -33,21 +33,28 @@ bool MovingFingers::Step(int id, bool inside, Vec2 at, float threshold, bool& ha
     const double now = Time::Real();
     auto finger = std::find_if(fingers.begin(), fingers.end(), [&](const Finger& other) { return other.id == id; });
     if (finger == fingers.end()) finger = fingers.insert(fingers.end(), Finger{id});
-    hadLast = std::exchange(finger->hasLast, true), last = std::exchange(finger->last, at);
+    hadLast = std::exchange(finger->hasLast, true);
+    last = std::exchange(finger->last, at);
     finger->frame = Time::Frame();
 
     if (!inside) {  // on its way out it still picks its last stretch
         const bool moved = now - finger->movedAt <= HoldSeconds;
-        finger->anchored = false, finger->movedAt = Time::LongAgo;
+        finger->anchored = false;
+        finger->movedAt = Time::LongAgo;
         return moved;
     }
     if (!finger->anchored) {
-        finger->anchored = true, finger->anchor = at, finger->anchoredAt = now;
+        finger->anchored = true;
+        finger->anchor = at;
+        finger->anchoredAt = now;
         return false;
     }
     const bool moves = (at - finger->anchor).SqrLength() > threshold * threshold;
     if (moves) finger->movedAt = now;
-    if (moves || now - finger->anchoredAt > StillSeconds) finger->anchor = at, finger->anchoredAt = now;
+    if (moves || now - finger->anchoredAt > StillSeconds) {
+        finger->anchor = at;
+        finger->anchoredAt = now;
+    }
     return now - finger->movedAt <= HoldSeconds;
 }
 
@@ -186,7 +193,8 @@ void HarvestHand::ShowTip(const Reach& reach, Vec2 at, GardenToast& toast) {
         if (slot == tipSlot && now - tipAt <= double(GardenToast::Seconds) - 0.5) return;
         if (slot == tipSlot) toast.Stay();
         else toast.Show(Loc::T(Garden::TipKeyOf(plant.kind)), ShelfSpace::UpOf(plant));
-        tipSlot = slot, tipAt = now;
+        tipSlot = slot;
+        tipAt = now;
         return;
     }
     tipSlot = -1;

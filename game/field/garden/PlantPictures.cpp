@@ -46,7 +46,8 @@ void PlantPictures::Update(const Garden* now, bool visible, double ladderAt) {
         if (shown) order.push_back(slot);
         if (!view.popping) continue;
         const float step = UiMotion::FrameStep();
-        view.wide.Step(step), view.high.Step(step);
+        view.wide.Step(step);
+        view.high.Step(step);
         view.popping = !view.wide.Resting() || !view.high.Resting();
     }
     // Who is farther up stands behind. Ripe fruit that is worth more is never hidden.
@@ -60,7 +61,8 @@ void PlantPictures::Update(const Garden* now, bool visible, double ladderAt) {
 }
 
 void PlantPictures::Swell(View& view, float wide, float high) {
-    view.wide.Value = wide, view.high.Value = high;
+    view.wide.Value = wide;
+    view.high.Value = high;
     view.popping = true;
 }
 void PlantPictures::Ripened(int slot) { Swell(views[std::size_t(slot)], 1.3f, 0.76f); }

@@ -97,12 +97,14 @@ void ShelfMachine::ShowTickets(int count) {
 
 void ShelfMachine::LegendTicketArrived(int carried) {
     held = std::max(0, held - carried);
-    wobble = std::max(wobble, 1.f), countPop = std::max(countPop, 1.f);
+    wobble = std::max(wobble, 1.f);
+    countPop = std::max(countPop, 1.f);
 }
 
 void ShelfMachine::LegendTicketsDone() {
     held = 0;
-    wobble = 2, countPop = 1.6f;
+    wobble = 2;
+    countPop = 1.6f;
     if (display) display->Jostle(1);
 }
 

@@ -31,7 +31,10 @@ void EffectChip::Build(Node* parent, std::string name) {
     group->interactable = group->blocksPointers = false;
     UiKit::MakePlate(root, "Plate", PixelSprites::PlateFlat(), PlateInk)->GetNode().Stretch();
     const auto layer = [&](const char* part) { return UiKit::MakeImage(root, part, PixelSprites::Solid(), Color::White()); };
-    frame = layer("Frame"), inner = layer("Inner"), shine = layer("InnerTop"), icon = layer("Icon");
+    frame = layer("Frame");
+    inner = layer("Inner");
+    shine = layer("InnerTop");
+    icon = layer("Icon");
     frame->GetNode().Stretch(3, 3, 3, 3);
     inner->GetNode().Stretch(6, 6, 6, 6);
     Node& top = shine->GetNode();

@@ -107,8 +107,10 @@ void GoldVoidHole::PaintRipple(const Ripple& ripple, float age) {
         if (x >= 0 && y >= 0 && x < picture->W && y < picture->H && At(x, y) == Part::Inside) picture->Plot(x, y, age < 0.5f ? TT::Mid : TT::Deep);
     };
     for (int k = -r; k <= r; ++k) {
-        put(ripple.x + k, ripple.y - r), put(ripple.x + k, ripple.y + r);
-        put(ripple.x - r, ripple.y + k), put(ripple.x + r, ripple.y + k);
+        put(ripple.x + k, ripple.y - r);
+        put(ripple.x + k, ripple.y + r);
+        put(ripple.x - r, ripple.y + k);
+        put(ripple.x + r, ripple.y + k);
     }
 }
 

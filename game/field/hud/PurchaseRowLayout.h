@@ -56,7 +56,10 @@ inline void FitOnBaseline(Label& line, float room, float baseline, std::initiali
     for (const TextRole role : sizes) {
         const float width = write(role);
         if (width <= room) return;
-        if (width < least) least = width, narrowest = role;
+        if (width < least) {
+            least = width;
+            narrowest = role;
+        }
     }
     write(narrowest);
 }

@@ -231,7 +231,10 @@ bool MobileCursors::PickTarget(const Cursor& cursor, Vec2& target) {
             if (nearOther(cell) || (Excluded && Excluded(cell, Radius))) continue;
             const auto covered = std::ranges::count_if(forks, [&](Vec2 fork) { return (fork - cell).SqrLength() <= Radius * Radius; });
             const float score = float(covered) - DistancePenalty * Marrowvane::Distance(cursor.pos, cell);
-            if (covered > 0 && score > best) best = score, target = cell;
+            if (covered > 0 && score > best) {
+                best = score;
+                target = cell;
+            }
         }
     return best > -SweepMath::NoDistance;
 }

@@ -49,7 +49,10 @@ Vec2 SweepMath::PolylineClosest(std::span<const Vec2> path, Vec2 p) {
     for (std::size_t i = 1; i < path.size(); ++i) {
         const Vec2 point = ClosestOnSegment(p, path[i - 1], path[i]);
         const float distance = (p - point).SqrLength();
-        if (distance < least) least = distance, closest = point;
+        if (distance < least) {
+            least = distance;
+            closest = point;
+        }
     }
     return closest;
 }

@@ -102,7 +102,10 @@ Vec2 GardenZones::PickCentre() const {
         for (const Zone& zone : zones)
             if (Lives(zone)) away = std::min(away, (zone.centre - at).SqrLength());
         if (away >= WantedDistance * WantedDistance) return at;
-        if (away > farthest) best = at, farthest = away;
+        if (away > farthest) {
+            best = at;
+            farthest = away;
+        }
     }
     return best;
 }

@@ -96,7 +96,8 @@ void LandingSpecials::SampleSpot(Vec2 at, double& goldFactor, double& damageFact
         both *= fizz.surgeFactor;
         if (GardenFieldFx::Instance) GardenFieldFx::Instance->SurgeLanding(at);
     }
-    goldFactor *= both, damageFactor *= both;
+    goldFactor *= both;
+    damageFactor *= both;
 }
 
 bool LandingSpecials::IsStarSpot(Vec2 at, float pad) const {
@@ -194,7 +195,10 @@ CutleryInstance* LandingSpecials::NextForLightning(Vec2 from, std::span<const Re
     float reach = lightningRadius;
     ForGroundedWithin(from, lightningRadius, [&](CutleryInstance& piece) {
         const float distance = Distance(piece.GetNode().Position().XY(), from);
-        if (distance < reach && std::find(struck.begin(), struck.end(), &piece) == struck.end()) nearest = &piece, reach = distance;
+        if (distance < reach && std::find(struck.begin(), struck.end(), &piece) == struck.end()) {
+            nearest = &piece;
+            reach = distance;
+        }
         return true;
     });
     return nearest;

@@ -16,7 +16,8 @@ void LightningBolts::Build(Node& parent, int order) {
     for (std::size_t i = 0; i < bolts.size(); ++i) {
         auto* line = Node::Create("Bolt" + std::to_string(i), &parent)->Add<LineRenderer>();
         line->points.resize(Points);
-        line->startWidth = width, line->endWidth = width * 0.6f;
+        line->startWidth = width;
+        line->endWidth = width * 0.6f;
         line->capVertices = line->cornerVertices = 2;
         line->SetMaterial(material);
         line->SetOrder(order);

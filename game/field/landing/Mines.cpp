@@ -73,7 +73,8 @@ void Mines::Show(Mine& mine) {
     node.SetActive(true);
     node.SetPosition(mine.at + Vec2{0, DropHeight * falling * falling});
     const int order = -RoundToInt(mine.at.y * 100);
-    mine.body->SetOrder(order), mine.light->SetOrder(order + 1);
+    mine.body->SetOrder(order);
+    mine.light->SetOrder(order + 1);
 
     const float glow = GameSettings::ReduceFlashing() ? 0.6f : 0.5f + 0.5f * std::sin(2 * Pi * age);
     mine.light->color = {0.45f + glow * 0.55f, 0.14f + glow * 0.24f, 0.12f + glow * 0.15f};

@@ -39,7 +39,10 @@ void MiniFruitController::Start() {
     for (const Part& part : parts) {
         if (!part.renderer) continue;
         const std::string& name = part.renderer->GetNode().name;
-        if (name == EyeName) eye = part.renderer, eyeOpen = eye->GetSprite();
+        if (name == EyeName) {
+            eye = part.renderer;
+            eyeOpen = eye->GetSprite();
+        }
         if (name == LidsName) eyeClosed = part.renderer->GetSprite();
     }
 }

@@ -109,7 +109,10 @@ void PlayLog::Created() {
 void PlayLog::Open() {
     ++data.sessions;
     data.gameVersion = Application::Version();
-    if (Platform::IsMobile()) data.device = DeviceLine(), data.audio = AudioLine();
+    if (Platform::IsMobile()) {
+        data.device = DeviceLine();
+        data.audio = AudioLine();
+    }
     if (data.startedAt.empty()) data.startedAt = TimeOfDay();
     dirty = true;
 }
@@ -167,7 +170,8 @@ void PlayLog::TrimKills() {
         const auto keepLatest = [most](auto& list) {
             if (list.size() > most) list.erase(list.begin(), list.end() - std::ptrdiff_t(most));
         };
-        keepLatest(data.runs[i].killLevels), keepLatest(data.runs[i].killSeconds);
+        keepLatest(data.runs[i].killLevels);
+        keepLatest(data.runs[i].killSeconds);
     }
 }
 

@@ -117,9 +117,15 @@ void ShurikenToKunai(SaveData& data) {
     count += RenameIds(data.runUpgrades, renamed("shuriken."));
     count += RenameIds(data.treeLevels, renamed("shuriken_"));
     for (std::string& id : data.autoBuyIds)
-        if (id == Old) id = New, ++count;
+        if (id == Old) {
+            id = New;
+            ++count;
+        }
     for (std::string& id : data.upgradesSeen)
-        if (id.starts_with(Old)) id = renamed(Old)(id), ++count;
+        if (id.starts_with(Old)) {
+            id = renamed(Old)(id);
+            ++count;
+        }
     if (count > 0) Log::Info("[SaveMigration] v7: 표창 → 쿠나이로 {}개 항목의 id를 옮겼다.", count);
 }
 
@@ -179,7 +185,10 @@ int RemapLevel(int index, std::span<const int> from, std::span<const int> to, in
     if (index < 0 || levels == 0) return index;
     std::size_t group = 0;
     int place = index % levels, start = 0;
-    for (; place >= from[group]; ++group) place -= from[group], start += to[group];
+    for (; place >= from[group]; ++group) {
+        place -= from[group];
+        start += to[group];
+    }
 
     const bool hasBoss = int(group) != bosslessGroup;
     const int last = to[group] - 1, plain = hasBoss ? last : to[group];  // how many levels aren't the boss

@@ -16,23 +16,43 @@
 namespace Marrowvane {
 
 void CopyGardenPart(const SaveData& from, SaveData& to) {
-    to.specialDrought = from.specialDrought, to.specialQueue = from.specialQueue, to.gardenPlants = from.gardenPlants;
-    to.gardenSeedReserve = from.gardenSeedReserve, to.gardenBestGps = from.gardenBestGps, to.gardenAutoHarvestOff = from.gardenAutoHarvestOff;
-    to.gardenEncourageCount = from.gardenEncourageCount, to.gardenEncouragePending = from.gardenEncouragePending;
+    to.specialDrought = from.specialDrought;
+    to.specialQueue = from.specialQueue;
+    to.gardenPlants = from.gardenPlants;
+    to.gardenSeedReserve = from.gardenSeedReserve;
+    to.gardenBestGps = from.gardenBestGps;
+    to.gardenAutoHarvestOff = from.gardenAutoHarvestOff;
+    to.gardenEncourageCount = from.gardenEncourageCount;
+    to.gardenEncouragePending = from.gardenEncouragePending;
 }
 
 namespace {
 
 void CopyRelicPart(const SaveData& from, SaveData& to) {
-    to.relics = from.relics, to.relicFirstAscension = from.relicFirstAscension, to.relicTickets = from.relicTickets;
-    to.relicDraws = from.relicDraws, to.relicSinceLegend = from.relicSinceLegend, to.relicSinceMythic = from.relicSinceMythic;
-    to.relicGauge = from.relicGauge, to.podPot = from.podPot, to.podProgress = from.podProgress, to.podRelicId = from.podRelicId;
-    to.podRarity = from.podRarity, to.podMask = from.podMask, to.seenTips = from.seenTips;
+    to.relics = from.relics;
+    to.relicFirstAscension = from.relicFirstAscension;
+    to.relicTickets = from.relicTickets;
+    to.relicDraws = from.relicDraws;
+    to.relicSinceLegend = from.relicSinceLegend;
+    to.relicSinceMythic = from.relicSinceMythic;
+    to.relicGauge = from.relicGauge;
+    to.podPot = from.podPot;
+    to.podProgress = from.podProgress;
+    to.podRelicId = from.podRelicId;
+    to.podRarity = from.podRarity;
+    to.podMask = from.podMask;
+    to.seenTips = from.seenTips;
 }
 void CopyBoonPart(const SaveData& from, SaveData& to) {
-    to.boons = from.boons, to.boonAges = from.boonAges, to.boonOffer = from.boonOffer, to.boonOfferTaken = from.boonOfferTaken;
-    to.boonOfferPicksLeft = from.boonOfferPicksLeft, to.boonPending = from.boonPending, to.boonDouble = from.boonDouble;
-    to.boonNowQueued = from.boonNowQueued, to.boonCutlery = from.boonCutlery;
+    to.boons = from.boons;
+    to.boonAges = from.boonAges;
+    to.boonOffer = from.boonOffer;
+    to.boonOfferTaken = from.boonOfferTaken;
+    to.boonOfferPicksLeft = from.boonOfferPicksLeft;
+    to.boonPending = from.boonPending;
+    to.boonDouble = from.boonDouble;
+    to.boonNowQueued = from.boonNowQueued;
+    to.boonCutlery = from.boonCutlery;
 }
 
 } // namespace

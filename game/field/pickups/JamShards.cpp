@@ -41,7 +41,11 @@ bool Present(const TexelImage& picture, int x, int y) { return x >= 0 && y >= 0 
 
 std::optional<int> Pack(const TexelImage& picture) {
     int x = shelfX, y = shelfY, height = shelfHeight;
-    if (x + picture.W + 1 > Size) x = 1, y += height + 1, height = 0;
+    if (x + picture.W + 1 > Size) {
+        x = 1;
+        y += height + 1;
+        height = 0;
+    }
     if (x + picture.W + 1 > Size || y + picture.H + 1 > Size) return {};
     Texture& texture = *atlas;
     for (int row = 0; row < picture.H; ++row)
@@ -49,7 +53,9 @@ std::optional<int> Pack(const TexelImage& picture) {
             texture.Pixels()[std::size_t(Size - 1 - y - row) * Size + std::size_t(x + column)] = picture.At(column, row);
     constexpr float Texel = 1.f / Size;
     shards.push_back({{float(x) * Texel, float(Size - y - picture.H) * Texel, float(picture.W) * Texel, float(picture.H) * Texel}, picture.W, picture.H});
-    shelfX = x + picture.W + 1, shelfY = y, shelfHeight = std::max(height, picture.H);
+    shelfX = x + picture.W + 1;
+    shelfY = y;
+    shelfHeight = std::max(height, picture.H);
     return int(shards.size()) - 1;
 }
 
@@ -165,7 +171,10 @@ private:
             for (int draw = 0; draw < 60; ++draw) {
                 const Cell cell = AnyCell();
                 const int distance = SquaredDistance(cell, points[std::size_t(NearestPoint(cell))]);
-                if (distance > room) best = cell, room = distance;
+                if (distance > room) {
+                    best = cell;
+                    room = distance;
+                }
             }
             points.push_back(best);
         }
@@ -188,7 +197,10 @@ private:
         for (Cell cell : cells)
             if (LabelAt(cell.x, cell.y) == point) {
                 ++count;
-                x0 = std::min(x0, cell.x), x1 = std::max(x1, cell.x), y0 = std::min(y0, cell.y), y1 = std::max(y1, cell.y);
+                x0 = std::min(x0, cell.x);
+                x1 = std::max(x1, cell.x);
+                y0 = std::min(y0, cell.y);
+                y1 = std::max(y1, cell.y);
             }
         const int width = x1 - x0 + 1, height = y1 - y0 + 1;
         if (count <= 25 || float(std::max(width, height)) > 2.6f * float(std::min(width, height))) return {};
@@ -222,7 +234,12 @@ private:
         int x0 = piece.W, x1 = -1, y0 = piece.H, y1 = -1;
         for (int y = 0; y < piece.H; ++y)
             for (int x = 0; x < piece.W; ++x)
-                if (Present(piece, x, y)) x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
+                if (Present(piece, x, y)) {
+                    x0 = std::min(x0, x);
+                    x1 = std::max(x1, x);
+                    y0 = std::min(y0, y);
+                    y1 = std::max(y1, y);
+                }
         TexelImage trimmed(x1 - x0 + 1, y1 - y0 + 1);
         for (int y = y0; y <= y1; ++y)
             for (int x = x0; x <= x1; ++x) trimmed.At(x - x0, y - y0) = piece.At(x, y);
@@ -241,7 +258,8 @@ const Set* CutFruit(const FruitDef& fruit) {
     if (!icon) return nullptr;
     const Flesh flesh = FleshOf(fruit, *icon);
     Set& set = byFruit[&fruit];
-    set.jam = JamShards::JamOf(flesh.main), set.light = flesh.light;
+    set.jam = JamShards::JamOf(flesh.main);
+    set.light = flesh.light;
     const std::size_t seed = fruit.id.empty() ? 7 : fruit.id.size();
     for (std::uint32_t round = 0; round < 4; ++round)
         for (const TexelImage& piece : Cutter(*icon, flesh, std::uint32_t(seed) + 1000 * round + 77).Cut(5 + int(round % 2)))
@@ -255,7 +273,8 @@ const Set& ForColor(Color32 color) {
     const auto [at, fresh] = byColor.try_emplace(color.WithAlpha(255).Packed());
     Set& set = at->second;
     if (!fresh) return set;
-    set.jam = JamShards::JamOf(color), set.light = TexelArt::Mix(set.jam, WarmWhite, 0.38f);
+    set.jam = JamShards::JamOf(color);
+    set.light = TexelArt::Mix(set.jam, WarmWhite, 0.38f);
     set.blobs = PackBlobs(set.jam);
     atlas->Apply();
     return set;
@@ -308,8 +327,11 @@ Color32 JamShards::JamOf(Color32 flesh) {
 
 void JamShards::ResetStatics() {
     atlas = nullptr;
-    shards.clear(), byFruit.clear(), byColor.clear();
-    shelfX = shelfY = 1, shelfHeight = 0;
+    shards.clear();
+    byFruit.clear();
+    byColor.clear();
+    shelfX = shelfY = 1;
+    shelfHeight = 0;
 }
 
 } // namespace Marrowvane

@@ -40,7 +40,9 @@ Vec2 Below(const Node* counter) {
 
 void PickupSystem::Created() {
     Instance = this;
-    pickups.reserve(512), arrived.reserve(512), drops.reserve(MaxDrops);
+    pickups.reserve(512);
+    arrived.reserve(512);
+    drops.reserve(MaxDrops);
     MakeLook();
 }
 
@@ -96,7 +98,8 @@ void PickupSystem::PayGold(Vec2 at, double gold, int coins, float scatter) {
 bool PickupSystem::SpawnSeed(Vec2 at, int slot, bool fertilize) {
     if (Room() < 1 || !GardenView::Instance) return false;
     Pickup seed = Hopping(Kind::Seed, at, goldHopRadius, hopDuration, goldHopHeight);
-    seed.slot = slot, seed.fertilize = fertilize;
+    seed.slot = slot;
+    seed.fertilize = fertilize;
     seed.color = seedColor;
     seed.size = seedSize;
     seed.restDuration = seedRest;
@@ -163,7 +166,8 @@ void PickupSystem::Update() {
     if (pickups.empty() && drops.empty()) return;
 
     const double now = Time::Now();
-    goldPoint = Below(goldTarget), jamPoint = Below(jamTarget);
+    goldPoint = Below(goldTarget);
+    jamPoint = Below(jamTarget);
     std::erase_if(pickups, [&](Pickup& pickup) {
         const bool ends = Step(pickup, now);
         if (ends && pickup.jam >= 0) arrived.push_back(pickup);

@@ -85,15 +85,33 @@ void PotBoilFx::PaintBubbles(double now) {
         const auto row = [&](int from, int to, int at, Color32 ink) { for (int i = from; i <= to; ++i) over.Put(x + i, at, ink); };
         if (bubble.big) {
             if (stage == 0) row(0, 1, y, JamDeep);
-            if (stage == 1 || stage == 2) row(-2, 2, y, JamLight), row(-1, 1, y - 1, JamLight);
-            if (stage == 2) row(0, 0, y - 2, JamLight), row(-1, -1, y - 1, JamBright);
-            if (stage == 3) row(-2, 2, y, JamLight), row(-1, 1, y, JamDeep);
-            if (stage >= 4) row(2 - stage, 2 - stage, y + 2 - stage, JamLight), row(stage - 2, stage - 2, y + 1 - stage, JamLight);
+            if (stage == 1 || stage == 2) {
+                row(-2, 2, y, JamLight);
+                row(-1, 1, y - 1, JamLight);
+            }
+            if (stage == 2) {
+                row(0, 0, y - 2, JamLight);
+                row(-1, -1, y - 1, JamBright);
+            }
+            if (stage == 3) {
+                row(-2, 2, y, JamLight);
+                row(-1, 1, y, JamDeep);
+            }
+            if (stage >= 4) {
+                row(2 - stage, 2 - stage, y + 2 - stage, JamLight);
+                row(stage - 2, stage - 2, y + 1 - stage, JamLight);
+            }
         } else {
             if (stage == 0) row(0, 0, y, JamDeep);
             if (stage == 1) row(0, 1, y, JamLight);
-            if (stage == 2) row(-1, 1, y, JamLight), row(0, 0, y - 1, JamBright);
-            if (stage == 3) row(-1, 1, y, JamLight), row(0, 0, y, JamDeep);
+            if (stage == 2) {
+                row(-1, 1, y, JamLight);
+                row(0, 0, y - 1, JamBright);
+            }
+            if (stage == 3) {
+                row(-1, 1, y, JamLight);
+                row(0, 0, y, JamDeep);
+            }
             if (stage == 4) row(0, 0, y - 2, JamLight);
         }
     }
@@ -125,8 +143,10 @@ void PotBoilFx::PaintSteam(double now) {
             continue;
         }
         const int stage = std::min(int(age / 0.3), 5), swayed = x + steam.sway * Sway[stage];
-        if (stage < 4) top.Put(swayed, y - stage - 1, SteamLight), top.Put(swayed, y - stage, SteamDark);
-        else if (stage == 4) top.Put(swayed, y - 5, SteamDark);
+        if (stage < 4) {
+            top.Put(swayed, y - stage - 1, SteamLight);
+            top.Put(swayed, y - stage, SteamDark);
+        } else if (stage == 4) top.Put(swayed, y - 5, SteamDark);
         else top.Put(swayed + steam.sway, y - 6, SteamDark);
     }
 }

@@ -121,10 +121,19 @@ void ReadBoon(const BoonRow& row, BoonCatalog& into) {
     if (!need) return Log::Error("[BoonSystem] boons.json '{}': 모르는 requires '{}' — 이 비법을 뺀다(BuildPool에 같이 넣을 것).", row.id, row.needs);
     if (!IsComplete(row, *effect)) return;
     BoonDef& def = into.boons.emplace_back();
-    def.id = row.id, def.displayName = row.name, def.description = row.desc, def.details = row.detail;
-    def.rarity = *rarity, def.effect = *effect, def.need = *need;
-    def.value = row.value, def.value2 = row.value2, def.cap = row.cap, def.period = row.period;
-    def.weight = row.weight, def.maxPerRun = row.maxPerRun;
+    def.id = row.id;
+    def.displayName = row.name;
+    def.description = row.desc;
+    def.details = row.detail;
+    def.rarity = *rarity;
+    def.effect = *effect;
+    def.need = *need;
+    def.value = row.value;
+    def.value2 = row.value2;
+    def.cap = row.cap;
+    def.period = row.period;
+    def.weight = row.weight;
+    def.maxPerRun = row.maxPerRun;
     ReadArt(row, def);
 }
 
@@ -163,7 +172,10 @@ bool BoonCatalog::Read(std::string_view text) {
         const auto kind = Named<BoonDef::Royal>(row.kind, RoyalWords);
         if (!effect || !kind || *kind == BoonDef::Royal::None) continue;
         for (BoonDef& def : boons)
-            if (def.effect == *effect) def.royal = *kind, def.royalFactor = file.royal.factors[std::size_t(*kind)];
+            if (def.effect == *effect) {
+                def.royal = *kind;
+                def.royalFactor = file.royal.factors[std::size_t(*kind)];
+            }
     }
     return true;
 }

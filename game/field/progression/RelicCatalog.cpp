@@ -72,8 +72,15 @@ void ReadRelic(const RelicRow& row, std::set<std::string>& taken, std::vector<Re
     if (row.cap < 0) Log::Error("[RelicSystem] 유물 '{}'의 cap {} < 0 — 0(상한 없음)으로 둔다.", row.id, row.cap);
     if (!(row.perStack > 0)) Log::Error("[RelicSystem] 유물 '{}'의 perStack {} ≤ 0 — 효과가 없다.", row.id, row.perStack);
     RelicDef& def = into.emplace_back();
-    def.id = row.id, def.displayName = row.name, def.flavor = row.flavor, def.icon = row.icon, def.no = row.no;
-    def.rarity = *rarity, def.stat = *stat, def.perStack = row.perStack, def.cap = std::max(0, row.cap);
+    def.id = row.id;
+    def.displayName = row.name;
+    def.flavor = row.flavor;
+    def.icon = row.icon;
+    def.no = row.no;
+    def.rarity = *rarity;
+    def.stat = *stat;
+    def.perStack = row.perStack;
+    def.cap = std::max(0, row.cap);
 }
 
 } // namespace

@@ -64,8 +64,10 @@ void RelicSystem::Export(SaveData& save) const {
     const IdLevels& firsts = state.firstAscension.Entries();
     save.relicFirstAscension.insert(save.relicFirstAscension.end(), firsts.begin(), firsts.end());
     for (const IdLevelEntry& seen : state.seen.Entries()) save.seenTips.push_back(seen.id);
-    save.relicTickets = state.tickets, save.relicDraws = state.draws;
-    save.relicSinceLegend = state.sinceLegend, save.relicSinceMythic = state.sinceMythic;
+    save.relicTickets = state.tickets;
+    save.relicDraws = state.draws;
+    save.relicSinceLegend = state.sinceLegend;
+    save.relicSinceMythic = state.sinceMythic;
 }
 
 void RelicSystem::Import(const SaveData& save) {
@@ -84,8 +86,10 @@ void RelicSystem::Import(const SaveData& save) {
         if (!first.id.empty()) state.firstAscension[first.id] = first.level;
     for (const std::string& key : save.seenTips)
         if (!key.empty()) state.seen[key];
-    state.tickets = std::max(0, save.relicTickets), state.draws = std::max(0, save.relicDraws);
-    state.sinceLegend = std::max(0, save.relicSinceLegend), state.sinceMythic = std::max(0, save.relicSinceMythic);
+    state.tickets = std::max(0, save.relicTickets);
+    state.draws = std::max(0, save.relicDraws);
+    state.sinceLegend = std::max(0, save.relicSinceLegend);
+    state.sinceMythic = std::max(0, save.relicSinceMythic);
     Changed();
 }
 

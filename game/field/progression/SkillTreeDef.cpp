@@ -113,7 +113,8 @@ const SkillTreeDef& SkillTreeDef::Shared() {
 }
 
 bool SkillTreeDef::Read(std::string_view text) {
-    nodes.clear(), tierRingRadius.clear();
+    nodes.clear();
+    tierRingRadius.clear();
     TreeFile file;
     std::string error;
     if (!ReadRecord(text, file, error)) {

@@ -170,7 +170,8 @@ void Refund(TranscendSave& record) {
 
 void TranscendSystem::Import(TranscendSave record) {
     record.count = Clamp(record.count, 0, MostTranscends);
-    record.stars = std::max(0, record.stars), record.gainStars = std::max(0, record.gainStars);
+    record.stars = std::max(0, record.stars);
+    record.gainStars = std::max(0, record.gainStars);
     for (double* amount : {&record.dust, &record.gainDust, &record.cycleSeconds, &record.lastCycleSeconds, &record.prevCycleSeconds}) *amount = Amount(*amount);
     for (int* depth : {&record.bestDepth, &record.lastDepth}) *depth = Clamp(*depth, 0, MostDepth);
     record.cycleBest = Clamp(record.cycleBest, -1, MostDepth);
@@ -179,7 +180,10 @@ void TranscendSystem::Import(TranscendSave record) {
     record.homewardSeed = Clamp(record.homewardSeed, -1, MostDepth);
     record.homewardPieces = Clamp(record.homewardPieces, 0, MostDepth);
     for (IdLevelEntry& item : record.shop) item.level = Clamp(item.level, 0, HighestShopLevel);
-    for (DoorRecord& door : record.doorRecords) door.best = Clamp(door.best, 0, MostDepth), door.clear = Amount(door.clear);
+    for (DoorRecord& door : record.doorRecords) {
+        door.best = Clamp(door.best, 0, MostDepth);
+        door.clear = Amount(door.clear);
+    }
     for (auto* splits : {&record.splits, &record.prevSplits}) for (SplitEntry& split : *splits) split.t = Amount(split.t);
     if (record.depthLit < 0) record.depthLit = record.gate ? DepthReached(record.bestDepth) : 0;
     Refund(record);

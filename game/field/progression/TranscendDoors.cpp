@@ -97,7 +97,9 @@ DoorRecord& TranscendSystem::EnsureRecord(std::string_view id) {
 }
 
 void TranscendSystem::SetHomeward(int phase, int seed, int pieces) {
-    State.homeward = phase, State.homewardSeed = seed, State.homewardPieces = pieces;
+    State.homeward = phase;
+    State.homewardSeed = seed;
+    State.homewardPieces = pieces;
     Changed();
 }
 

@@ -48,7 +48,8 @@ void AutoBuyer::ArmAll() {
 }
 
 void AutoBuyer::Load(const Ids& buyIds, const Ids& upgradeIds) {
-    buyOn.clear(), upgradeOn.clear();
+    buyOn.clear();
+    upgradeOn.clear();
     for (const std::string& id : buyIds) Add(buyOn, id);
     for (const std::string& id : upgradeIds) Add(upgradeOn, id);
     Wake();

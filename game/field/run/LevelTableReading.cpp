@@ -102,7 +102,9 @@ const LevelTable& LevelTable::Shared() {
 }
 
 bool LevelTable::Read(std::string_view fruitText, std::string_view surfaceText, std::string_view levelText) {
-    levels.clear(), fruits.clear(), surfaces.clear();
+    levels.clear();
+    fruits.clear();
+    surfaces.clear();
     FruitFile fruitFile;
     SurfaceFile surfaceFile;
     LevelFile levelFile{*this, {}};

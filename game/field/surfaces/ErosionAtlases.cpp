@@ -74,7 +74,10 @@ struct Shape {
         double least = 100;
         for (std::size_t i = 0; i < points.size(); ++i) {
             const double turn = Turn(points[i].angle, angle);
-            if (turn >= 0 && turn < least) least = turn, nearest = i;
+            if (turn >= 0 && turn < least) {
+                least = turn;
+                nearest = i;
+            }
         }
         return value * facets[nearest];
     }

@@ -120,8 +120,10 @@ void ErosionMask::CatchUp() {
 float ErosionMask::StepFade() {
     fadeAcc += Time::RealDelta() / std::max(look.freshSeconds, 0.01f);
     float fade = std::min(std::ceil(fadeAcc * 255) / 255, fadeLeft);
-    if (fade >= Step) fadeAcc -= fade, fadeLeft -= fade;
-    else fade = 0;
+    if (fade >= Step) {
+        fadeAcc -= fade;
+        fadeLeft -= fade;
+    } else fade = 0;
     if (fadeLeft < Step) {
         fadeLeft = fadeAcc = 0;
         fade += 2 * Step;  // and what rounding has left

@@ -40,7 +40,10 @@ struct Sum {
     int count = 0;
     void Add(Color32 c) {
         const std::uint8_t channels[3] = {c.r, c.g, c.b};
-        for (int i = 0; i < 3; ++i) stored[i] += channels[i], light[i] += SrgbToLinear(channels[i] / 255.0);
+        for (int i = 0; i < 3; ++i) {
+            stored[i] += channels[i];
+            light[i] += SrgbToLinear(channels[i] / 255.0);
+        }
         ++count;
     }
     Color Stored() const {
@@ -63,7 +66,10 @@ SurfaceLooks::FruitStats SurfaceLooks::ComputeStats(const Texture* rind, const T
 
     Sum all;
     double rindLight = 0;
-    for (Color32 c : rind->Pixels()) all.Add(c), rindLight += LightOf(c);
+    for (Color32 c : rind->Pixels()) {
+        all.Add(c);
+        rindLight += LightOf(c);
+    }
     rindLight /= std::max(all.count, 1);
     stats.rindAvg = all.Stored();
     const auto linear = [](float v) { return float(SrgbToLinear(v)); };

@@ -94,8 +94,10 @@ SurfaceRamps::Shades SurfaceRamps::HueRampV(Rgb base, const V& v) {
         if (v.blueMix != 0) {
             const double mix = t < 0.5 ? (1 - 2 * t) * v.blueMix : v.snowMix * std::max(0.0, (t - 0.55) / 0.45);
             double x = C * std::cos(hue), y = C * std::sin(hue);
-            x += (VividSnow.a - x) * mix, y += (VividSnow.b - y) * mix;
-            hue = std::atan2(y, x), C = std::hypot(x, y);
+            x += (VividSnow.a - x) * mix;
+            y += (VividSnow.b - y) * mix;
+            hue = std::atan2(y, x);
+            C = std::hypot(x, y);
         }
         shades[at] = Lch(L, C, hue);
     }
@@ -118,7 +120,8 @@ SurfaceRamps::Shades SurfaceRamps::HueRamp(Rgb base, const S& s) {
         double x = offset.a + C * std::cos(hue), y = offset.b + C * std::sin(hue);
         if (s.blueMix != 0) {
             const double mix = t < 0.43 ? (1 - t / 0.43) * s.blueMix : s.snowMix * std::max(0.0, (t - 0.5) * 2);
-            x += (SoftSnow.a - x) * mix, y += (SoftSnow.b - y) * mix;
+            x += (SoftSnow.a - x) * mix;
+            y += (SoftSnow.b - y) * mix;
         }
         shades[at] = Lch(std::clamp(light + s.dL[at], 0.05, 0.975), std::hypot(x, y), std::atan2(y, x));
     }

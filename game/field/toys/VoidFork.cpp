@@ -147,7 +147,10 @@ void VoidFork::DrawCrater(float gone) {
         if (gone <= TT::BayAt(x, y)) ground.Put(x, y, TT::Ink);
     };
     for (const int tine : {-12, -5, 2, 9})
-        for (int x = tine; x < tine + 3; ++x) crack(x, 0), crack(x, 1);
+        for (int x = tine; x < tine + 3; ++x) {
+            crack(x, 0);
+            crack(x, 1);
+        }
     for (int ray = 0; ray < 8; ++ray) {
         const float angle = float(ray) * Pi / 4 + 0.3f;
         for (int step = 0; step <= 7 * ray % 5 + 4; ++step)

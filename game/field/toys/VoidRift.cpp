@@ -199,7 +199,8 @@ VoidRift::Shape VoidRift::ShapeNow() const {
         const float since = float(Time::Now() - *touchedAt);
         if (since < PopSeconds) {
             const float pop = 3 * std::sin(since * Pi / PopSeconds);
-            width += pop, height += pop;
+            width += pop;
+            height += pop;
         }
         if (const float shut = (since - PopSeconds - ZoneSeconds) / ShutSeconds; shut > 0) width = std::max(0.f, 1 - shut) * Half;
     } else if (const float closing = (age - LifeSeconds + CloseSeconds) / CloseSeconds; closing > 0) {

@@ -17,7 +17,8 @@ void VoidToyView::Build(Node& parent, const std::string& name, int width, int he
 void VoidToyView::Clear() { std::ranges::fill(picture->Pixels(), Color32()); }
 
 void VoidToyView::Put(int x, int y, Color32 color) {
-    x += foot.x, y += foot.y;
+    x += foot.x;
+    y += foot.y;
     if (x < 0 || y < 0 || x >= picture->Width() || y >= picture->Height()) return;
     picture->Pixels()[std::size_t(y * picture->Width() + x)] = color;
 }

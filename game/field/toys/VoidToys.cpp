@@ -92,7 +92,9 @@ void VoidToys::ClearAllNow() {
     const auto clear = [](VoidToy* toy) {
         if (toy) toy->ClearNow();
     };
-    clear(VoidFork::Instance), clear(VoidGrab::Instance), clear(VoidMagnet::Instance);
+    clear(VoidFork::Instance);
+    clear(VoidGrab::Instance);
+    clear(VoidMagnet::Instance);
 }
 
 void VoidToys::Wait::Step(const VoidToy* toy) {

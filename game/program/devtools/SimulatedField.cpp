@@ -33,7 +33,10 @@ constexpr int CrepeLayers = 20;
 int SimulatedPlayer::HopNear(Vec2 at, float radius, int most) {
     int hopped = 0;
     for (std::size_t i = 0; i < pieces.size() && hopped < most; ++i)
-        if (Stands(pieces[i]) && (pieces[i].at - at).SqrLength() <= radius * radius) Hop(int(i), HopSource::Chain), ++hopped;
+        if (Stands(pieces[i]) && (pieces[i].at - at).SqrLength() <= radius * radius) {
+            Hop(int(i), HopSource::Chain);
+            ++hopped;
+        }
     return hopped;
 }
 

@@ -71,7 +71,10 @@ void SimulatedPlayer::Play(double seconds) {
         HopByThemselves();
         LetMinionsBump();
         CatchHoney();
-        if (now >= busyUntil) SwingTheSword(), DigThroughCrepe();
+        if (now >= busyUntil) {
+            SwingTheSword();
+            DigThroughCrepe();
+        }
         if (now < busyUntil) continue;
         Sweep();
         if (now >= nextHarvest) Harvest();
@@ -121,7 +124,10 @@ int SimulatedPlayer::NearestStanding(Vec2 from) const {
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         if (!Stands(pieces[i])) continue;
         const float distance = (pieces[i].at - from).SqrLength();
-        if (nearest < 0 || distance < best) nearest = int(i), best = distance;
+        if (nearest < 0 || distance < best) {
+            nearest = int(i);
+            best = distance;
+        }
     }
     return nearest;
 }
@@ -199,7 +205,10 @@ void SimulatedPlayer::OnKill(int index, bool isBoss) {
 // --- The shop ---
 
 void SimulatedPlayer::End(Wait& wait) const {
-    if (now - wait.since > wait.longest && (&wait != &withoutChoice || !TranscendSystem::Gate())) wait.longest = now - wait.since, wait.endedAt = now - started;
+    if (now - wait.since > wait.longest && (&wait != &withoutChoice || !TranscendSystem::Gate())) {
+        wait.longest = now - wait.since;
+        wait.endedAt = now - started;
+    }
     wait.since = now;
 }
 
@@ -245,7 +254,11 @@ bool SimulatedPlayer::BuyCheapest() {
             if (shop.GetLevel(Track(t), &def) >= shop.OpenLevel(Track(t), &def)) continue;
             if (t != 0 && shop.GetCountLevel(&def) == 0) continue;
             const double cost = shop.Cost(Track(t), &def, 1);
-            if (cost <= price) what = &def, track = Track(t), price = cost;
+            if (cost <= price) {
+                what = &def;
+                track = Track(t);
+                price = cost;
+            }
         }
     }
     // Late in a run he buys as many as are small change.
@@ -264,7 +277,10 @@ bool SimulatedPlayer::WantsToAscend() {
     if (pays && !TranscendSystem::Gate() && now - withoutChoice.since > Boredom) return true;
     const double left = run.level->SecondsToKillEstimate();
     if (left < hand.patience) tiredSince = -1;
-    else if (tiredSince < 0 || left < leftWhenTired * 0.7) tiredSince = now, leftWhenTired = left;
+    else if (tiredSince < 0 || left < leftWhenTired * 0.7) {
+        tiredSince = now;
+        leftWhenTired = left;
+    }
     return tiredSince >= 0 && now - tiredSince > hand.thoughts && run.tree->HasAffordableNode(run.ascension->JamIfAscendNow());
 }
 
@@ -274,7 +290,10 @@ void SimulatedPlayer::AscendAndSpend() {
     run.ascension->Ascend();
     runs.push_back({runStartedAt - started, now - runStartedAt, deepest, run.ascension->Jam(), 0, firstNew, owned, budget});
     ++cycleRuns;
-    if (WantsToTranscend()) Transcend(), AdvanceTo(now + VoidSeconds);
+    if (WantsToTranscend()) {
+        Transcend();
+        AdvanceTo(now + VoidSeconds);
+    }
     runs.back().nodes = SpendJam();
     AdvanceTo(now + TreeSeconds + NodeSeconds * std::min(runs.back().nodes, 20));
     run.ascension->EnterGame();
@@ -283,7 +302,8 @@ void SimulatedPlayer::AscendAndSpend() {
     deepest = 0;
     firstNew = -1;
     tiredSince = -1;
-    pieces.clear(), landings.clear();
+    pieces.clear();
+    landings.clear();
     mines[0] = mines[1] = {};
     PutPiecesOut();
     busyUntil = nextLook = nextHarvest = now;
@@ -386,7 +406,8 @@ std::string SimulatedPlayer::Report() const {
     wait("longest time with nothing to buy or choose, before the gate", "4:00", withoutChoice);
     wait("longest time without a new fruit", "60:00", withoutNewFruit);
     const auto collection = [&](const char* when, const Collection& c) { text += fmt::format("| relics {} |  | {}, {} kinds full, gold ×{:.3g} |\n", when, c.relics, c.fullKinds, c.gold); };
-    collection("after two hours, or at the first transcend before", afterTwoHours), collection("at the first transcend", atFirstTranscend);
+    collection("after two hours, or at the first transcend before", afterTwoHours);
+    collection("at the first transcend", atFirstTranscend);
     text += "\n| run | began | lasted | levels | first new fruit | jam | ranks bought | pieces | shown |\n|---|---|---|---|---|---|---|---|---|\n";
     for (std::size_t i = 0; i < runs.size(); ++i) {
         const Run& r = runs[i];

@@ -32,7 +32,8 @@ void SimulatedPlayer::Transcend() {
     const std::string id(door ? door->Id : "");
     const auto result = TranscendSystem::Commit(run.level->Table());
     cycles.push_back({cycleStartedAt - started, now - cycleStartedAt, cycleRuns, result.RecordDepth, result.DustGained, id, !result.DoorCleared.empty()});
-    cycleStartedAt = now, cycleRuns = 0;
+    cycleStartedAt = now;
+    cycleRuns = 0;
     SpendStars();
     SpendDust();
     for (const TranscendSystem::DoorDef& next : TranscendSystem::Doors)
@@ -42,7 +43,10 @@ void SimulatedPlayer::Transcend() {
     // What a save would have carried over.
     SaveData collection;
     relics->Export(collection);
-    if (!TranscendSystem::KeepRelics()) collection.relics.clear(), collection.relicTickets = 0;
+    if (!TranscendSystem::KeepRelics()) {
+        collection.relics.clear();
+        collection.relicTickets = 0;
+    }
     relics->Import(collection);
     run.tree->LoadLevels({});
     run.ascension->LoadState(TranscendSystem::StartJam(), true, 0);

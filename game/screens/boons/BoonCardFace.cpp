@@ -121,8 +121,14 @@ float BoonCard::FitEffect() {
     const auto tooLow = [&] { return BodyTop + UiFonts::LineHeight(role) * float(lines) > BodyBottom + Slack; };
     if (lines > 1) {
         const int finer = linesIn(UiFonts::Fine());
-        if (finer == 1 || tooLow()) role = UiFonts::Fine(), lines = finer;
-        if (tooLow()) role = TextRole::Caption, lines = linesIn(role);
+        if (finer == 1 || tooLow()) {
+            role = UiFonts::Fine();
+            lines = finer;
+        }
+        if (tooLow()) {
+            role = TextRole::Caption;
+            lines = linesIn(role);
+        }
     }
     UiFonts::Apply(effect, role);
     const float height = UiFonts::LineHeight(role) * float(std::min(lines, MostEffectLines));

@@ -47,7 +47,8 @@ void BoonCard::Deal(const BoonDef& card, double at, bool best) {
     risen = false;
     rise = UiSpring(best ? SpringPreset::Juice : SpringPreset::Chew, DealDepth);
     fade = UiSpring(SpringPreset::Snap);
-    rise.Target = 0, fade.Target = 1;
+    rise.Target = 0;
+    fade.Target = 1;
     shineAt = at + ShineDelay;
     rays.Show(Legendary());
     group->SetAlpha(0);
@@ -121,7 +122,10 @@ bool BoonCard::MoveOut(double now, Pose& pose) const {
         case Exit::Picked: {  // it jumps for joy, and shrinks to nothing
             const float u = float((t - PunchSeconds) / ShrinkSeconds);
             if (u <= 0) pose.scale = 1 + PunchScale * std::sin(Pi * float(t / PunchSeconds));
-            else pose.scale = 1 - u * u * u, pose.rays = 1 - u;
+            else {
+                pose.scale = 1 - u * u * u;
+                pose.rays = 1 - u;
+            }
             return u < 1;
         }
     }
@@ -133,7 +137,10 @@ bool BoonCard::MoveOut(double now, Pose& pose) const {
 bool BoonCard::Animate(double now, float dt) {
     if (!GetNode().ActiveSelf()) return false;
     const bool popped = now >= popAt;
-    if (risen) rise.Step(dt), fade.Step(dt);
+    if (risen) {
+        rise.Step(dt);
+        fade.Step(dt);
+    }
     risen = popped;
     group->blocksPointers = popped;
 
@@ -172,8 +179,10 @@ void BoonCard::ShowGlow(double now, float dt) {
 // Its picture leans a texel towards the pointer.
 void BoonCard::Tilt(float dt) {
     const Vec2 lean = live && hovered ? Lean() : Vec2{};
-    leanX.Target = lean.x, leanY.Target = lean.y;
-    leanX.Step(dt), leanY.Step(dt);
+    leanX.Target = lean.x;
+    leanY.Target = lean.y;
+    leanX.Step(dt);
+    leanY.Step(dt);
     const Vec2 offset{UiMotion::Snap(leanX.Value), UiMotion::Snap(leanY.Value)};
     for (Node* picture : {&PixelIcon::Art(iconBox)->GetNode(), &corner->GetNode()}) picture->GetOrAdd<MotionOffset>()->Set(offset, 0, 0);
 }

@@ -215,7 +215,10 @@ void BoonCardOverlay::ShowOffer(BoonSystem::Offer next, Opening how) {
 
     BoonRarity best = BoonRarity::Common, least = BoonRarity::Legendary;
     for (int i = 0; i < Slots; ++i)
-        if (const BoonDef* def = offer->At(i)) best = std::max(best, def->rarity), least = std::min(least, def->rarity);
+        if (const BoonDef* def = offer->At(i)) {
+            best = std::max(best, def->rarity);
+            least = std::min(least, def->rarity);
+        }
     const auto comesLast = [&](const BoonDef* def) { return best > least && def && def->rarity == best; };
     double at = now;
     for (const bool last : {false, true}) {

@@ -27,8 +27,14 @@ void WindowParts::Spacer(Node* row) { Node::CreateRect("Spacer", row)->Add<Layou
 
 LayoutElement* WindowParts::Hold(Node& node, float width, float height) {
     auto* element = node.GetOrAdd<LayoutElement>();
-    if (width > 0) element->minWidth = element->preferredWidth = width, element->flexibleWidth = 0;
-    if (height > 0) element->minHeight = element->preferredHeight = height, element->flexibleHeight = 0;
+    if (width > 0) {
+        element->minWidth = element->preferredWidth = width;
+        element->flexibleWidth = 0;
+    }
+    if (height > 0) {
+        element->minHeight = element->preferredHeight = height;
+        element->flexibleHeight = 0;
+    }
     element->Changed();
     return element;
 }

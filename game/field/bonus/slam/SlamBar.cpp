@@ -135,8 +135,14 @@ void SlamBar::DrawThin(const Look& look, int rows) {
     if (look.bank > 0 && full > 0) PaintBank(*thin, RoundToInt(Clamp01(look.hp - look.bank) * ThinInner), full, 2, 2, rows);
     if (look.hp <= look.bank) {
         const Color32 c = C::White.WithAlpha(RoundToInt(Clamp01(GlowNow()) * 255));
-        for (int x = 0; x < width; ++x) thin->Put(x, 0, c), thin->Put(x, rows + 1, c);
-        for (int y = 1; y <= rows; ++y) thin->Put(0, y, c), thin->Put(width - 1, y, c);
+        for (int x = 0; x < width; ++x) {
+            thin->Put(x, 0, c);
+            thin->Put(x, rows + 1, c);
+        }
+        for (int y = 1; y <= rows; ++y) {
+            thin->Put(0, y, c);
+            thin->Put(width - 1, y, c);
+        }
     }
     thin->GetNode().SetSizeDelta(Vec2{float(width), float(rows + 2)} * Texel);
     thin->Show();

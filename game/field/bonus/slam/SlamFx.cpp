@@ -41,7 +41,11 @@ void SlamFx::Hide() {
 }
 
 void SlamFx::Clear() {
-    marks.clear(), drops.clear(), drips.clear(), sparks.clear(), stars.clear();
+    marks.clear();
+    drops.clear();
+    drips.clear();
+    sparks.clear();
+    stars.clear();
     berry = {};
     twinkleSince = SlamRun::Never;
     splashSeed = 0;
@@ -243,7 +247,10 @@ void SlamFx::DrawTwinkle(const SlamRun& run) {
             block(-1, -1, 3, 3);
             for (int k = 2; k <= arm; ++k) {
                 const int half = k <= (arm + 1) / 2 ? 1 : 0, wide = 2 * half + 1;
-                block(k, -half, 1, wide), block(-k, -half, 1, wide), block(-half, k, wide, 1), block(-half, -k, wide, 1);
+                block(k, -half, 1, wide);
+                block(-k, -half, 1, wide);
+                block(-half, k, wide, 1);
+                block(-half, -k, wide, 1);
             }
         });
     }

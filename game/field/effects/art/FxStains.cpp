@@ -65,7 +65,9 @@ Sprite* DrawnStain(int size, int variant, int step) {
 } // namespace
 
 Sprite* FxArt::Stain(int size, int variant, int step) {
-    size = Clamp(size, 0, 2), step = Clamp(step, 0, 2), variant = std::max(0, variant);
+    size = Clamp(size, 0, 2);
+    step = Clamp(step, 0, 2);
+    variant = std::max(0, variant);
     if (Sprite* drawn = DrawnStain(size, variant, step)) return drawn;
     size = std::max(size, 2 - step);  // a young one is small
     static std::map<int, Ref<Sprite>> kept;

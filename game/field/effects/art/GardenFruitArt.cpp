@@ -43,7 +43,12 @@ GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
     for (const Color32 c : picture.Px) {
         if (c.a == 0) continue;
         if (Luminance(c) >= OutlineLight) lights.push_back(Luminance(c));
-        if (c.a > 200) sum[0] += c.r, sum[1] += c.g, sum[2] += c.b, ++solid;
+        if (c.a > 200) {
+            sum[0] += c.r;
+            sum[1] += c.g;
+            sum[2] += c.b;
+            ++solid;
+        }
     }
     std::ranges::sort(lights);
     // By its rank among the fruit's own lights: dark ones shine as well.

@@ -54,13 +54,25 @@ std::string Sweep::Choose(std::string_view selection) {
         bool known = language;
         if (language) languages.emplace_back(word);
         for (const SweepView& one : Views())
-            if (!language && one.name.starts_with(word)) views.push_back(&one), known = true;
+            if (!language && one.name.starts_with(word)) {
+                views.push_back(&one);
+                known = true;
+            }
         for (const SweepScreen& one : Screens())
-            if (one.Name() == word || (word == "phones" && one.form != DeviceForm::Desktop) || (word == "desktops" && one.form == DeviceForm::Desktop)) screens.push_back(&one), known = true;
-        if (std::ranges::find(StyleNames, word.substr(0, word.find('+'))) != std::end(StyleNames)) styles.emplace_back(word), known = true;
+            if (one.Name() == word || (word == "phones" && one.form != DeviceForm::Desktop) || (word == "desktops" && one.form == DeviceForm::Desktop)) {
+                screens.push_back(&one);
+                known = true;
+            }
+        if (std::ranges::find(StyleNames, word.substr(0, word.find('+'))) != std::end(StyleNames)) {
+            styles.emplace_back(word);
+            known = true;
+        }
         if (word == "shots") pictureAll = known = true;
         if (word == "resized") resized = known = true;
-        if (word.find('/') != word.npos) pictures = Files::FullPath(std::string(word)), known = true;
+        if (word.find('/') != word.npos) {
+            pictures = Files::FullPath(std::string(word));
+            known = true;
+        }
         if (!known) return std::string(word);
     }
     if (views.empty()) for (const SweepView& one : Views()) views.push_back(&one);

@@ -194,7 +194,10 @@ void FindCoveredButtons(const Look& look) {
                     const auto place = depth.find(&hit);
                     const bool below = place != depth.end() && place->second < depth[&node];  // it takes no hits there itself
                     if (own) ++free;
-                    else if (!below && !look.MayCover(hit, node)) ++covered, above = &hit;
+                    else if (!below && !look.MayCover(hit, node)) {
+                        ++covered;
+                        above = &hit;
+                    }
                     return false;
                 });
         if (free > 0 && covered > 1) look.Report(node, sight.seen, fmt::format("a button is covered in part by {}", above->name));

@@ -106,7 +106,10 @@ void ShowBanners(Sweep& sweep) {
 
 void ShowContribution(Sweep& sweep) {
     sweep.OpenGame();
-    for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), 1 + i), RunRecord::AddGold(RunRecord::Source(i), 1 + i);
+    for (int i = 0; i < RunRecord::SourceCount; ++i) {
+        RunRecord::Add(RunRecord::Source(i), 1 + i);
+        RunRecord::AddGold(RunRecord::Source(i), 1 + i);
+    }
     auto* field = FindFirst<ContributionField>();
     for (const char* kind : {"damage", "gold"}) {
         field->Next();

@@ -55,7 +55,10 @@ void ShowSettings(Sweep& sweep) {
 
 void ShowRecord(Sweep& sweep) {
     sweep.OpenGame();
-    for (int i = 0; i < RunRecord::SourceCount; ++i) RunRecord::Add(RunRecord::Source(i), 1 + i), RunRecord::AddGold(RunRecord::Source(i), 1 + i);
+    for (int i = 0; i < RunRecord::SourceCount; ++i) {
+        RunRecord::Add(RunRecord::Source(i), 1 + i);
+        RunRecord::AddGold(RunRecord::Source(i), 1 + i);
+    }
     for (const CutleryDef& tier : UpgradeSystem::Instance->Table()->tiers) {
         RunRecord::AddLanding(&tier, HopSource::Manual, 1 + tier.tier);
         RunRecord::AddLandingGold(&tier, HopSource::Manual, 1 + tier.tier);

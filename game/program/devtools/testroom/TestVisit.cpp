@@ -110,7 +110,10 @@ void TestVisit::KeepRun() {
     if (BoonSystem::Instance) before.boons = BoonSystem::Instance->Capture();
     if (CutlerySpawner::Instance) before.cutlery = CutlerySpawner::Instance->Capture();
     if (SkillTreeSystem::Instance) before.tree = SkillTreeSystem::Instance->SavedLevels();
-    if (const UpgradeSystem* upgrades = UpgradeSystem::Instance) before.counts = upgrades->SaveCounts(), before.upgrades = upgrades->SaveUpgrades();
+    if (const UpgradeSystem* upgrades = UpgradeSystem::Instance) {
+        before.counts = upgrades->SaveCounts();
+        before.upgrades = upgrades->SaveUpgrades();
+    }
     before.landingGold = LandingResolver::PendingLandingGold;
     before.level = LevelController::Instance->LevelIndex();
     before.bestLevel = LevelController::Instance->BestLevelIndex();

@@ -51,7 +51,9 @@ void TestVisit::AddFruitControls() {
     for (int i = 0; i < count; ++i) {
         const LevelDef* level = road->Get(i);
         const auto show = [this, level] {
-            fruit = level->fruit, surface = level->surface, boss = level->isBoss;
+            fruit = level->fruit;
+            surface = level->surface;
+            boss = level->isBoss;
             ShowFruit();
         };
         panel.Press(list, fmt::format("{:02} {}{}", i, level->DisplayName(), level->isBoss ? " ★" : ""), show, {RowColor})->SetAnchor(TextAnchor::MiddleLeft);

@@ -126,8 +126,10 @@ std::vector<PixelBox> AscendLayers::Unclaimed(Boxes shells) const {
         for (int y = y0; y < y1; ++y)
             for (int x = x0; x < x1; ++x) {
                 if (ui[At(x, y)].a == 0 || ids[At(x, y)].b != 0 || In(shells, x, y)) continue;
-                left = std::min(left, x), right = std::max(right, x + 1);
-                top = std::min(top, y), bottom = std::max(bottom, y + 1);
+                left = std::min(left, x);
+                right = std::max(right, x + 1);
+                top = std::min(top, y);
+                bottom = std::max(bottom, y + 1);
             }
         if (right > left) found.push_back({left, top, right - left, bottom - top});
     }
@@ -142,8 +144,14 @@ Color32 AscendLayers::Around(const PixelBox& piece) const {
         if (Screen().Contains(x, y) && ui[At(x, y)].a != 0) tally.Add(ui[At(x, y)]);
     };
     const int left = piece.x - gap, top = piece.y - gap, right = piece.Right() + gap - 1, bottom = piece.Bottom() + gap - 1;
-    for (int x = left; x <= right; x += 2) sample(x, top), sample(x, bottom);
-    for (int y = piece.y; y < piece.Bottom(); y += 2) sample(left, y), sample(right, y);
+    for (int x = left; x <= right; x += 2) {
+        sample(x, top);
+        sample(x, bottom);
+    }
+    for (int y = piece.y; y < piece.Bottom(); y += 2) {
+        sample(left, y);
+        sample(right, y);
+    }
     return tally.Most(leastCount);
 }
 

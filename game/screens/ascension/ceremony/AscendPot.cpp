@@ -89,7 +89,10 @@ void AscendPot::Classify() {
     if (!jam.empty()) {
         const auto [left, right] = std::ranges::minmax(jam, {}, &Cell::x);
         const auto [upper, lower] = std::ranges::minmax(jam, {}, &Cell::y);
-        jamLeft = left.x, jamRight = right.x, jamTopRow = upper.y, jamBottomRow = lower.y;
+        jamLeft = left.x;
+        jamRight = right.x;
+        jamTopRow = upper.y;
+        jamBottomRow = lower.y;
         const float rows = float(jamBottomRow - jamTopRow + 1);
         surface = {float(jamLeft + jamRight + 1) / 2, float(jamTopRow) + rows * SurfaceMiddle};
         surfaceHalf = {float(jamRight - jamLeft + 1) * SurfaceHalfWidth, rows * SurfaceHalfHeight};

@@ -69,7 +69,10 @@ void AscensionCeremony::Created() {
 }
 
 void AscensionCeremony::Destroyed() {
-    if (Playing) TimeDirector::Resume(this), GameCursor::Hidden = false;
+    if (Playing) {
+        TimeDirector::Resume(this);
+        GameCursor::Hidden = false;
+    }
     Teardown();
 }
 

@@ -207,7 +207,10 @@ void GiantScene::Move(float dt) {
         if (chip.rests) continue;
         chip.v.y += 933 * dt;
         chip.p += chip.v * dt;
-        if (chip.v.y > 0 && chip.p.y >= chip.floor) chip.p.y = chip.floor, chip.rests = true;
+        if (chip.v.y > 0 && chip.p.y >= chip.floor) {
+            chip.p.y = chip.floor;
+            chip.rests = true;
+        }
     }
 }
 

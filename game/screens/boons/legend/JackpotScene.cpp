@@ -162,8 +162,14 @@ void JackpotScene::MovePaper(Paper& paper, float dt) {
         paper.v.y += 966.7f * dt;
         paper.p += paper.v * dt;
         const float floor = float(stage.Overlay().Height()) - margin;
-        if (paper.p.x < margin) paper.p.x = margin, paper.v.x = 0.5f * std::abs(paper.v.x);
-        if (paper.p.y > floor) paper.p.y = floor, paper.v.y = -0.35f * std::abs(paper.v.y);
+        if (paper.p.x < margin) {
+            paper.p.x = margin;
+            paper.v.x = 0.5f * std::abs(paper.v.x);
+        }
+        if (paper.p.y > floor) {
+            paper.p.y = floor;
+            paper.v.y = -0.35f * std::abs(paper.v.y);
+        }
         paper.homeFrom = paper.p;
     } else if (!paper.arrived && T >= paper.home + HomeSeconds) {
         paper.arrived = true;

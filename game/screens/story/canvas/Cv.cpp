@@ -59,8 +59,14 @@ template <class Test> int CountPoints(int x, int y, Test test) {
 // --- Areas ---
 
 void Cv::Fill(Px& to, int x, int y, int w, int h, Rgb color, double alpha, Blend mode) {
-    if (w < 0) x += w, w = -w;
-    if (h < 0) y += h, h = -h;
+    if (w < 0) {
+        x += w;
+        w = -w;
+    }
+    if (h < 0) {
+        y += h;
+        h = -h;
+    }
     for (int row = std::max(0, y); row < std::min(to.H, y + h); ++row)
         for (int column = std::max(0, x); column < std::min(to.W, x + w); ++column) Put(&to.D[to.At(column, row)], color[0], color[1], color[2], alpha, mode);
 }
@@ -79,8 +85,14 @@ void Cv::Draw(Px& to, const Px& from, Area source, Area destination, double alph
     if (sw == dw && sh == dh && Whole(sx) && Whole(sy) && Whole(dx) && Whole(dy))
         return Blit(to, from, int(sx), int(sy), int(sw), int(sh), int(dx), int(dy), alpha, mode);
     const bool mirroredX = dw < 0, mirroredY = dh < 0;
-    if (mirroredX) dx += dw, dw = -dw;
-    if (mirroredY) dy += dh, dh = -dh;
+    if (mirroredX) {
+        dx += dw;
+        dw = -dw;
+    }
+    if (mirroredY) {
+        dy += dh;
+        dh = -dh;
+    }
     const auto sourceAt = [](double at, double start, double length, double size, double begin, bool mirrored) {
         const double along = size / length * (at - begin);
         return FloorToInt(mirrored ? start + size - along : start + along);
@@ -103,7 +115,10 @@ void Cv::DrawRotated(Px& to, const Px& from, double tx, double ty, double angle,
     for (const double x : {local.x, local.x + local.w})
         for (const double y : {local.y, local.y + local.h}) {
             const double px = tx + c * x - s * y, py = ty + s * x + c * y;
-            left = std::min(left, px), right = std::max(right, px), top = std::min(top, py), bottom = std::max(bottom, py);
+            left = std::min(left, px);
+            right = std::max(right, px);
+            top = std::min(top, py);
+            bottom = std::max(bottom, py);
         }
     struct Uv { double u, v; };
     const auto sourceAt = [&](double x, double y) {
@@ -193,12 +208,16 @@ void Cv::PremulRoundTrip(Px& picture) {
 }
 
 Px Cv::CropOpaque(const Px& from, int& left, int& top) {
-    left = from.W, top = from.H;
+    left = from.W;
+    top = from.H;
     int right = -1, bottom = -1;
     for (int y = 0; y < from.H; ++y)
         for (int x = 0; x < from.W; ++x) {
             if (from.A(x, y) == 0) continue;
-            left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = std::max(bottom, y);
+            left = std::min(left, x);
+            right = std::max(right, x);
+            top = std::min(top, y);
+            bottom = std::max(bottom, y);
         }
     if (right < 0) throw std::runtime_error("그림에 불투명 픽셀이 없다");
     return from.Crop(left, top, right - left + 1, bottom - top + 1);
@@ -221,7 +240,10 @@ Cv::StrokeMask::StrokeMask(int w, int h, Point start, Point control1, Point cont
         const double t = double(i) / steps, u = 1 - t, a = u * u * u, b = 3 * t * u * u, c = 3 * t * t * u, d = t * t * t;
         const Point p{a * start.x + b * control1.x + c * control2.x + d * end.x, a * start.y + b * control1.y + c * control2.y + d * end.y};
         line.push_back(p);
-        left = std::min(left, p.x), right = std::max(right, p.x), top = std::min(top, p.y), bottom = std::max(bottom, p.y);
+        left = std::min(left, p.x);
+        right = std::max(right, p.x);
+        top = std::min(top, p.y);
+        bottom = std::max(bottom, p.y);
     }
     const double radius = width / 2;
     const auto near = [&](double x, double y) {

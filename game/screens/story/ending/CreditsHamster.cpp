@@ -31,10 +31,16 @@ bool CreditsHamster::Build(CreditsStage& onStage, Node* layer, CreditsChips& wit
         const auto solid = [&](int column, int row) { return sheet->Pixel(left + column, row).a > 0; };
         for (int row = 0; row < size; ++row)
             for (int column = 0; column < size; ++column)
-                if (solid(column, row)) bottom = std::min(bottom, row), top = row;
+                if (solid(column, row)) {
+                    bottom = std::min(bottom, row);
+                    top = row;
+                }
         for (int row = std::max(0, top - 3); row <= top; ++row)
             for (int column = 0; column < size; ++column)
-                if (solid(column, row)) first = std::min(first, column), last = std::max(last, column);
+                if (solid(column, row)) {
+                    first = std::min(first, column);
+                    last = std::max(last, column);
+                }
         feetRow = std::min(feetRow, bottom);
         frames.push_back({Sprite::Create(sheet, {float(left), 0, float(size), float(size)}, {0.5f, 0}), top, last < 0 ? 0 : float(first + last + 1) / 2 - float(size) / 2});
     }
@@ -115,7 +121,10 @@ void CreditsHamster::Tick(float dt) {
     float lift = 0;
     if (state == State::Ready) Walk(dt);
     else if (state == State::Peek || state == State::Jump) lift = Arrive(dt);
-    else walkClock = 0, frame = 0;
+    else {
+        walkClock = 0;
+        frame = 0;
+    }
 
     shake += dt;
     const float trembles = state != State::Wobble ? 0 : int(shake * ShakesPerSecond) % 2 ? -1 : 1;

@@ -17,7 +17,12 @@ Rect Opaque(const Texture& texture) {
     int left = texture.Width(), right = -1, bottom = texture.Height(), top = -1;
     for (int y = 0; y < texture.Height(); ++y)
         for (int x = 0; x < texture.Width(); ++x)
-            if (texture.Pixel(x, y).a > 0) left = std::min(left, x), right = std::max(right, x), bottom = std::min(bottom, y), top = y;
+            if (texture.Pixel(x, y).a > 0) {
+                left = std::min(left, x);
+                right = std::max(right, x);
+                bottom = std::min(bottom, y);
+                top = y;
+            }
     return Rect::FromEdges(float(left), float(bottom), float(right + 1), float(top + 1));
 }
 

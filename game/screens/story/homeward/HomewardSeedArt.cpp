@@ -79,7 +79,10 @@ private:
             }
             Run run{7 * chance.Next() + 3, 0};
             if (tone != 0) run.threshold = stripe ? 0.2f * chance.Next() + 0.12f : 0.25f * chance.Next() + 0.35f;
-            for (const int end = std::min(Fibres, i + count); i < end; ++i) tones[std::size_t(i)] = tone, runOf[std::size_t(i)] = int(runs.size());
+            for (const int end = std::min(Fibres, i + count); i < end; ++i) {
+                tones[std::size_t(i)] = tone;
+                runOf[std::size_t(i)] = int(runs.size());
+            }
             runs.push_back(run);
         }
     }

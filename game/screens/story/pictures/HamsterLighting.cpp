@@ -34,11 +34,14 @@ Px HamsterLighting::Create(const Px& source, Js::Rgb ambient, double strength, b
                 const double free = 0.8 * open(x + 2, y) + 0.55 * open(x, y - 2) + 0.3 * open(x + 1, y - 1);
                 const double rim = ((1 - down) * 0.4 + 0.6) * (0.75 * right + 0.25) * std::min(free, 1.0), warmth = (0.22 * glow + 0.3 * rim) * (plain ? 1 : 0.35);
                 light = std::min(0.98 * own.L, light + 0.075 * glow + 0.07 * rim);
-                tintA = Js::Mix(tintA, warm.a, warmth), tintB = Js::Mix(tintB, warm.b, warmth);
+                tintA = Js::Mix(tintA, warm.a, warmth);
+                tintB = Js::Mix(tintB, warm.b, warmth);
             }
             const double amount = s * (plain ? 1 : 0.82);
             const Color32 c = Haze::Encode(SurfaceRamps::Lab2Lin({Js::Mix(own.L, light, amount), Js::Mix(own.a, tintA, amount), Js::Mix(own.b, tintB, amount)}));
-            pixel[0] = c.r, pixel[1] = c.g, pixel[2] = c.b;
+            pixel[0] = c.r;
+            pixel[1] = c.g;
+            pixel[2] = c.b;
         }
     return lit;
 }

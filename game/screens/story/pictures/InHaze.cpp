@@ -10,7 +10,9 @@ Px InHaze(const Px& picture, const Distance& distance, Js::Rgb behind) {
     for (std::size_t i = 0; i < seen.D.size(); i += 4) {
         if (seen.D[i + 3] == 0) continue;
         const Color32 c = haze({seen.D[i], seen.D[i + 1], seen.D[i + 2]});
-        seen.D[i] = c.r, seen.D[i + 1] = c.g, seen.D[i + 2] = c.b;
+        seen.D[i] = c.r;
+        seen.D[i + 1] = c.g;
+        seen.D[i + 2] = c.b;
     }
     return seen;
 }

@@ -28,7 +28,10 @@ double PeelGrain(double longitude, double latitude) {
     const double p[] = {frequency * std::cos(longitude) * std::cos(latitude), frequency * std::sin(latitude), frequency * std::sin(longitude) * std::cos(latitude)};
     int corner[3];
     double fade[3];
-    for (int k = 0; k < 3; ++k) corner[k] = FloorToInt(p[k]), fade[k] = Js::Smoothstep(0, 1, p[k] - corner[k]);
+    for (int k = 0; k < 3; ++k) {
+        corner[k] = FloorToInt(p[k]);
+        fade[k] = Js::Smoothstep(0, 1, p[k] - corner[k]);
+    }
     double sum = 0;
     for (int i = 0; i < 8; ++i) {
         const int dx = i & 1, dy = i >> 1 & 1, dz = i >> 2;

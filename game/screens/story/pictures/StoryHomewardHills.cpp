@@ -28,8 +28,15 @@ Tip TipOf(const Px& image, double scale, double angle) {
         for (int column = 0; column < image.W; ++column) {
             if (!Solid(image, column, row)) continue;
             const double px = left + (column + 0.5) * scale, py = (row + 0.5 - image.H) * scale, x = c * px - s * py, y = s * px + c * py;
-            if (y > lowest + same) lowest = y, sum = 0, count = 0;
-            if (y >= lowest - same) sum += x, ++count;
+            if (y > lowest + same) {
+                lowest = y;
+                sum = 0;
+                count = 0;
+            }
+            if (y >= lowest - same) {
+                sum += x;
+                ++count;
+            }
         }
     return {sum / std::max(1, count), lowest};
 }

@@ -21,7 +21,9 @@ Px MakeHalo() {
             const double nx = (x + 0.5 - HaloWidth) / HaloWidth, ny = (y + 0.5 - HaloHeight) / HaloHeight, away = nx * nx + ny * ny;
             if (away >= 1) continue;
             std::uint8_t* pixel = &halo.D[halo.At(x, y)];
-            pixel[0] = Js::Byte(Js::Mix(255, 218, away)), pixel[1] = Js::Byte(Js::Mix(188, 100, away)), pixel[2] = Js::Byte(Js::Mix(68, 12, away));
+            pixel[0] = Js::Byte(Js::Mix(255, 218, away));
+            pixel[1] = Js::Byte(Js::Mix(188, 100, away));
+            pixel[2] = Js::Byte(Js::Mix(68, 12, away));
             pixel[3] = Js::Byte(std::exp(-3 * away) * (1 - Js::Smoothstep(0.5, 1, away)) * 255);
         }
     return halo;

@@ -32,7 +32,10 @@ int Key(const Px& picture, int x, int y) {
 }
 void Paint(Px& picture, int x, int y, int color) {
     std::uint8_t* c = &picture.D[picture.At(x, y)];
-    c[0] = std::uint8_t(color >> 16), c[1] = std::uint8_t(color >> 8), c[2] = std::uint8_t(color), c[3] = 255;
+    c[0] = std::uint8_t(color >> 16);
+    c[1] = std::uint8_t(color >> 8);
+    c[2] = std::uint8_t(color);
+    c[3] = 255;
 }
 
 int GroupAt(const Px& pane, int x, int y) {

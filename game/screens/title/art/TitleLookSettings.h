@@ -34,7 +34,9 @@ struct TitleLookSettings {
         f("logoX", logoX), f("logoLift", logoLift);
         color("rayColor", rayColor), f("rayStrength", rayStrength), f("rayLength", rayLength), f("rayWidth", rayWidth), f("raySway", raySway);
         f("rayRotationPeriod", rayRotationPeriod), f("glowStrength", glowStrength), f("rayOriginX", rayOrigin.x), f("rayOriginY", rayOrigin.y);
-        color("baseColor", baseColor), color("topColor", topColor), color("bottomColor", bottomColor);
+        color("baseColor", baseColor);
+        color("topColor", topColor);
+        color("bottomColor", bottomColor);
         color("patternColor", patternColor), f("showPattern", showPattern), f("patternOpacity", patternOpacity), f("patternSpeed", patternSpeed);
         f("waves", waves);
     }

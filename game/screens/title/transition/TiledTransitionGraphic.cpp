@@ -74,7 +74,9 @@ void TiledTransitionGraphic::Fill(MeshBuilder& mesh) {
                 return mesh.AddVertex(centre + Vec2{p.x * cosine - p.y * sine, p.y * cosine + p.x * sine}, ink);
             };
             const int first = corner(-1, -1);
-            corner(-1, 1), corner(1, 1), corner(1, -1);
+            corner(-1, 1);
+            corner(1, 1);
+            corner(1, -1);
             mesh.AddTriangle(first, first + 1, first + 2);
             mesh.AddTriangle(first, first + 2, first + 3);
         }

@@ -27,7 +27,10 @@ SurfaceRamps::Rgb TitleFragments::FamilyLight(const TitlePixels& skin, bool fles
     double count = 0;
     for (const auto& sample : samples) {
         if (flesh && luminance(sample) < median) continue;
-        mean.r += sample.r, mean.g += sample.g, mean.b += sample.b, ++count;
+        mean.r += sample.r;
+        mean.g += sample.g;
+        mean.b += sample.b;
+        ++count;
     }
     return {mean.r / count, mean.g / count, mean.b / count};
 }

@@ -31,8 +31,10 @@ TitlePixels TitlePixels::Read(Texture* texture, bool crop) {
         for (int column = 0; column < whole.width; ++column) {
             const Color32 color = whole.At(column, row) = texture->Pixel(column, whole.height - 1 - row);
             if (color.a == 0) continue;
-            left = std::min(left, column), right = std::max(right, column);
-            top = std::min(top, row), bottom = std::max(bottom, row);
+            left = std::min(left, column);
+            right = std::max(right, column);
+            top = std::min(top, row);
+            bottom = std::max(bottom, row);
         }
     if (right < 0) throw std::runtime_error("[Title] Source artwork is fully transparent: " + texture->name);
     if (!crop) return whole;

@@ -22,7 +22,8 @@ int DepthRise::RowOf(int level) {
 }
 
 void DepthRise::Set(int from, int to, int recordLevel, int recordBefore, double at) {
-    first = from, last = std::max(from, to);
+    first = from;
+    last = std::max(from, to);
     record = recordLevel >= 1 ? recordLevel : first < last ? Board::DepthLevels[std::size_t(last - 1)] : 0;
     recordFrom = recordBefore;
     startAt = at;

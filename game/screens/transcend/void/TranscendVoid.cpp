@@ -239,7 +239,8 @@ void TranscendVoid::TickView(Vec2 pointer) {
         const bool left = map.LeftStrip().Contains(pointer) || (map.leftOpen && map.LeftPanel().Contains(pointer));
         const bool right = map.RightTab().Contains(pointer) || (map.rightOpen && map.RightPanel().Contains(pointer));
         if (left != map.leftOpen || right != map.rightOpen) {
-            map.leftOpen = left, map.rightOpen = right;
+            map.leftOpen = left;
+            map.rightOpen = right;
             TextsDirty = true;
             tips.Hide();
         }

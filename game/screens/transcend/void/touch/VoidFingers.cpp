@@ -89,7 +89,9 @@ void VoidFingers::Press(const Finger& finger) {
     key = there;
     layer = on;
     start = finger.pos;
-    panX = v.map.layout.PanX, panY = v.map.layout.PanY, scroll = v.map.layout.Scroll;
+    panX = v.map.layout.PanX;
+    panY = v.map.layout.PanY;
+    scroll = v.map.layout.Scroll;
     held = drag = spent = false;
     if (v.Peek || !key) return;
     if (v.CanHold(key)) {

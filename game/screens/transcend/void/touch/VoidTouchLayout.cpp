@@ -13,7 +13,8 @@ int Within(int v, int low, int high) { return std::max(std::min(v, high), low); 
 void VoidTouchLayout::Measure(int width, int height, Rect safe, int n, int cornerPad) {
     N = std::max(n, 1);
     const auto texel = float(N);
-    SW = CeilToInt(float(width) / texel), SH = CeilToInt(float(height) / texel);
+    SW = CeilToInt(float(width) / texel);
+    SH = CeilToInt(float(height) / texel);
     L = UiScale::InsetTexels(safe.x, N);
     T = UiScale::InsetTexels(float(height) - safe.Top(), N);
     R = FloorToInt(safe.Right() / texel + 0.001f);
