@@ -98,8 +98,8 @@ void AchievementWatcher::Resync() {
 
 void AchievementWatcher::OnKill(const LevelController::KillInfo& kill) {
     Achievements::Unlock(AchId::FirstBite);
-    UnlockIf(kill.IsBoss, AchId::Watermelon);
-    UnlockIf(std::max(AddSat(kill.Index, 1), TranscendSystem::BestDepth()) >= Achievements::DeepLevelNeeded, AchId::DeeperStill);
+    UnlockIf(kill.isBoss, AchId::Watermelon);
+    UnlockIf(std::max(AddSat(kill.index, 1), TranscendSystem::BestDepth()) >= Achievements::DeepLevelNeeded, AchId::DeeperStill);
 }
 
 void AchievementWatcher::OnRelics(int drawn) {

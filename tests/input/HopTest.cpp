@@ -18,7 +18,7 @@ class Hands : public Field {
 protected:
     void Begin(DeviceForm form) {
         Device::EditProfile() = DeviceProfile::Of(form);
-        TouchBrushes::Tune.IdleWait = 1000;
+        TouchBrushes::Tune.idleWait = 1000;
         TouchBrushes::Boot();
         Node* node = Node::Create("Hand");
         node->SetActive(false);

@@ -67,9 +67,9 @@ TEST_F(TranscendTest, DoorsHoldTheTrunkBack) {
     EXPECT_EQ(System::Stars(), 0);
     EXPECT_TRUE(System::TrunkLitId("d2") && !System::TrunkLitId("d3") && !System::TrunkLitId("") && !System::TrunkLitId("nothing"));
     const auto result = Cycle(56, "c3");
-    EXPECT_EQ(result.DoorCleared, "c3");
-    EXPECT_EQ(result.DepthFrom, 2);
-    EXPECT_EQ(result.DepthTo, 3);
+    EXPECT_EQ(result.doorCleared, "c3");
+    EXPECT_EQ(result.depthFrom, 2);
+    EXPECT_EQ(result.depthTo, 3);
 }
 
 TEST_F(TranscendTest, FromTheFirstTranscendToTheFirstDoor) {
@@ -77,31 +77,31 @@ TEST_F(TranscendTest, FromTheFirstTranscendToTheFirstDoor) {
     System::RecordPurchase("gold");
     System::TickCycle(0.5f), System::TickCycle(1), System::TickCycle(-1);
     auto result = System::Commit(&levels);
-    EXPECT_TRUE(result.FirstTranscend);
-    EXPECT_NEAR(result.DustGained, 11, 1e-9);  // the only boss of this road
-    EXPECT_EQ(result.CycleSeconds, 0.5);
-    EXPECT_EQ(result.NewSegment, 1);
+    EXPECT_TRUE(result.firstTranscend);
+    EXPECT_NEAR(result.dustGained, 11, 1e-9);  // the only boss of this road
+    EXPECT_EQ(result.cycleSeconds, 0.5);
+    EXPECT_EQ(result.newSegment, 1);
     EXPECT_TRUE(System::SplitSeen("boss1"));
     EXPECT_EQ(System::LastPath(), std::vector<std::string>{"gold"});
     EXPECT_EQ(System::GoldLayer, 5);
-    EXPECT_EQ(System::Commit(&levels).StarsGained, 0);  // once is enough
+    EXPECT_EQ(System::Commit(&levels).starsGained, 0);  // once is enough
     EXPECT_EQ(System::Stars(), 1);
 
     EXPECT_FALSE(System::PickNextDoor("c1") || System::PickNextDoor("c9"));
-    EXPECT_EQ(Cycle(3).NewSegment, 2);
+    EXPECT_EQ(Cycle(3).newSegment, 2);
     EXPECT_EQ(System::LastPath().size(), 1u);  // nothing was bought: the older path stays
     EXPECT_TRUE(System::PickNextDoor("c1") && System::PickNextDoor("c1"));
     EXPECT_EQ(System::NextDoorId(), "");
-    EXPECT_EQ(Cycle(3).NewSegment, 0);  // the third node waits for the door
+    EXPECT_EQ(Cycle(3).newSegment, 0);  // the third node waits for the door
 
     result = Cycle(39, "c1");
-    EXPECT_EQ(result.DoorCleared, "");
+    EXPECT_EQ(result.doorCleared, "");
     EXPECT_EQ(System::RecordOf("c1")->best, 39);
     result = Cycle(40, "c1");
-    EXPECT_TRUE(result.FirstClear);
-    EXPECT_EQ(result.StarsGained, 2);
-    EXPECT_EQ(result.NewSegmentFrom, 3);
-    EXPECT_EQ(result.NewSegment, 5);  // all that had waited
+    EXPECT_TRUE(result.firstClear);
+    EXPECT_EQ(result.starsGained, 2);
+    EXPECT_EQ(result.newSegmentFrom, 3);
+    EXPECT_EQ(result.newSegment, 5);  // all that had waited
     EXPECT_EQ(System::RackMult(), 1.5f);
     EXPECT_FALSE(System::PickNextDoor("c1"));
 }
@@ -131,7 +131,7 @@ TEST_F(TranscendTest, ADoorsRulesHoldUntilTheVoidIsLeft) {
     System::SetHomeward(1, 275, 0);
     EXPECT_FALSE(System::GiveUpDoor());
     System::MarkHomewardCleared();
-    EXPECT_EQ(System::Commit(&levels).StarsGained, 1);
+    EXPECT_EQ(System::Commit(&levels).starsGained, 1);
     EXPECT_EQ(System::HomewardPhase(), 0);
 }
 

@@ -45,7 +45,7 @@ TEST(FirstMinutes, FeelAsTheSimulatedPlayerSays) {
     const double began = Time::Real();
     double firstKill = 0, firstBoss = 0;
     LevelController::Instance->OnKillResolved.Add(nullptr, [&](const LevelController::KillInfo& kill) {
-        (kill.IsBoss ? firstBoss : firstKill) = firstKill && !kill.IsBoss ? firstKill : Time::Real() - began;
+        (kill.isBoss ? firstBoss : firstKill) = firstKill && !kill.isBoss ? firstKill : Time::Real() - began;
     });
 
     Vec2 finger;

@@ -41,10 +41,10 @@ TEST_F(LevelRun, AKillPaysAndLeadsOn) {
     EXPECT_EQ(Events(), "probe killed changed resolved ");
     EXPECT_EQ(run.ascension->Jam(), 10);
     EXPECT_EQ(level->LastHitPosition(), (Vec2{3, 4}));
-    EXPECT_TRUE(last.FirstEver && !last.IsBoss && !last.EntersNewGroup);
+    EXPECT_TRUE(last.firstEver && !last.isBoss && !last.entersNewGroup);
 
     level->TakeDamage(400);
-    EXPECT_TRUE(last.IsBoss && last.EntersNewGroup && !last.Final);
+    EXPECT_TRUE(last.isBoss && last.entersNewGroup && !last.final);
     Events();
     level->TakeDamage(1600);
     EXPECT_EQ(Events(), "probe killed changed resolved ending ");
@@ -55,7 +55,7 @@ TEST_F(LevelRun, AKillPaysAndLeadsOn) {
     EXPECT_TRUE(level->IsReclear());
     level->TakeDamage(100);
     EXPECT_EQ(run.ascension->Jam(), 62);
-    EXPECT_FALSE(last.FirstEver);
+    EXPECT_FALSE(last.firstEver);
 }
 
 TEST_F(LevelRun, LockedAndUnmeteredDamage) {

@@ -23,21 +23,21 @@ void LevelMilestoneFx::Hook() {
 }
 
 void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
-    if (!kill.FirstEver || !kill.EntersNewGroup) return;
+    if (!kill.firstEver || !kill.entersNewGroup) return;
     const LevelTable* table = hooked ? hooked->Table() : nullptr;
-    const int index = AddSat(kill.Index, 1), lap = table ? table->LapOf(index) : 0;
+    const int index = AddSat(kill.index, 1), lap = table ? table->LapOf(index) : 0;
     const LevelDef* next = table ? table->Get(index) : nullptr;
     const SurfaceDef* surface = next ? next->surface : nullptr;
     const std::string name = next ? next->DisplayName() : "", kind = surface && !surface->Name().empty() ? surface->Name() : name;
 
     Banner banner;
     if (surface) banner.sting = AudioPool::Instance ? AudioPool::Instance->KillClipOf(surface) : surface->destroyClip.Get();
-    const std::string detail = kill.TicketGranted ? Loc::T("fx.milestone.ticket") : name;
+    const std::string detail = kill.ticketGranted ? Loc::T("fx.milestone.ticket") : name;
     if (lap == 0) {
         banner.title = Loc::F("fx.milestone.new", kind);
         banner.subtitle = detail;
     } else {
-        const bool opensLap = table->LapOf(kill.Index) < lap;
+        const bool opensLap = table->LapOf(kill.index) < lap;
         banner.title = opensLap ? Loc::F("fx.milestone.lap", lap + 1) : Text::Capitalized(kind);
         banner.subtitle = Loc::F("fx.milestone.lap_sub", lap + 1, detail);
         banner.chime = opensLap;

@@ -112,7 +112,7 @@ void HarvestHand::UpdatePointer(const Reach& reach, GardenToast& toast) {
 // A finger reaches at least as far as it is wide, and the first one in the bed has the ring.
 void HarvestHand::UpdateFingers(const Reach& pointer, GardenToast& toast) {
     const float scale = std::max(0.01f, pointer.space.bed->WorldScale().x), pixelsPerMm = TouchBrushes::PixelsPerMm();
-    const Reach reach{pointer.space, pointer.garden, pointer.plants, std::max(pointer.radius, TouchBrushes::Tune.FingerMm * pixelsPerMm / scale)};
+    const Reach reach{pointer.space, pointer.garden, pointer.plants, std::max(pointer.radius, TouchBrushes::Tune.fingerMm * pixelsPerMm / scale)};
     const std::vector<Vec2>& path = TouchBrushes::ScreenPath();
     const TouchTracker::Finger* owner = nullptr;
     for (const TouchTracker::Finger& finger : TouchBrushes::Fingers()) {

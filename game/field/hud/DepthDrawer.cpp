@@ -44,12 +44,12 @@ bool DepthDrawer::EnsureTable() {
 void DepthDrawer::OnKill(const LevelController::KillInfo& kill) {
     catchUp = false;
     if (rewinding || !EnsureTable()) return;
-    const int level = Mod(kill.Index, table.Count()), target = level + std::max(1, LevelController::Instance->LevelIndex() - kill.Index);
+    const int level = Mod(kill.index, table.Count()), target = level + std::max(1, LevelController::Instance->LevelIndex() - kill.index);
     const bool quiet = clock - lastKill >= Quiet;
-    if (kill.FirstEver && LevelController::Instance->Table()->LapOf(kill.Index) == 0) {
-        OnFirstKill(level, target, kill.IsBoss);
+    if (kill.firstEver && LevelController::Instance->Table()->LapOf(kill.index) == 0) {
+        OnFirstKill(level, target, kill.isBoss);
     } else {
-        OnRepeat(level, target, kill.IsBoss, quiet);
+        OnRepeat(level, target, kill.isBoss, quiet);
         lastKill = clock;
     }
 }

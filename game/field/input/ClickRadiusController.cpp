@@ -214,7 +214,7 @@ void ClickRadiusController::HopByCursors(float radius) {
 // A poke shows on the rim of the finger's circle, on the side of the piece.
 Vec2 ClickRadiusController::PokePoint(const CutleryInstance& piece, std::span<const Vec2> path, float radius, bool atPiece) {
     const Vec2 place = PlaceOf(piece), closest = SweepMath::PolylineClosest(path, place);
-    if (!TouchBrushes::Tune.RimPoke) return atPiece ? place : closest;
+    if (!TouchBrushes::Tune.rimPoke) return atPiece ? place : closest;
     return (place - closest).SqrLength() > 1e-8f ? closest + (place - closest).Normalized() * radius : place;
 }
 

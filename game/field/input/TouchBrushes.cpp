@@ -87,16 +87,16 @@ void TouchBrushes::ResetStatics() {
 
 void TouchBrushes::Update() {
     UpdateScale();
-    tracker.BrushLimit = Tune.Redesign ? TouchTracker::MaxFingers : Clamp(Tune.Fingers, 1, 3);
-    tracker.TapSeconds = Tune.TapSeconds;
-    tracker.TapPx = Tune.TapMm * PixelsPerMm();
+    tracker.BrushLimit = Tune.redesign ? TouchTracker::MaxFingers : Clamp(Tune.fingers, 1, 3);
+    tracker.TapSeconds = Tune.tapSeconds;
+    tracker.TapPx = Tune.tapMm * PixelsPerMm();
     Poll();
     MarkResting();
     BuildWorldPath();
     DeriveFacts();
     UpdateCursors();
     FramePolled();
-    AndroidEdgeGuard::Tick(Tune.EdgeGuard);
+    AndroidEdgeGuard::Tick(Tune.edgeGuard);
 }
 
 void TouchBrushes::LateUpdate() { TouchHaptics::Tick(Time::Real(), Active()); }
@@ -114,7 +114,7 @@ void TouchBrushes::Paused(bool paused) { if (paused) LookAway(); }
 // --- A frame ---
 
 void TouchBrushes::Poll() {
-    const Vec2 lift{0, Tune.LiftMm * PixelsPerMm()};
+    const Vec2 lift{0, Tune.liftMm * PixelsPerMm()};
     tracker.BeginFrame();
     facts.samples = 0;
     for (const Touch& touch : Input::Touches()) facts.samples += tracker.Feed(touch, lift, BeganOnUi);
@@ -177,15 +177,15 @@ void TouchBrushes::DeriveFacts() {
 }
 
 void TouchBrushes::UpdateCursors() {
-    if (!Tune.Redesign) return cursors.Reset();
+    if (!Tune.redesign) return cursors.Reset();
     if (!Active()) return;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     cursors.Radius = HitRadius();
     cursors.Field = PlayfieldBounds::PlayfieldRect;
-    cursors.IdleSeconds = Tune.IdleWait;
-    cursors.Speed = Tune.DriftSpeed * (tree ? tree->IdleCursorSpeedMultiplier() : 1);
-    cursors.Distance = Tune.DriftDistance;
-    cursors.RestSeconds = Tune.DriftRest * (tree ? tree->IdleCursorRestMultiplier() : 1);
+    cursors.IdleSeconds = Tune.idleWait;
+    cursors.Speed = Tune.driftSpeed * (tree ? tree->IdleCursorSpeedMultiplier() : 1);
+    cursors.Distance = Tune.driftDistance;
+    cursors.RestSeconds = Tune.driftRest * (tree ? tree->IdleCursorRestMultiplier() : 1);
     cursors.Drift = GameSettings::IdleCursorDrift();
     cursors.BeginFrame(worldPath);
     for (int i = 0; i < BrushCount(); ++i) {
@@ -198,7 +198,7 @@ void TouchBrushes::UpdateCursors() {
 // --- Answers ---
 
 bool TouchBrushes::Active() { return Instance && !PadCursor::Active(); }
-bool TouchBrushes::Redesign() { return Instance && Tune.Redesign; }
+bool TouchBrushes::Redesign() { return Instance && Tune.redesign; }
 Vec2 TouchBrushes::PointerScreen() { return facts.pointer; }
 bool TouchBrushes::PointerOverUI() { return facts.pointerOverUi; }
 bool TouchBrushes::TapNow() { return facts.tapNow; }
@@ -274,7 +274,7 @@ float TouchBrushes::NearestCursorSq(Vec2 p) { return CursorCount() < 1 ? SweepMa
 
 // Rings that stay by themselves come after the first lesson: they would take the fork from the newcomer's hand.
 int TouchBrushes::CursorTarget() {
-    const int rings = !SkillTreeSystem::Instance ? 0 : Tune.CursorMode == 1 ? 1 : 2;
+    const int rings = !SkillTreeSystem::Instance ? 0 : Tune.cursorMode == 1 ? 1 : 2;
     return Moment::Is(Moment::BeforeFirstHop) ? std::min(rings, BrushCount()) : rings;
 }
 

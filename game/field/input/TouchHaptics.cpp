@@ -100,7 +100,7 @@ void TouchHaptics::Tick(double now, bool touch) {
     }
     if (now < timing.nextHitAt) return;
     const float raw = std::exchange(timing.pendingHit, 0.f);
-    timing.nextHitAt = now + std::max(LeastGap, double(TouchBrushes::Tune.HapticMs) / 1000);
+    timing.nextHitAt = now + std::max(LeastGap, double(TouchBrushes::Tune.hapticMs) / 1000);
     TryPulse(now, raw, raw >= StrongHit ? Weight::Click : Weight::Tick);
 }
 
@@ -121,7 +121,7 @@ void TouchHaptics::TryPulse(double now, float raw, Weight weight) {
 // --- The device ---
 
 void TouchHaptics::Pulse(float intensity, Weight weight) {
-    if (broken.all || PulseStyled(TouchBrushes::Tune.HapticStyle, intensity, weight)) return;
+    if (broken.all || PulseStyled(TouchBrushes::Tune.hapticStyle, intensity, weight)) return;
     try {
         Phone::Vibrate(MsOf(weight), Has(AmplitudeLevel) ? Clamp(RoundToInt(intensity * 255), 1, 255) : 255);
     } catch (const std::exception& error) {
@@ -141,7 +141,7 @@ void TouchHaptics::Stop() {
 }
 
 bool TouchHaptics::HasVibrator() { return HasVibratorOverride.value_or(Device::Profile().vibrator); }
-float TouchHaptics::Gain() { return TouchBrushes::Tune.HapticGain * GameSettings::VibrationMultiplier(); }
+float TouchHaptics::Gain() { return TouchBrushes::Tune.hapticGain * GameSettings::VibrationMultiplier(); }
 bool TouchHaptics::Focused() { return FocusedOverride.value_or(Application::HasFocus()); }
 
 void TouchHaptics::ResetStatics() {

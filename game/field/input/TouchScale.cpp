@@ -34,14 +34,14 @@ void TouchBrushes::UpdateScale() {
     const int pixelHeight = camera ? RoundToInt(camera->PixelRect().height) : height;
     scale.unitsPerMm = UnitsPerMmFor(halfHeight, pixelHeight, Screen::Density(), width, height);
     scale.pixelsPerMm = DensityOf(Screen::Density(), width, height) / MmPerInch;
-    scale.fingerRadius = Tune.FingerMm * scale.unitsPerMm;
+    scale.fingerRadius = Tune.fingerMm * scale.unitsPerMm;
 
     // The ring grows by what is missing to its least size. The boss' zoom doesn't change that.
     constexpr float BaseClickRadius = 0.3f;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     const float restUnitsPerMm = UnitsPerMmFor(halfHeight / zoom, pixelHeight, Screen::Density(), width, height);
-    scale.delta = DeltaUnits(restUnitsPerMm, Tune.RingMm, BaseClickRadius);
-    if (Redesign() && tree && tree->CircleNodeOwned()) scale.delta += std::max(0.f, Tune.RingNodeMm) * restUnitsPerMm;
+    scale.delta = DeltaUnits(restUnitsPerMm, Tune.ringMm, BaseClickRadius);
+    if (Redesign() && tree && tree->CircleNodeOwned()) scale.delta += std::max(0.f, Tune.ringNodeMm) * restUnitsPerMm;
     scale.circle = tree && tree->CursorCircleUnlocked();
     scale.hitRadius = scale.circle ? tree->ClickRadius() + scale.delta : scale.fingerRadius;
 }
@@ -54,13 +54,13 @@ float TouchBrushes::Delta() { return scale.delta; }
 float TouchBrushes::HitRadius() { return scale.hitRadius; }
 bool TouchBrushes::Circle() { return scale.circle; }
 
-int TouchBrushes::CircleNodeRingPercent() { return RoundToInt(std::max(0.f, Tune.RingNodeMm) / std::max(0.1f, Tune.RingMm) * 100); }
+int TouchBrushes::CircleNodeRingPercent() { return RoundToInt(std::max(0.f, Tune.ringNodeMm) / std::max(0.1f, Tune.ringMm) * 100); }
 
 std::string TouchTuning::Summary() const {
     const auto number = [](float value) { return Text::Number(double(value), "0.##"); };
-    return fmt::format("n{} rc{} ring{} hz{} hg{} tap{}/{} rim{} lift{} hs{} eg{} cr{} cm{} ti{} v{} d{} tr{} rn{}", Fingers, number(FingerMm), number(RingMm),
-                       Text::Number(double(HapticMs), "0"), Text::Number(double(HapticGain), "0.#"), number(TapSeconds), number(TapMm), int(RimPoke), number(LiftMm),
-                       HapticStyle, int(EdgeGuard), int(Redesign), CursorMode, number(IdleWait), number(DriftSpeed), number(DriftDistance), number(DriftRest), number(RingNodeMm));
+    return fmt::format("n{} rc{} ring{} hz{} hg{} tap{}/{} rim{} lift{} hs{} eg{} cr{} cm{} ti{} v{} d{} tr{} rn{}", fingers, number(fingerMm), number(ringMm),
+                       Text::Number(double(hapticMs), "0"), Text::Number(double(hapticGain), "0.#"), number(tapSeconds), number(tapMm), int(rimPoke), number(liftMm),
+                       hapticStyle, int(edgeGuard), int(redesign), cursorMode, number(idleWait), number(driftSpeed), number(driftDistance), number(driftRest), number(ringNodeMm));
 }
 
 } // namespace Marrowvane

@@ -86,8 +86,8 @@ void SaveSystem::OnLevelChanged() {
 }
 
 void SaveSystem::OnKillResolved(const LevelController::KillInfo& kill) {
-    TranscendSystem::OnProgressKill(kill.Index, kill.IsBoss, kill.Final, fruit->Table());
-    if (kill.IsBoss || kill.Final || (kill.FirstEver && kill.EntersNewGroup)) MarkImportant();
+    TranscendSystem::OnProgressKill(kill.index, kill.isBoss, kill.final, fruit->Table());
+    if (kill.isBoss || kill.final || (kill.firstEver && kill.entersNewGroup)) MarkImportant();
 }
 
 void SaveSystem::Update() {

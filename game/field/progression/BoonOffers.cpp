@@ -68,7 +68,7 @@ void BoonSystem::OnRunReset() {
 // Royal boons come only with every few bosses; the first one always pays.
 void BoonSystem::OnKillResolved(const LevelController::KillInfo& kill) {
     run.kills = AddSat(run.kills, 1);
-    const bool pays = kill.IsBoss && !kill.Final;
+    const bool pays = kill.isBoss && !kill.final;
     if (pays) {
         if (Def(SpoilsId)) AddStacks(SpoilsId, 1);
         const int bosses = Stacks(SpoilsId), cadence = TranscendSystem::RoyalBoons() ? catalog->royalCadence : 1;

@@ -77,19 +77,19 @@ TranscendSystem::CommitResult TranscendSystem::Commit(const LevelTable* table) {
     CommitResult result;
     if (State.inVoid) return result;  // it was paid already
     const int litBefore = TrunkLit();
-    result.StarsGained = 1;
-    result.DustGained = DustForCycle(table);
-    result.CycleSeconds = State.cycleSeconds;
-    result.FirstTranscend = State.count == 0;
-    result.PrevBestDepth = State.bestDepth;
+    result.starsGained = 1;
+    result.dustGained = DustForCycle(table);
+    result.cycleSeconds = State.cycleSeconds;
+    result.firstTranscend = State.count == 0;
+    result.prevBestDepth = State.bestDepth;
 
     const DoorDef* door = ActiveDoor();
     if (door && DoorGoalPending) {
-        result.DoorCleared = door->Id;
-        result.FirstClear = !IsCleared(door->Id);
-        if (result.FirstClear) {
+        result.doorCleared = door->Id;
+        result.firstClear = !IsCleared(door->Id);
+        if (result.firstClear) {
             State.cleared.emplace_back(door->Id);
-            if (door->Id != HomewardDoor) result.StarsGained = 2;
+            if (door->Id != HomewardDoor) result.starsGained = 2;
         }
         DoorRecord& record = EnsureRecord(door->Id);
         if (!(record.clear > 0) || record.clear > State.cycleSeconds) record.clear = State.cycleSeconds;
@@ -101,10 +101,10 @@ TranscendSystem::CommitResult TranscendSystem::Commit(const LevelTable* table) {
 
     // What was won.
     State.count = AddSat(State.count, 1);
-    State.stars = AddSat(State.stars, result.StarsGained);
-    State.dust = Finite(State.dust + result.DustGained);
-    State.gainStars = result.StarsGained;
-    State.gainDust = result.DustGained;
+    State.stars = AddSat(State.stars, result.starsGained);
+    State.dust = Finite(State.dust + result.dustGained);
+    State.gainStars = result.starsGained;
+    State.gainDust = result.dustGained;
 
     // The cycle becomes the last one.
     State.prevCycleSeconds = State.lastCycleSeconds;
@@ -112,17 +112,17 @@ TranscendSystem::CommitResult TranscendSystem::Commit(const LevelTable* table) {
     State.prevSplits = std::exchange(State.splits, {});
     if (!State.path.empty()) State.lastPath = std::exchange(State.path, {});
     const int depth = std::exchange(State.cycleBest, -1) + 1;
-    result.PrevRecordDepth = std::exchange(State.lastDepth, depth);
-    result.RecordDepth = depth;
+    result.prevRecordDepth = std::exchange(State.lastDepth, depth);
+    result.recordDepth = depth;
     State.bestDepth = std::max(State.bestDepth, depth);
 
     // What lights up.
     const int litNow = TrunkLit();
-    result.NewSegment = litNow > litBefore && !State.gate ? litNow : 0;
-    result.NewSegmentFrom = litBefore + 1;
-    result.DepthFrom = DepthLit();
+    result.newSegment = litNow > litBefore && !State.gate ? litNow : 0;
+    result.newSegmentFrom = litBefore + 1;
+    result.depthFrom = DepthLit();
     if (State.gate) LightDepth();
-    result.DepthTo = DepthLit();
+    result.depthTo = DepthLit();
 
     State.inVoid = true;
     Rebake();

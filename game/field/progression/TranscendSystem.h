@@ -37,13 +37,13 @@ struct TranscendSystem : TranscendBoard {
     static double DustSteps(const LevelTable* table, int cycleBest, bool first, std::vector<DustStep>* into = nullptr);
 
     struct CommitResult {
-        int StarsGained = 0;
-        double DustGained = 0, CycleSeconds = 0;
-        int NewSegment = 0, NewSegmentFrom = 0;  // star nodes that lit up; 0 for none
-        int DepthFrom = 0, DepthTo = 0;          // depth nodes lit before and now
-        int RecordDepth = 0, PrevRecordDepth = 0, PrevBestDepth = 0;
-        std::string DoorCleared;
-        bool FirstClear = false, FirstTranscend = false;
+        int starsGained = 0;
+        double dustGained = 0, cycleSeconds = 0;
+        int newSegment = 0, newSegmentFrom = 0;  // star nodes that lit up; 0 for none
+        int depthFrom = 0, depthTo = 0;          // depth nodes lit before and now
+        int recordDepth = 0, prevRecordDepth = 0, prevBestDepth = 0;
+        std::string doorCleared;
+        bool firstClear = false, firstTranscend = false;
     };
     static CommitResult Commit(const LevelTable* table);  // ends the cycle and enters the void
     static void Leave();                                  // begins the next one

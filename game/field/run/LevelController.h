@@ -22,13 +22,13 @@ public:
     const LevelTable* levels = nullptr;
 
     struct KillInfo {
-        int Index;             // the killed level
-        const LevelDef* Def;
-        bool IsBoss;
-        bool FirstEver;        // its first kill in this save
-        bool EntersNewGroup;   // a first kill that leads into a new group
-        bool TicketGranted;
-        bool Final;            // the last level of the first lap
+        int index;             // the killed level
+        const LevelDef* def;
+        bool isBoss;
+        bool firstEver;        // its first kill in this save
+        bool entersNewGroup;   // a first kill that leads into a new group
+        bool ticketGranted;
+        bool final;            // the last level of the first lap
     };
 
     // What happens to the fruit.

@@ -53,7 +53,7 @@ SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed, cons
     boons = run.level->GetNode().Add<BoonSystem>();
     relics = run.level->GetNode().Add<RelicSystem>();
     garden = run.level->GetNode().Add<Garden>();
-    run.level->OnKillResolved.Add(nullptr, [this](const LevelController::KillInfo& kill) { OnKill(kill.Index, kill.IsBoss); });
+    run.level->OnKillResolved.Add(nullptr, [this](const LevelController::KillInfo& kill) { OnKill(kill.index, kill.isBoss); });
     PutPiecesOut();
     Busy(hand.opening);
 }

@@ -31,7 +31,7 @@ void SimulatedPlayer::Transcend() {
     const TranscendSystem::DoorDef* door = TranscendSystem::ActiveDoor();
     const std::string id(door ? door->Id : "");
     const auto result = TranscendSystem::Commit(run.level->Table());
-    cycles.push_back({cycleStartedAt - started, now - cycleStartedAt, cycleRuns, result.RecordDepth, result.DustGained, id, !result.DoorCleared.empty()});
+    cycles.push_back({cycleStartedAt - started, now - cycleStartedAt, cycleRuns, result.recordDepth, result.dustGained, id, !result.doorCleared.empty()});
     cycleStartedAt = now;
     cycleRuns = 0;
     SpendStars();

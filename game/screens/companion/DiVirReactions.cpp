@@ -186,13 +186,13 @@ void DiVirChatter::OnKill(const LevelController::KillInfo& kill) {
     wallSaid = false;
     kills.push_back(Time::Real());
     DropOlder(kills, within);
-    if (kill.Final) Enqueue("divir.first.end", Kind::Once, Patient);
-    if (kill.FirstEver && kill.EntersNewGroup && kill.Index + 1 < table->Count()) {
-        const std::string_view surface = SurfaceOf(table->Get(kill.Index + 1));
+    if (kill.final) Enqueue("divir.first.end", Kind::Once, Patient);
+    if (kill.firstEver && kill.entersNewGroup && kill.index + 1 < table->Count()) {
+        const std::string_view surface = SurfaceOf(table->Get(kill.index + 1));
         if (std::ranges::find(DiVirLines::Materials, surface) != std::end(DiVirLines::Materials)
             && Enqueue("divir.mat." + std::string(surface), Kind::Once, Patient, [surface] { return SurfaceNow() == surface; })) return;
     }
-    if (kill.IsBoss) React(Group::Boss);
+    if (kill.isBoss) React(Group::Boss);
     else if (kills.size() > 3) React(Group::Sweep);
 }
 

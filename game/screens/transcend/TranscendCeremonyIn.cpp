@@ -120,23 +120,23 @@ void TranscendCeremony::CancelHold() {
 TranscendSystem::CommitResult TranscendCeremony::CommitCycle() {
     const TranscendSystem::CommitResult result = TranscendSystem::Commit(Levels());
     if (SaveSystem::Instance) SaveSystem::Instance->WriteTranscendBlob();
-    PlayLog::RecordEvent(result.DoorCleared.empty() ? "transcend" : "door.clear." + result.DoorCleared, float(result.CycleSeconds));
+    PlayLog::RecordEvent(result.doorCleared.empty() ? "transcend" : "door.clear." + result.doorCleared, float(result.cycleSeconds));
     return result;
 }
 
 void TranscendCeremony::EnterIn(const TranscendSystem::CommitResult& result) {
     if (AudioPool::Instance) AudioPool::Instance->FadeOutScene(0.12f);
-    stage->CycleSeconds = result.CycleSeconds;
+    stage->CycleSeconds = result.cycleSeconds;
     stage->BuildDebris();
     stage->SetBlocking(true);
     stage->EnsureVoid();
     stage->IntroFrom.reset();
     ListenToVoid();
     TranscendVoid& theVoid = *stage->Void();
-    theVoid.NewSegment = result.NewSegment;
-    theVoid.NewSegmentFrom = result.NewSegmentFrom;
-    theVoid.NewSegAt = -1;
-    theVoid.SetDepthRise(result.DepthFrom, result.DepthTo, TranscendSystem::Gate() ? result.RecordDepth : 0, result.PrevRecordDepth, -1);
+    theVoid.newSegment = result.newSegment;
+    theVoid.newSegmentFrom = result.newSegmentFrom;
+    theVoid.newSegAt = -1;
+    theVoid.SetDepthRise(result.depthFrom, result.depthTo, TranscendSystem::Gate() ? result.recordDepth : 0, result.prevRecordDepth, -1);
 
     settle = TranscendSettle::Make(*stage, Levels(), result);
     soundWaits = false;
@@ -144,7 +144,7 @@ void TranscendCeremony::EnterIn(const TranscendSystem::CommitResult& result) {
         settle->OnSound = [this](std::string_view what) { sounds->PlayNamed(what); };
         settle->OnTick = [this](float strength) { sounds->PlaySettleTick(strength); };
         settle->OnStamp = [this] { sounds->PlaySettleStamp(); };
-        theVoid.SettleShown = true;
+        theVoid.settleShown = true;
     }
 
     mode = Mode::In;
@@ -228,11 +228,11 @@ void TranscendCeremony::Skip() {
         else stage->IntroFrom.reset();
         settle->ToSummary();
         TranscendVoid& theVoid = *stage->Void();
-        theVoid.SettleShown = false;
-        theVoid.SummaryLine = settle->SummaryLine();
-        theVoid.RollAt = -1;
-        theVoid.RollFrom = settle->ShownDust();
-        theVoid.TextsDirty = true;
+        theVoid.settleShown = false;
+        theVoid.summaryLine = settle->SummaryLine();
+        theVoid.rollAt = -1;
+        theVoid.rollFrom = settle->ShownDust();
+        theVoid.textsDirty = true;
         soundWaits = false;
     }
     skipped = true;
@@ -263,10 +263,10 @@ void TranscendCeremony::BeginClear() {
 void TranscendCeremony::ShowCleared() {
     constexpr double StampSeconds = 1.4;
     stampUntil = Time::Real() + StampSeconds;
-    const TranscendSystem::DoorDef* door = TranscendSystem::DoorById(clearResult.DoorCleared);
+    const TranscendSystem::DoorDef* door = TranscendSystem::DoorById(clearResult.doorCleared);
     if (ScreenFx::Instance && door)
         ScreenFx::Instance->ShowBanner(Loc::F("transcend.door.clear", TranscendVoid::DoorLabel(*door)),
-                                       clearResult.FirstClear ? Loc::F("transcend.door.clear_reward", TranscendVoid::DoorReward(*door)) : "", true);
+                                       clearResult.firstClear ? Loc::F("transcend.door.clear_reward", TranscendVoid::DoorReward(*door)) : "", true);
 }
 
 void TranscendCeremony::TickStamp() {
@@ -277,7 +277,7 @@ void TranscendCeremony::TickStamp() {
 
 // The first time behind a door, the hamster may have a picture to show.
 void TranscendCeremony::ShowStory() const {
-    if (!clearResult.FirstClear || clearResult.DoorCleared == TranscendSystem::HomewardDoor) return;
+    if (!clearResult.firstClear || clearResult.doorCleared == TranscendSystem::HomewardDoor) return;
     const int picture = DiVirChatter::TakeClearPicture();
     if (picture == 0) return;
     if (SaveSystem::Instance) SaveSystem::Instance->PersistTranscend();  // it was seen

@@ -43,15 +43,15 @@ void TranscendCeremony::EnterVoid(double vt) {
     Preferences::SetInt(SeenKey, 1);
     sounds->StartLoop();
     TranscendVoid& theVoid = *stage->Void();
-    if (theVoid.NewSegment > 0 && theVoid.NewSegAt < 0) theVoid.LightNewSegments(vt, false);
+    if (theVoid.newSegment > 0 && theVoid.newSegAt < 0) theVoid.LightNewSegments(vt, false);
     theVoid.StartDepthRiseIfPending(vt);
-    theVoid.GainAt = theVoid.PillOpenAt = vt;
+    theVoid.gainAt = theVoid.pillOpenAt = vt;
     if (settle && settle->Summary()) {
-        theVoid.RollAt = vt;
-        theVoid.RollFrom = settle->ShownDust();
+        theVoid.rollAt = vt;
+        theVoid.rollFrom = settle->ShownDust();
         settle->BeginSummary(theVoid.DustGlyphAt(), theVoid.SummaryAt());
     }
-    theVoid.TextsDirty = true;
+    theVoid.textsDirty = true;
     debrisAge = std::max(debrisAge, LongAgo);
     TickVoid(0, vt);
 }
@@ -63,7 +63,7 @@ void TranscendCeremony::BuildVoidStage() {
     ListenToVoid();
     stage->UseVoidGrid();
     stage->Void()->RestTouchView();
-    stage->Void()->PillOpenAt = Time::Real();
+    stage->Void()->pillOpenAt = Time::Real();
     mode = Mode::Void;
 }
 
@@ -108,12 +108,12 @@ void TranscendCeremony::InsetsChanged() {
 void TranscendCeremony::TickVoid(float dt, double vt) {
     if (voidRebuild) return RebuildVoid();
     TranscendVoid& theVoid = *stage->Void();
-    theVoid.PillFill = theVoid.PillShut = 0;
-    theVoid.MenuOver = SettingsOverlay::OverStage();
+    theVoid.pillFill = theVoid.pillShut = 0;
+    theVoid.menuOver = SettingsOverlay::OverStage();
     theVoid.Tick(vt);
     if (mode != Mode::Void) return;  // the player leaves
-    if (theVoid.ConfirmOpen() || theVoid.GuideFrozen() || (theVoid.MenuOver && menuFrozen)) return;
-    menuFrozen = theVoid.MenuOver;
+    if (theVoid.ConfirmOpen() || theVoid.GuideFrozen() || (theVoid.menuOver && menuFrozen)) return;
+    menuFrozen = theVoid.menuOver;
     DrawVoid(dt, vt);
 }
 
@@ -142,7 +142,7 @@ bool TranscendCeremony::BeginPeek() {
     try {
         BuildVoidStage();
         TranscendVoid& theVoid = *stage->Void();
-        theVoid.Peek = true;
+        theVoid.peek = true;
         theVoid.RestTouchView();
         theVoid.OnOriginDown = [this] { ClosePeek(); };
         theVoid.OnDoorEnter = theVoid.OnOriginLeave = nullptr;
@@ -194,7 +194,7 @@ void TranscendCeremony::BeginOut(float from) {
     outSounded = false;
     stage->ResetForOut();
     TranscendVoid& theVoid = *stage->Void();
-    theVoid.OutHolding = true;
+    theVoid.outHolding = true;
     if (!stage->VoidGrid()) theVoid.ResetZoom();
     theVoid.HidePopup();
 }
@@ -216,7 +216,7 @@ void TranscendCeremony::TickOut(float dt, double vt) {
     TranscendVoid& theVoid = *stage->Void();
     if (!StepOut(dt)) {
         mode = Mode::Void;
-        theVoid.OutHolding = false;
+        theVoid.outHolding = false;
         return TickVoid(0, vt);
     }
     if (outT >= Stage::OutOk && !std::exchange(outSounded, true)) {
@@ -224,15 +224,15 @@ void TranscendCeremony::TickOut(float dt, double vt) {
         if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::VoidLeave);
     }
     if (outT >= Stage::OutClose) sounds->EndLoop(0.35f);
-    theVoid.PillFill = Clamp01(outT / Stage::OHold);
-    theVoid.PillShut = Ease::Seg(outT, Stage::OHold, Stage::OHold + Stage::OShut);
+    theVoid.pillFill = Clamp01(outT / Stage::OHold);
+    theVoid.pillShut = Ease::Seg(outT, Stage::OHold, Stage::OHold + Stage::OShut);
     if (outT >= Stage::OutOk && stage->VoidGrid()) {
         theVoid.HidePopup();
         stage->UseCeremonyGrid();
     }
 
     const bool seen = outT < Stage::OutOk;
-    const float left = seen ? 1 - theVoid.PillFill : 0;
+    const float left = seen ? 1 - theVoid.pillFill : 0;
     theVoid.UpdateTexts(vt, seen);
     stage->SetUiAlpha(left);
     stage->RenderOut(outT, vt, debrisAge);

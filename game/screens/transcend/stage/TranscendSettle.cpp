@@ -18,14 +18,14 @@ std::string Shown(double dust) { return NumberFormat::Short(TranscendSystem::Dus
 } // namespace
 
 std::unique_ptr<TranscendSettle> TranscendSettle::Make(TranscendStage& stage, const LevelTable* table, const TranscendSystem::CommitResult& result) {
-    if (!table || table->Count() == 0 || result.RecordDepth < 1 || result.DoorCleared == TranscendSystem::HomewardDoor) return nullptr;
+    if (!table || table->Count() == 0 || result.recordDepth < 1 || result.doorCleared == TranscendSystem::HomewardDoor) return nullptr;
     return std::make_unique<TranscendSettle>(stage, *table, result);
 }
 
 TranscendSettle::TranscendSettle(TranscendStage& stage, const LevelTable& levels, const TranscendSystem::CommitResult& result)
-    : st(stage), table(levels), depth(result.RecordDepth), previousBest(result.PrevBestDepth), gain(result.DustGained),
-      before(std::max(0.0, TranscendSystem::Dust() - gain)), core(levels, depth, previousBest, result.DoorCleared == TranscendSystem::BossDoor) {
-    MakeSteps(result.FirstTranscend);
+    : st(stage), table(levels), depth(result.recordDepth), previousBest(result.prevBestDepth), gain(result.dustGained),
+      before(std::max(0.0, TranscendSystem::Dust() - gain)), core(levels, depth, previousBest, result.doorCleared == TranscendSystem::BossDoor) {
+    MakeSteps(result.firstTranscend);
     drillSeconds = std::min(1.2f, 0.6f + 0.014f * float(steps.size()));
     cascadeSeconds = std::min(1.f, 0.4f + 0.015f * float(steps.size()));
 }

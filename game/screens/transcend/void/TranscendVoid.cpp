@@ -35,7 +35,7 @@ TranscendVoid::~TranscendVoid() = default;
 
 void TranscendVoid::Tick(double vt) {
     now = vt;
-    if (MenuOver) return DropForMenu();
+    if (menuOver) return DropForMenu();
     if (map.touch) return fingers->Tick();
     const Vec2 pointer = st.ScreenToTexel(PointerSource::ScreenPosition());
     if (guide.IsOpen()) return TickGuide(pointer);
@@ -111,10 +111,10 @@ void TranscendVoid::DrawOriginOver(double vt) {
 
 void TranscendVoid::LightNewSegments(double vt, bool sound) {
     if (!NewWait()) return;
-    NewSegAt = vt;
+    newSegAt = vt;
     for (const Board::TrunkDef& node : Board::Trunk)
         if (IsNew(node)) boughtAt[node.Id] = vt;
-    TextsDirty = true;
+    textsDirty = true;
     if (sound) Say("transcend_seg");
 }
 
@@ -122,13 +122,13 @@ void TranscendVoid::SetDepthRise(int from, int to, int record, int recordFrom, d
     rise.Set(from, to, record, recordFrom, at);
     risen = 0;
     riseRow.reset();
-    TextsDirty = true;
+    textsDirty = true;
 }
 
 void TranscendVoid::StartDepthRiseIfPending(double vt) {
     if (!rise.Waits()) return;
     rise.Start(vt);
-    TextsDirty = true;
+    textsDirty = true;
 }
 
 // Words follow the rise, and every node that it passes is heard.
@@ -137,7 +137,7 @@ void TranscendVoid::WatchDepthRise() {
     const auto row = rise.LabelRow(now);
     const int passed = rise.Passed(now);
     if (passed > risen) Say("transcend_seg");
-    if (passed != risen || row != riseRow) TextsDirty = true;
+    if (passed != risen || row != riseRow) textsDirty = true;
     risen = passed;
     riseRow = row;
 }
@@ -193,14 +193,14 @@ void TranscendVoid::TickHover(Vec2 pointer) {
 void TranscendVoid::LookAt(VoidKey key) {
     hover = key;
     tipDirty = false;
-    TextsDirty = true;
+    textsDirty = true;
     tips.Show(key);
 }
 
 void TranscendVoid::LookAway() {
     tips.Hide();
     hover = {};
-    TextsDirty = true;
+    textsDirty = true;
 }
 
 void TranscendVoid::DropForMenu() {
@@ -212,7 +212,7 @@ void TranscendVoid::DropForMenu() {
 
 void TranscendVoid::OnDown(Vec2 screenAt, double vt) {
     now = vt;
-    if (map.touch || MenuOver) return;
+    if (map.touch || menuOver) return;
     const Vec2 at = st.ScreenToTexel(screenAt);
     if (guide.IsOpen()) return PressGuide(at);
     if (confirm.Open()) return confirm.Press(at);
@@ -241,12 +241,12 @@ void TranscendVoid::TickView(Vec2 pointer) {
         if (left != map.leftOpen || right != map.rightOpen) {
             map.leftOpen = left;
             map.rightOpen = right;
-            TextsDirty = true;
+            textsDirty = true;
             tips.Hide();
         }
     }
     const bool large = ZoomK() >= 0.5f;
-    if (std::exchange(map.labelsZoomed, large) != large) TextsDirty = true;
+    if (std::exchange(map.labelsZoomed, large) != large) textsDirty = true;
     texts.FollowView();
 }
 
@@ -294,7 +294,7 @@ void TranscendVoid::MeasureForGrid() {
 
 void TranscendVoid::OnGridChanged() {
     texts.GridChanged();
-    TextsDirty = true;
+    textsDirty = true;
 }
 
 void TranscendVoid::OnInsetsChanged() {
@@ -320,7 +320,7 @@ int TranscendVoid::RestRow() {
 }
 
 void TranscendVoid::RestTouchView() {
-    if (map.touch) map.layout.PanRest(Peek ? -1 : RestRow());  // a guest sees the way back
+    if (map.touch) map.layout.PanRest(peek ? -1 : RestRow());  // a guest sees the way back
 }
 
 void TranscendVoid::BeginIntroView() {

@@ -13,9 +13,9 @@ VoidOrigin::VoidOrigin(Node* parent, const VoidState& state, const VoidMap& map)
 // How far it has opened into a pill.
 float VoidOrigin::Open() const {
     constexpr double Seconds = 0.3;
-    if (s.PillOpenAt < 0) return 0;
-    const float open = Ease::OutCubic(Time::Share(s.now, s.PillOpenAt, Seconds));
-    return s.PillShut > 0 ? std::min(open, 1 - Ease::InCubic(Clamp01(s.PillShut))) : open;
+    if (s.pillOpenAt < 0) return 0;
+    const float open = Ease::OutCubic(Time::Share(s.now, s.pillOpenAt, Seconds));
+    return s.pillShut > 0 ? std::min(open, 1 - Ease::InCubic(Clamp01(s.pillShut))) : open;
 }
 
 VoidOrigin::Pill VoidOrigin::At(float open) const {
@@ -37,15 +37,15 @@ void VoidOrigin::Draw(TexelBuffer& to) const {
     const int x = map.TX + Sway(), y = VoidMap::OriginRow;
     const bool calls = Calls();
     if (k <= 0) {
-        to.RegMark(x, y, 6, s.OutHolding || calls ? TT::Paper : TT::Mid);
+        to.RegMark(x, y, 6, s.outHolding || calls ? TT::Paper : TT::Mid);
         to.Dot({x, y}, TT::Paper);
-        if (calls && !s.OutHolding) to.Ring(x, y, 12, TT::Paper);
+        if (calls && !s.outHolding) to.Ring(x, y, 12, TT::Paper);
         return;
     }
     const Pill pill = At(k);
     const int r = pill.radius, half = pill.half, end = half + r;
     const Color32 tone = k > 0.2f ? TT::Paper : TT::Mid;
-    const int filled = x - end + FloorToInt(float(2 * end) * Clamp01(s.PillFill) + 0.5f);
+    const int filled = x - end + FloorToInt(float(2 * end) * Clamp01(s.pillFill) + 0.5f);
     for (int row = 1 - r; row < r; ++row) {
         const int reach = half + FloorToInt(std::sqrt(float((r + row) * (r - row))) + 0.5f) - 1;
         for (int px = x - reach; px <= x + reach; ++px) to.Plot(px, y + row, px < filled ? TT::Deep : TT::Ink);
@@ -81,7 +81,7 @@ int VoidOrigin::TextHalf() const {
 }
 
 void VoidOrigin::UpdateText() {
-    text->SetText(Loc::T(s.Peek ? "void.peek.back" : "void.origin.hold"));
+    text->SetText(Loc::T(s.peek ? "void.peek.back" : "void.origin.hold"));
     if (std::exchange(textScale, map.TextScale()) != map.TextScale()) UiFonts::Apply(text, TextRole::Body, textScale);
     const float alpha = TranscendStage::InThirds(Ease::Seg(Open(), 0.7f, 1));
     const Vec2 at = map.WorldToScreen(Vec2{float(map.TX + Sway()), float(VoidShapes::TopFor(TextRole::Body, VoidMap::OriginRow + 5))});

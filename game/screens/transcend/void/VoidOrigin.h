@@ -23,7 +23,7 @@ private:
     Pill At(float open) const;
     int TextHalf() const;
     bool Calls() const;
-    int Sway() const { return Calls() && !s.OutHolding ? s.Sway() : 0; }
+    int Sway() const { return Calls() && !s.outHolding ? s.Sway() : 0; }
     bool TextFits(Vec2 at) const;
 
     const VoidState& s;

@@ -25,9 +25,9 @@ using System = TranscendSystem;
 void TranscendVoid::Press(VoidKey key) {
     const Board::BranchDef* branch = key.kind == VoidKey::Branch ? Board::BranchById(key.id) : nullptr;
     if (key.kind == VoidKey::Origin) {
-        if (!Peek && System::AnyShopAffordable()) AskAboutDust();
+        if (!peek && System::AnyShopAffordable()) AskAboutDust();
         else if (OnOriginDown) OnOriginDown();
-    } else if (Peek) {
+    } else if (peek) {
         return;
     } else if (key.kind == VoidKey::Door || key.kind == VoidKey::Homeward || (branch && !branch->Door.empty())) {
         PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->Door : Board::HomewardDoor);
@@ -50,7 +50,7 @@ void TranscendVoid::Bought(std::string_view id, std::string_view sound) {
     boughtAt[id] = now;
     Say(sound);
     Persist();
-    tipDirty = TextsDirty = true;
+    tipDirty = textsDirty = true;
 }
 
 void TranscendVoid::Deny() {
@@ -110,7 +110,7 @@ void TranscendVoid::FinishHold() {
 
 // The first star that can be bought, once the node that sells it is seen to be lit.
 const Board::ShopDef* TranscendVoid::GuideCandidate() const {
-    if (Peek || hold.key || drag.on || OutHolding || (map.touch && fingers->Dragging())) return nullptr;
+    if (peek || hold.key || drag.on || outHolding || (map.touch && fingers->Dragging())) return nullptr;
     const Board::ShopDef* star = System::StarGuideCandidate();
     const Board::TrunkDef* node = star ? Board::TrunkById(star->NeedTrunk) : nullptr;
     return node && !ShownLit(*node) ? nullptr : star;
@@ -166,7 +166,7 @@ void TranscendVoid::CloseGuide() {
     guide.Close();
     guideDrawn = false;
     hover = {};
-    tipDirty = TextsDirty = true;
+    tipDirty = textsDirty = true;
 }
 
 // --- Dialogs ---
@@ -210,7 +210,7 @@ void TranscendVoid::AskFirst(VoidConfirm::Question question) {
 
 void TranscendVoid::AfterDialog() {
     hover = {};
-    TextsDirty = true;
+    textsDirty = true;
 }
 
 void TranscendVoid::TickConfirm(Vec2 pointer) {

@@ -20,7 +20,7 @@ double VoidState::Since(std::string_view id) const {
 bool VoidState::Flashes(std::string_view id) const { return Since(id) < FlashSeconds && TranscendStage::Flash(); }
 
 bool VoidState::IsNew(const Board::TrunkDef& node) const {
-    return node.N > 0 && node.N <= NewSegment && node.N >= (NewSegmentFrom > 0 ? NewSegmentFrom : NewSegment);
+    return node.N > 0 && node.N <= newSegment && node.N >= (newSegmentFrom > 0 ? newSegmentFrom : newSegment);
 }
 
 double VoidState::SinceLit(const Board::TrunkDef& node) const { return rise.Started() && rise.Lights(node) ? now - rise.LightsAt(node) : Since(node.Id); }

@@ -20,16 +20,16 @@ struct VoidDoor {
 // What the parts of the void's screen know in common. Moments are real time in seconds, −1 for none.
 struct VoidState {
     // What the ceremony says.
-    bool Peek = false;        // only a look
-    bool MenuOver = false;    // the pause menu covers it
-    bool OutHolding = false;  // the player is about to leave
-    float PillFill = 0, PillShut = 0;  // how far that is, and how far the origin closed
-    double PillOpenAt = -1, NewSegAt = -1, GainAt = -1, RollAt = -1;
-    int NewSegment = 0, NewSegmentFrom = 0;  // star nodes that this transcend lit
-    bool SettleShown = false;
-    std::string SummaryLine;
-    double RollFrom = -1;     // the dust from which the counter rolls up
-    bool TextsDirty = true;
+    bool peek = false;        // only a look
+    bool menuOver = false;    // the pause menu covers it
+    bool outHolding = false;  // the player is about to leave
+    float pillFill = 0, pillShut = 0;  // how far that is, and how far the origin closed
+    double pillOpenAt = -1, newSegAt = -1, gainAt = -1, rollAt = -1;
+    int newSegment = 0, newSegmentFrom = 0;  // star nodes that this transcend lit
+    bool settleShown = false;
+    std::string summaryLine;
+    double rollFrom = -1;     // the dust from which the counter rolls up
+    bool textsDirty = true;
 
     double now = 0;  // the moment of the call under way
 
@@ -55,7 +55,7 @@ struct VoidState {
     bool ShownLit(const TranscendBoard::TrunkDef& node) const;
     double SinceLit(const TranscendBoard::TrunkDef& node) const;
     bool IsNew(const TranscendBoard::TrunkDef& node) const;
-    bool NewWait() const { return NewSegment > 0 && NewSegAt < 0; }
+    bool NewWait() const { return newSegment > 0 && newSegAt < 0; }
     DepthRise rise;
 
     int Sway() const;  // what can be bought sways by a texel

@@ -71,11 +71,11 @@ void VoidTexts::Update(bool on) {
         map.nameBacks.clear();
         return;
     }
-    if (shown && !s.TextsDirty && s.now < nextAt) {
+    if (shown && !s.textsDirty && s.now < nextAt) {
         if (map.touch) FollowView();
         return;
     }
-    s.TextsDirty = false;
+    s.textsDirty = false;
     shown = true;
     nextAt = s.now + Every;
     map.inkBacks.clear();
@@ -116,22 +116,22 @@ void VoidTexts::UpdateReadings() {
 void VoidTexts::UpdateGains(float starsRight, float dustLeft, float y) {
     constexpr double Seconds = 2.4;
     const TranscendSave& state = TranscendSystem::State;
-    const bool on = s.GainAt >= 0 && s.now - s.GainAt < Seconds && (state.gainStars > 0 || state.gainDust > 0) && (!map.touch || map.layout.PanelShown());
+    const bool on = s.gainAt >= 0 && s.now - s.gainAt < Seconds && (state.gainStars > 0 || state.gainDust > 0) && (!map.touch || map.layout.PanelShown());
     if (!on) return Hide("hud.gain.");
     Set(Text("hud.gain.stars", TextRole::Caption, TextAnchor::UpperRight), fmt::format("+{}", state.gainStars), TT::Mid, {starsRight, y});
     Label *dust = Text("hud.gain.dust", TextRole::Caption),
           *summary = Text("hud.gain.summary", TextRole::Caption, map.touch ? TextAnchor::UpperRight : TextAnchor::UpperLeft);
-    Set(summary, s.SummaryLine, TT::Paper, map.touch ? TexelPoint{map.layout.PanelX() - 6, map.layout.T + 6} : map.SummaryAt(), !s.SummaryLine.empty());
-    Set(dust, "+" + NumberFormat::Short(TranscendSystem::DustShown(state.gainDust)), TT::Mid, {dustLeft, y}, s.SummaryLine.empty() && !s.SettleShown);
+    Set(summary, s.summaryLine, TT::Paper, map.touch ? TexelPoint{map.layout.PanelX() - 6, map.layout.T + 6} : map.SummaryAt(), !s.summaryLine.empty());
+    Set(dust, "+" + NumberFormat::Short(TranscendSystem::DustShown(state.gainDust)), TT::Mid, {dustLeft, y}, s.summaryLine.empty() && !s.settleShown);
 }
 
 // The counter rolls up to what there is.
 double VoidTexts::ShownDust() {
     constexpr double Seconds = 0.6;
-    if (s.RollFrom < 0) return TranscendSystem::Dust();
-    const float u = s.RollAt >= 0 ? Time::Share(s.now, s.RollAt, Seconds) : 0;
-    if (s.RollAt >= 0 && u < 1) s.TextsDirty = true;
-    return s.RollFrom + (TranscendSystem::Dust() - s.RollFrom) * double(Ease::OutCubic(u));
+    if (s.rollFrom < 0) return TranscendSystem::Dust();
+    const float u = s.rollAt >= 0 ? Time::Share(s.now, s.rollAt, Seconds) : 0;
+    if (s.rollAt >= 0 && u < 1) s.textsDirty = true;
+    return s.rollFrom + (TranscendSystem::Dust() - s.rollFrom) * double(Ease::OutCubic(u));
 }
 
 // --- Doors ---

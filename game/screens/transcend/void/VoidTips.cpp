@@ -12,7 +12,7 @@ constexpr int U = VoidShapes::U;
 } // namespace
 
 void VoidTips::Show(VoidKey key) {
-    const VoidPopup::Content told = VoidWords::Told(key, map.touch, s.Peek);
+    const VoidPopup::Content told = VoidWords::Told(key, map.touch, s.peek);
     const std::string words = VoidWords::Terms(key, told);
     shown = key;
     if (!map.touch) terms.Show(words);

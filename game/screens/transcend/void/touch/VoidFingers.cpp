@@ -93,7 +93,7 @@ void VoidFingers::Press(const Finger& finger) {
     panY = v.map.layout.PanY;
     scroll = v.map.layout.Scroll;
     held = drag = spent = false;
-    if (v.Peek || !key) return;
+    if (v.peek || !key) return;
     if (v.CanHold(key)) {
         held = true;
         v.LookAt(key);
@@ -185,7 +185,7 @@ VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
     for (int i = 0; i < Doors && layout.Drawer; ++i)
         if (layout.CardRect(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].Id};
     on = Layer::Rail;
-    if (!v.Peek && layout.ChipHit(VoidTouchLayout::PauseChip).Contains(at)) return {VoidKey::Pause};
+    if (!v.peek && layout.ChipHit(VoidTouchLayout::PauseChip).Contains(at)) return {VoidKey::Pause};
     for (int i = 0; i < Doors; ++i)
         if (layout.ChipHit(VoidTouchLayout::FirstDoorChip + i).Contains(at)) return {VoidKey::Chip, Board::Doors[std::size_t(i)].Id};
     if (!layout.PanelShown() && layout.TabHit().Contains(at)) return {VoidKey::Tab};
@@ -243,12 +243,12 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
     if (key.kind == VoidKey::Chip) return TapOpens({VoidKey::Door, key.id});
     if (key.kind == VoidKey::Origin) {
         v.LookAway();
-        if (!v.Peek) v.AskAboutDust();
+        if (!v.peek) v.AskAboutDust();
         else if (v.OnOriginDown) v.OnOriginDown();
         return;
     }
     if (v.map.layout.Drawer && layer != Layer::Drawer) ShowDrawer(false);
-    if (key == VoidKey{VoidKey::Item, VoidMap::Power().Id} && !v.Peek) {
+    if (key == VoidKey{VoidKey::Item, VoidMap::Power().Id} && !v.peek) {
         v.LookAway();
         return Buy(key);
     }
@@ -268,9 +268,9 @@ void VoidFingers::TapOpens(VoidKey card) {
 
 void VoidFingers::Act(VoidKey pressed) {
     const Board::BranchDef* branch = pressed.kind == VoidKey::Branch ? Board::BranchById(pressed.id) : nullptr;
-    if (pressed.kind == VoidKey::Item && !v.Peek) return Buy(pressed);
+    if (pressed.kind == VoidKey::Item && !v.peek) return Buy(pressed);
     v.LookAway();
-    if (v.Peek) return;
+    if (v.peek) return;
     if (pressed.kind == VoidKey::Door) v.PickDoor(pressed.id);
     else if (pressed.kind == VoidKey::Homeward) v.PickDoor(Board::HomewardDoor);
     else if (branch && !branch->Door.empty()) v.PickDoor(branch->Door);
@@ -306,12 +306,12 @@ void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
 
 void VoidFingers::ShowSheet(bool on) {
     v.map.layout.Sheet = on;
-    v.TextsDirty = true;
+    v.textsDirty = true;
 }
 
 void VoidFingers::ShowDrawer(bool on) {
     v.map.layout.Drawer = on;
-    v.TextsDirty = true;
+    v.textsDirty = true;
 }
 
 } // namespace Marrowvane

@@ -22,7 +22,7 @@ void VoidPanels::DrawTouch(float k) {
 }
 
 void VoidPanels::DrawRail(float k) {
-    if (!s.Peek) {
+    if (!s.peek) {
         const TexelRect r = map.layout.ChipPic(VoidTouchLayout::PauseChip);
         Fill(r, TT::Ink, k);
         Frame(r, TT::Mid, false, k);
