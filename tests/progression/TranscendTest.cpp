@@ -42,7 +42,7 @@ TEST_F(TranscendTest, ACyclePaysByItsBosses) {
     std::vector<System::DustStep> steps;
     System::DustSteps(&road, 350, false, &steps);
     EXPECT_EQ(steps.size(), std::size_t(std::upper_bound(bosses.begin(), bosses.end(), 350) - bosses.begin()));
-    EXPECT_EQ(steps[2].Index, bosses[2]);
+    EXPECT_EQ(steps[2].index, bosses[2]);
 }
 
 TEST_F(TranscendTest, DoorsHoldTheTrunkBack) {
@@ -146,7 +146,7 @@ TEST_F(TranscendTest, StarsBuyBranches) {
         System::Import(record);
         const System::BranchDef& branch = *System::BranchById(c.id);
         EXPECT_EQ(System::BranchVis(branch), c.vis) << c.id;
-        EXPECT_EQ(System::TryBuy(branch), c.vis == System::Vis::Open && branch.Door.empty()) << c.id;
+        EXPECT_EQ(System::TryBuy(branch), c.vis == System::Vis::Open && branch.door.empty()) << c.id;
         EXPECT_FALSE(System::TryBuy(branch));
     }
     System::Import(Record(1));

@@ -35,8 +35,8 @@ protected:
         boons = run.level->GetNode().Add<BoonSystem>();
         for (const TreeNodeDef* node : run.tree->Nodes()) allNodes.push_back({node->id, node->maxLevel});
         for (const RelicDef& def : relics->Defs()) allRelics.push_back({def.id, def.cap > 0 ? def.cap : 20});
-        for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) allBranches.emplace_back(branch.Id);
-        for (const TranscendSystem::ShopDef& item : TranscendSystem::Shop) allDust.push_back({std::string(item.Id), item.MaxLevel() > 0 ? item.MaxLevel() : 20});
+        for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) allBranches.emplace_back(branch.id);
+        for (const TranscendSystem::ShopDef& item : TranscendSystem::Shop) allDust.push_back({std::string(item.id), item.MaxLevel() > 0 ? item.MaxLevel() : 20});
     }
     void TearDown() override {
         TranscendSystem::ResetStatics();
@@ -199,12 +199,12 @@ TEST_P(EverythingPays, AmongRelicsAndBoonsAndInTheVoid) {
         for (const IdLevelEntry& relic : allRelics) last(&Owned::relics, relic.id, base.relics.empty() ? 1 : relic.level);
         for (const IdLevelEntry& item : allDust) last(&Owned::dust, item.id, base.relics.empty() ? 1 : item.level);
         for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) {
-            if (!branch.Door.empty()) continue;
+            if (!branch.door.empty()) continue;
             Owned without = base;
-            std::erase_if(without.branches, [&](const std::string& id) { return id == branch.Id || TranscendSystem::BranchById(id)->Req == branch.Id; });
+            std::erase_if(without.branches, [&](const std::string& id) { return id == branch.id || TranscendSystem::BranchById(id)->req == branch.id; });
             Owned with = without;
-            with.branches.emplace_back(branch.Id);
-            Expect(true, without, with, std::string(branch.Id) + who);
+            with.branches.emplace_back(branch.id);
+            Expect(true, without, with, std::string(branch.id) + who);
         }
         for (const BoonDef& card : boons->Defs()) {
             using enum BoonEffect;

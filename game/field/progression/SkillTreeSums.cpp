@@ -56,10 +56,10 @@ void SkillTreeSystem::RebuildSums() const {
         sums.Fold(node->effect, node->target, node->valuePerLevel, level);
     }
     for (const TranscendSystem::BoardEffect& extra : TranscendSystem::Board()) {
-        const int e = int(extra.Effect);
-        if (e < 0 || e >= TreeEffectCount || (extra.NeedTree && !(sums.sumAll[e] > 0))) continue;
-        const EffectTarget target(extra.Target);
-        if (target.Index() < sums.columns) sums.Fold(extra.Effect, target, extra.Value, extra.Level);
+        const int e = int(extra.effect);
+        if (e < 0 || e >= TreeEffectCount || (extra.needTree && !(sums.sumAll[e] > 0))) continue;
+        const EffectTarget target(extra.target);
+        if (target.Index() < sums.columns) sums.Fold(extra.effect, target, extra.value, extra.level);
     }
 }
 

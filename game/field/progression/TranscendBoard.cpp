@@ -11,35 +11,35 @@ using enum TreeEffect;
 using Costs = std::array<double, 3>;
 
 constexpr ShopDef Star(std::string_view id, std::string_view trunk, float value, double cost) {
-    return {.Id = id, .Group = TranscendBoard::StarStrip, .NeedTrunk = trunk, .Value = value, .Unit = "multiplier", .Costs = {cost}, .Icon = "tree_final", .Badge = "mult"};
+    return {.id = id, .group = TranscendBoard::StarStrip, .needTrunk = trunk, .value = value, .unit = "multiplier", .costs = {cost}, .icon = "tree_final", .badge = "mult"};
 }
 constexpr ShopDef Item(std::string_view id, std::string_view group, std::string_view trunk, TreeEffect effect, float value, std::string_view unit, Costs costs,
                        std::string_view icon, std::string_view badge) {
-    return {.Id = id, .Group = group, .NeedTrunk = trunk, .Effect = effect, .Value = value, .Unit = unit, .Costs = costs, .Icon = icon, .Badge = badge};
+    return {.id = id, .group = group, .needTrunk = trunk, .effect = effect, .value = value, .unit = unit, .costs = costs, .icon = icon, .badge = badge};
 }
 
 template <class Table> auto* Find(const Table& table, std::string_view id) {
-    const auto found = std::find_if(table.begin(), table.end(), [&](const auto& def) { return def.Id == id; });
+    const auto found = std::find_if(table.begin(), table.end(), [&](const auto& def) { return def.id == id; });
     return found == table.end() ? nullptr : &*found;
 }
 
 } // namespace
 
 constinit const std::array<TranscendBoard::TrunkDef, 14> TranscendBoard::Trunk{{
-    {.Id = "s1", .N = 1, .HasSub = true},
-    {.Id = "s2", .N = 2, .HasSub = true},
-    {.Id = "s3", .N = 3, .HasSub = true, .Door = "c1"},
-    {.Id = "s4", .N = 4},
-    {.Id = "s5", .N = 5},
-    {.Id = "gate", .Gate = true, .Door = "c2"},
-    {.Id = "d1", .Depth = 100},
-    {.Id = "d2", .Depth = 125},
-    {.Id = "d3", .Depth = 150, .Door = "c3"},
-    {.Id = "d4", .Depth = 175},
-    {.Id = "d5", .Depth = 200},
-    {.Id = "d6", .Depth = 225},
-    {.Id = "d7", .Depth = 250},
-    {.Id = "d8", .Depth = 275},
+    {.id = "s1", .star = 1, .hasSub = true},
+    {.id = "s2", .star = 2, .hasSub = true},
+    {.id = "s3", .star = 3, .hasSub = true, .door = "c1"},
+    {.id = "s4", .star = 4},
+    {.id = "s5", .star = 5},
+    {.id = "gate", .gate = true, .door = "c2"},
+    {.id = "d1", .depth = 100},
+    {.id = "d2", .depth = 125},
+    {.id = "d3", .depth = 150, .door = "c3"},
+    {.id = "d4", .depth = 175},
+    {.id = "d5", .depth = 200},
+    {.id = "d6", .depth = 225},
+    {.id = "d7", .depth = 250},
+    {.id = "d8", .depth = 275},
 }};
 
 constinit const std::array<TranscendBoard::BranchDef, 15> TranscendBoard::Branches{{
@@ -61,14 +61,14 @@ constinit const std::array<TranscendBoard::BranchDef, 15> TranscendBoard::Branch
 }};
 
 constinit const std::array<TranscendBoard::DoorDef, 4> TranscendBoard::Doors{{
-    {.Id = "c1", .Roman = "I", .GoalLevel = 40, .NeedCount = 2},
-    {.Id = "c2", .Roman = "II", .GoalLevel = 114, .NeedCount = 4},
-    {.Id = "c3", .Roman = "III", .GoalLevel = 56, .NeedGate = true, .NeedDepth = 2},
-    {.Id = "c4", .Roman = "IV", .NeedCleared = 3, .NeedDepth = 8},
+    {.id = "c1", .roman = "I", .goalLevel = 40, .needCount = 2},
+    {.id = "c2", .roman = "II", .goalLevel = 114, .needCount = 4},
+    {.id = "c3", .roman = "III", .goalLevel = 56, .needGate = true, .needDepth = 2},
+    {.id = "c4", .roman = "IV", .needCleared = 3, .needDepth = 8},
 }};
 
 constinit const std::array<ShopDef, 39> TranscendBoard::Shop{{
-    {.Id = "power", .Base = 1, .Mul = 5, .LinearFrom = 7, .NeedCount = 1},
+    {.id = "power", .base = 1, .mul = 5, .linearFrom = 7, .needCount = 1},
     Star("star_s3", "s3", 2, 8),
     Star("star_s4", "s4", 2, 20),
     Star("star_s5", "s5", 2, 60),
@@ -87,14 +87,14 @@ constinit const std::array<ShopDef, 39> TranscendBoard::Shop{{
     Item("superCritMult", "hand", "s1", SuperCritDamage, 100, "percent", {43000}, "tree_supercrit", "burst"),
     Item("superCritChance", "hand", "d1", SuperCritChance, 5, "percent", {1400}, "tree_supercrit", "pct"),
 
-    {.Id = "honey", .Group = "honey", .NeedTrunk = "s2", .Unit = "multiplier", .Icon = "tree_honey", .Badge = "mult", .Base = 30, .Mul = 5, .Max = 7},
+    {.id = "honey", .group = "honey", .needTrunk = "s2", .unit = "multiplier", .icon = "tree_honey", .badge = "mult", .base = 30, .mul = 5, .max = 7},
     Item("honeyTime", "honey", "s2", HoneyZoneDuration, 50, "percent", {12, 140000}, "tree_honey", "clock"),
     Item("honeyChance", "honey", "s2", HoneyZoneChance, 20, "percent", {2200}, "tree_honey", "pct"),
     Item("honeyDamage", "honey", "d2", HoneyZoneDamage, 200, "percent", {3500}, "tree_honey", "burst"),
 
-    {.Id = "upcap", .Group = "legion", .NeedTrunk = "s3", .Unit = "count", .Icon = "tree_gold", .Badge = "plus", .Base = 2, .Mul = 5, .Max = 3},
+    {.id = "upcap", .group = "legion", .needTrunk = "s3", .unit = "count", .icon = "tree_gold", .badge = "plus", .base = 2, .mul = 5, .max = 3},
     Item("startCutlery", "legion", "s3", StartingCutleryCount, 5, "count", {4, 190000}, "tree_cut_fork", "plus"),
-    {.Id = "minions", .Group = "legion", .NeedTrunk = "s3", .Effect = MinionMaxCount, .Value = 10, .Unit = "count", .Costs = {2900}, .Icon = "tree_minion", .Badge = "plus", .NeedTree = true},
+    {.id = "minions", .group = "legion", .needTrunk = "s3", .effect = MinionMaxCount, .value = 10, .unit = "count", .costs = {2900}, .icon = "tree_minion", .badge = "plus", .needTree = true},
     Item("shardSpread", "legion", "s3", ProjectileDirs, 1, "count", {13000}, "tree_shard", "split"),
     Item("miniMax", "legion", "d3", MiniCutleryCount, 24, "count", {8600}, "tree_minicut", "plus"),
 
@@ -111,11 +111,14 @@ constinit const std::array<ShopDef, 39> TranscendBoard::Shop{{
     Item("zoneTime", "harvest", "d5", GardenZoneDuration, 3, "seconds", {33000}, "tree_zone", "clock"),
 
     Item("finalMult", "star", "gate", FinalMult, 2, "multiplier", {3900, 32000, 350000}, "tree_final", "mult"),
-    {.Id = "cap", .Group = "star", .NeedTrunk = "gate", .Unit = "count", .Icon = "tree_final", .Badge = "plus", .Base = 10000, .Mul = 2, .Max = 4, .NeedDepth = 150},
-    {.Id = "weight", .Group = "star", .NeedTrunk = "gate", .Unit = "multiplier", .Costs = {5000}, .Icon = "tree_charm", .Badge = "mult"},
+    {.id = "cap", .group = "star", .needTrunk = "gate", .unit = "count", .icon = "tree_final", .badge = "plus", .base = 10000, .mul = 2, .max = 4, .needDepth = 150},
+    {.id = "weight", .group = "star", .needTrunk = "gate", .unit = "multiplier", .costs = {5000}, .icon = "tree_charm", .badge = "mult"},
 }};
 
-int TranscendBoard::ShopDef::MaxLevel() const { return Costs[0] > 0 ? int(std::count_if(Costs.begin(), Costs.end(), [](double cost) { return cost > 0; })) : Max; }
+int TranscendBoard::ShopDef::MaxLevel() const {
+    if (costs[0] <= 0) return max;
+    return int(std::count_if(costs.begin(), costs.end(), [](double cost) { return cost > 0; }));
+}
 
 const TranscendBoard::TrunkDef* TranscendBoard::TrunkById(std::string_view id) { return Find(Trunk, id); }
 const TranscendBoard::BranchDef* TranscendBoard::BranchById(std::string_view id) { return Find(Branches, id); }
@@ -124,7 +127,7 @@ const TranscendBoard::ShopDef* TranscendBoard::ShopById(std::string_view id) { r
 const TranscendBoard::BoardGroupDef* TranscendBoard::BoardGroupById(std::string_view id) { return Find(BoardGroups, id); }
 
 const TranscendBoard::TrunkDef* TranscendBoard::DepthNode(int index) {
-    for (const TrunkDef& node : Trunk) if (node.Depth > 0 && index-- == 0) return &node;
+    for (const TrunkDef& node : Trunk) if (node.depth > 0 && index-- == 0) return &node;
     return nullptr;
 }
 

@@ -17,12 +17,12 @@ struct TranscendBoard {
 
     // A node of the trunk: one of five star nodes, the gate, or one of eight depth nodes behind it.
     struct TrunkDef {
-        std::string_view Id;
-        int N = 0;              // 1 to 5 for a star node
-        int Depth = 0;          // the depth that lights a depth node
-        bool Gate = false;
-        bool HasSub = false;    // its branches have a name of their own
-        std::string_view Door;  // must be cleared before it lights
+        std::string_view id;
+        int star = 0;           // 1 to 5 for a star node
+        int depth = 0;          // the depth that lights a depth node
+        bool gate = false;
+        bool hasSub = false;    // its branches have a name of their own
+        std::string_view door;  // must be cleared before it lights
     };
     static const std::array<TrunkDef, 14> Trunk;
     static constexpr std::array<int, 8> DepthLevels{100, 125, 150, 175, 200, 225, 250, 275};
@@ -31,46 +31,46 @@ struct TranscendBoard {
     // What a star buys. Three entries are no branches but lead to a door.
     enum class Glyph { None, Gem, Rain, Arrow, Crown, Rack, M5, M6, Jar, Hand, Sprout, Rift, Dot, Gem2, Ring, Magnet, Grab, Fork };
     struct BranchDef {
-        std::string_view Id, At, Req;  // the trunk node it hangs on, and what must be lit, cleared or owned
-        int Col = 0;                   // its column beside the trunk; negative: to the left
-        bool Up = false;               // drawn above its node
-        Glyph Picture = Glyph::None;
-        std::string_view Door;
+        std::string_view id, at, req;  // the trunk node it hangs on, and what must be lit, cleared or owned
+        int column = 0;                // its column beside the trunk; negative: to the left
+        bool up = false;               // drawn above its node
+        Glyph picture = Glyph::None;
+        std::string_view door;
     };
     static const std::array<BranchDef, 15> Branches;
 
     // A challenge run with a rule of its own.
     struct DoorDef {
-        std::string_view Id, Roman;
-        int GoalLevel = 1;  // the level whose kill clears it; 1: something else does
-        int NeedCount = 0;  // star nodes lit
-        bool NeedGate = false;
-        int NeedCleared = 0, NeedDepth = 0;  // doors cleared, depth nodes lit
+        std::string_view id, roman;
+        int goalLevel = 1;  // the level whose kill clears it; 1: something else does
+        int needCount = 0;  // star nodes lit
+        bool needGate = false;
+        int needCleared = 0, needDepth = 0;  // doors cleared, depth nodes lit
         bool Open() const;
     };
     static const std::array<DoorDef, 4> Doors;
 
     // What dust buys. Without an effect on the skill tree, an item works by its name.
     struct ShopDef {
-        std::string_view Id, Group, NeedTrunk;
-        std::optional<TreeEffect> Effect;
-        float Value = 0;
-        std::string_view Unit;           // "percent", "multiplier", "count" or "seconds"
-        std::array<double, 3> Costs{};   // of each level; else the price is Base × Mul^level
-        std::string_view Icon, Badge;
-        double Base = 0, Mul = 0;
-        int Max = 0;                     // 0 for no limit
-        int LinearFrom = 0;              // from here on the price rises evenly
-        int NeedCount = 0, NeedDepth = 0;
-        bool NeedTree = false;           // works only on what the skill tree has
+        std::string_view id, group, needTrunk;
+        std::optional<TreeEffect> effect;
+        float value = 0;
+        std::string_view unit;           // "percent", "multiplier", "count" or "seconds"
+        std::array<double, 3> costs{};   // of each level; else the price is base × mul^level
+        std::string_view icon, badge;
+        double base = 0, mul = 0;
+        int max = 0;                     // 0 for no limit
+        int linearFrom = 0;              // from here on the price rises evenly
+        int needCount = 0, needDepth = 0;
+        bool needTree = false;           // works only on what the skill tree has
         int MaxLevel() const;
         bool Open() const;
     };
     static const std::array<ShopDef, 39> Shop;
     static constexpr std::string_view StarStrip = "stars";
-    static bool IsStar(const ShopDef* item) { return item && item->Group == StarStrip; }
+    static bool IsStar(const ShopDef* item) { return item && item->group == StarStrip; }
 
-    struct BoardGroupDef { std::string_view Id, Trunk; };  // a shelf of the shop, and the node that opens it
+    struct BoardGroupDef { std::string_view id, trunk; };  // a shelf of the shop, and the node that opens it
     static constexpr std::array<BoardGroupDef, 6> BoardGroups{{{"hand", "s1"}, {"honey", "s2"}, {"legion", "s3"}, {"dim", "s4"}, {"harvest", "s5"}, {"star", "gate"}}};
 
     // None for an unknown id.

@@ -34,9 +34,9 @@ void TranscendSystem::OnProgressKill(int index, bool boss, bool final, const Lev
     State.bestDepth = std::max(State.bestDepth, index + 1);
     const DoorDef* door = ActiveDoor();
     if (!door || State.inVoid) return;
-    DoorRecord& record = EnsureRecord(door->Id);
+    DoorRecord& record = EnsureRecord(door->id);
     record.best = std::max(record.best, index + 1);
-    if (door->GoalLevel > 1 && index + 1 >= door->GoalLevel) DoorGoalPending = true;
+    if (door->goalLevel > 1 && index + 1 >= door->goalLevel) DoorGoalPending = true;
 }
 
 void TranscendSystem::Split(std::string_view id) {
@@ -85,13 +85,13 @@ TranscendSystem::CommitResult TranscendSystem::Commit(const LevelTable* table) {
 
     const DoorDef* door = ActiveDoor();
     if (door && DoorGoalPending) {
-        result.doorCleared = door->Id;
-        result.firstClear = !IsCleared(door->Id);
+        result.doorCleared = door->id;
+        result.firstClear = !IsCleared(door->id);
         if (result.firstClear) {
-            State.cleared.emplace_back(door->Id);
-            if (door->Id != HomewardDoor) result.starsGained = 2;
+            State.cleared.emplace_back(door->id);
+            if (door->id != HomewardDoor) result.starsGained = 2;
         }
-        DoorRecord& record = EnsureRecord(door->Id);
+        DoorRecord& record = EnsureRecord(door->id);
         if (!(record.clear > 0) || record.clear > State.cycleSeconds) record.clear = State.cycleSeconds;
     }
     sceneRules = State.doorGaveUp ? std::string() : State.activeDoor;
@@ -135,7 +135,7 @@ void TranscendSystem::Leave() {
     State.inVoid = ResumeVoidPending = State.doorGaveUp = false;
     State.cycleSeconds = 0;
     const DoorDef* door = DoorById(State.nextDoor);
-    State.activeDoor = door && door->Open() && !IsCleared(door->Id) ? std::string(door->Id) : std::string();
+    State.activeDoor = door && door->Open() && !IsCleared(door->id) ? std::string(door->id) : std::string();
     State.nextDoor.clear();
     ClearHomeward();
     DoorAnnouncePending = !State.activeDoor.empty();

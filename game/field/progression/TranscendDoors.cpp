@@ -10,7 +10,7 @@ int TranscendSystem::TrunkLit() {
     const int transcends = std::min(State.count, CountSegments);
     if (State.gate) return transcends;
     for (const TrunkDef& node : Trunk)
-        if (node.N > State.trunkGrant && node.N <= transcends && DoorBlocks(&node)) return node.N - 1;
+        if (node.star > State.trunkGrant && node.star <= transcends && DoorBlocks(&node)) return node.star - 1;
     return transcends;
 }
 
@@ -20,9 +20,9 @@ bool TranscendSystem::NextTranscendLightsSegment() {
 }
 
 bool TranscendSystem::TrunkIsLit(const TrunkDef& node) {
-    if (node.N > 0) return TrunkLit() >= node.N;
-    if (node.Gate) return State.gate;
-    return DepthReached(node.Depth) <= DepthLit();
+    if (node.star > 0) return TrunkLit() >= node.star;
+    if (node.gate) return State.gate;
+    return DepthReached(node.depth) <= DepthLit();
 }
 
 bool TranscendSystem::TrunkLitId(std::string_view id) {
@@ -61,7 +61,7 @@ bool TranscendSystem::TryBreakGate() {
 
 bool TranscendBoard::DoorDef::Open() const {
     using System = TranscendSystem;
-    return System::TrunkLit() >= NeedCount && (!NeedGate || System::Gate()) && System::ClearedCount() >= NeedCleared && System::DepthLit() >= NeedDepth;
+    return System::TrunkLit() >= needCount && (!needGate || System::Gate()) && System::ClearedCount() >= needCleared && System::DepthLit() >= needDepth;
 }
 
 bool TranscendSystem::IsCleared(std::string_view id) { return std::find(State.cleared.begin(), State.cleared.end(), id) != State.cleared.end(); }
@@ -81,7 +81,7 @@ bool TranscendSystem::GiveUpDoor() {
     if (!door || (Homeward() && State.homeward > 0)) return false;
     State.doorGaveUp = true;
     DoorGoalPending = false;
-    PlayLog::RecordEvent("door.giveup." + std::string(door->Id), float(State.cycleSeconds));
+    PlayLog::RecordEvent("door.giveup." + std::string(door->id), float(State.cycleSeconds));
     Changed();
     return true;
 }

@@ -10,17 +10,17 @@ bool TranscendSystem::Owns(std::string_view id) { return std::find(State.owned.b
 
 TranscendSystem::Vis TranscendSystem::BranchVis(const BranchDef& branch) {
     const auto openIf = [](bool open) { return open ? Vis::Open : Vis::Hidden; };
-    if (!branch.Door.empty()) return IsCleared(branch.Door) ? Vis::Owned : openIf(DoorById(branch.Door)->Open());
-    if (Owns(branch.Id)) return Vis::Owned;
-    if (const TrunkDef* node = TrunkById(branch.Req)) return openIf(TrunkIsLit(*node));
-    if (const DoorDef* door = DoorById(branch.Req)) return IsCleared(door->Id) ? Vis::Open : door->Open() ? Vis::Locked : Vis::Hidden;
-    return openIf(Owns(branch.Req));
+    if (!branch.door.empty()) return IsCleared(branch.door) ? Vis::Owned : openIf(DoorById(branch.door)->Open());
+    if (Owns(branch.id)) return Vis::Owned;
+    if (const TrunkDef* node = TrunkById(branch.req)) return openIf(TrunkIsLit(*node));
+    if (const DoorDef* door = DoorById(branch.req)) return IsCleared(door->id) ? Vis::Open : door->Open() ? Vis::Locked : Vis::Hidden;
+    return openIf(Owns(branch.req));
 }
 
 bool TranscendSystem::TryBuy(const BranchDef& branch) {
     if (!CanBuy(branch)) return false;
     --State.stars;
-    State.owned.emplace_back(branch.Id);
+    State.owned.emplace_back(branch.id);
     Rebake();
     Changed();
     return true;
@@ -36,7 +36,7 @@ auto InShop(std::string_view id) { return std::ranges::find(TranscendSystem::Sta
 
 bool TranscendBoard::ShopDef::Open() const {
     using System = TranscendSystem;
-    return System::Count() >= NeedCount && System::BestDepth() >= NeedDepth && (NeedTrunk.empty() || System::TrunkLitId(NeedTrunk));
+    return System::Count() >= needCount && System::BestDepth() >= needDepth && (needTrunk.empty() || System::TrunkLitId(needTrunk));
 }
 
 // An older save may hold more of an item than there is now; it counts up to the limit.
@@ -48,11 +48,11 @@ int TranscendSystem::ShopLevel(std::string_view id) {
 }
 
 double TranscendSystem::ShopCost(const ShopDef& item) {
-    const int level = ShopLevel(item.Id);
-    if (item.Costs[0] > 0) return item.Costs[std::size_t(Clamp(level, 0, item.MaxLevel() - 1))];
-    const bool linear = item.LinearFrom > 0 && level > item.LinearFrom;
-    const double price = item.Base * std::pow(item.Mul, linear ? item.LinearFrom : level);
-    return Round(linear ? price * (level - item.LinearFrom + 1) : price);
+    const int level = ShopLevel(item.id);
+    if (item.costs[0] > 0) return item.costs[std::size_t(Clamp(level, 0, item.MaxLevel() - 1))];
+    const bool linear = item.linearFrom > 0 && level > item.linearFrom;
+    const double price = item.base * std::pow(item.mul, linear ? item.linearFrom : level);
+    return Round(linear ? price * (level - item.linearFrom + 1) : price);
 }
 
 bool TranscendSystem::CanBuyShop(const ShopDef& item) {
@@ -63,8 +63,8 @@ bool TranscendSystem::CanBuyShop(const ShopDef& item) {
 bool TranscendSystem::TryBuyShop(const ShopDef& item) {
     if (!CanBuyShop(item)) return false;
     State.dust = std::max(0.0, State.dust - ShopCost(item));
-    const auto owned = InShop(item.Id);
-    if (owned == State.shop.end()) State.shop.push_back({std::string(item.Id), 1});
+    const auto owned = InShop(item.id);
+    if (owned == State.shop.end()) State.shop.push_back({std::string(item.id), 1});
     else owned->level = AddSat(owned->level, 1);
     Rebake();
     Changed();
@@ -78,7 +78,7 @@ const TranscendSystem::ShopDef* TranscendSystem::StarGuideCandidate() {
     const ShopDef* candidate = nullptr;
     for (const ShopDef& item : Shop) {
         if (!IsStar(&item)) continue;
-        if (ShopLevel(item.Id) > 0) return nullptr;
+        if (ShopLevel(item.id) > 0) return nullptr;
         if (!candidate && CanBuyShop(item)) candidate = &item;
     }
     return candidate;
@@ -97,7 +97,7 @@ double Power() { return std::pow(2, TranscendSystem::ShopLevel("power")); }
 double TranscendSystem::StarProduct(const ShopDef* last) {
     double product = 1;
     for (const ShopDef& item : Shop) {
-        if (IsStar(&item)) product *= std::pow(double(item.Value), ShopLevel(item.Id));
+        if (IsStar(&item)) product *= std::pow(double(item.value), ShopLevel(item.id));
         if (&item == last) break;
     }
     return product;
@@ -116,7 +116,7 @@ void TranscendSystem::Rebake() {
     MergeBreak = Owns("merge2") ? 2 : Owns("merge1") ? 1 : 0;
     board.clear();
     for (const ShopDef& item : Shop)
-        if (const int level = ShopLevel(item.Id); item.Effect && level > 0) board.push_back({*item.Effect, {}, item.Value, level, item.NeedTree});
+        if (const int level = ShopLevel(item.id); item.effect && level > 0) board.push_back({*item.effect, {}, item.value, level, item.needTree});
     ++BoardVersion;
 }
 

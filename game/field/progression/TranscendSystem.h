@@ -33,7 +33,7 @@ struct TranscendSystem : TranscendBoard {
     static bool SplitSeen(std::string_view id);  // in this cycle or the last
     static int FirstBossIndex(const LevelTable* table);
     static double DustForCycle(const LevelTable* table);  // what a transcend would pay now
-    struct DustStep { int Index; double Cum; };  // a boss, and the dust of a cycle that ends with it
+    struct DustStep { int index; double sum; };  // a boss, and the dust of a cycle that ends with it
     static double DustSteps(const LevelTable* table, int cycleBest, bool first, std::vector<DustStep>* into = nullptr);
 
     struct CommitResult {
@@ -60,7 +60,7 @@ struct TranscendSystem : TranscendBoard {
     static int LitSegments() { return TrunkLit() + DepthLit(); }
     static bool TrunkIsLit(const TrunkDef& node);
     static bool TrunkLitId(std::string_view id);
-    static bool DoorBlocks(const TrunkDef* node) { return node && !node->Door.empty() && !IsCleared(node->Door); }
+    static bool DoorBlocks(const TrunkDef* node) { return node && !node->door.empty() && !IsCleared(node->door); }
     static bool NextTranscendLightsSegment();
     static int DepthReached(int depth);
     enum class Vis { Hidden, Locked, Open, Owned };  // of the gate and of branches
@@ -100,11 +100,11 @@ struct TranscendSystem : TranscendBoard {
     // Spending (TranscendShop.cpp): stars on branches, dust in the shop.
     static bool Owns(std::string_view id);
     static Vis BranchVis(const BranchDef& branch);
-    static bool CanBuy(const BranchDef& branch) { return branch.Door.empty() && BranchVis(branch) == Vis::Open && State.stars > 0; }
+    static bool CanBuy(const BranchDef& branch) { return branch.door.empty() && BranchVis(branch) == Vis::Open && State.stars > 0; }
     static bool TryBuy(const BranchDef& branch);
     static int ShopLevel(std::string_view id);
     static double ShopCost(const ShopDef& item);
-    static bool ShopMaxed(const ShopDef& item) { return item.MaxLevel() > 0 && ShopLevel(item.Id) >= item.MaxLevel(); }
+    static bool ShopMaxed(const ShopDef& item) { return item.MaxLevel() > 0 && ShopLevel(item.id) >= item.MaxLevel(); }
     static bool CanBuyShop(const ShopDef& item);
     static bool TryBuyShop(const ShopDef& item);
     static bool AnyShopAffordable();
@@ -116,7 +116,7 @@ struct TranscendSystem : TranscendBoard {
     static inline float FlightFactor = 1, CursorFactor = 1;
     static inline bool CircleFromStart = false;
     static inline int MergeBreak = 0;  // grades that merging gains
-    struct BoardEffect { TreeEffect Effect; std::string_view Target; float Value; int Level; bool NeedTree; };
+    struct BoardEffect { TreeEffect effect; std::string_view target; float value; int level; bool needTree; };
     static const std::vector<BoardEffect>& Board() { return board; }  // what it adds to the skill tree
     static inline int BoardVersion = 0;
     static double TrunkMultiplierAt(int segments) { return segments < 1 ? 1 : 5.0 * segments; }

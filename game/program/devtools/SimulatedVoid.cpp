@@ -29,7 +29,7 @@ bool SimulatedPlayer::WantsToTranscend() const {
 
 void SimulatedPlayer::Transcend() {
     const TranscendSystem::DoorDef* door = TranscendSystem::ActiveDoor();
-    const std::string id(door ? door->Id : "");
+    const std::string id(door ? door->id : "");
     const auto result = TranscendSystem::Commit(run.level->Table());
     cycles.push_back({cycleStartedAt - started, now - cycleStartedAt, cycleRuns, result.recordDepth, result.dustGained, id, !result.doorCleared.empty()});
     cycleStartedAt = now;
@@ -37,7 +37,7 @@ void SimulatedPlayer::Transcend() {
     SpendStars();
     SpendDust();
     for (const TranscendSystem::DoorDef& next : TranscendSystem::Doors)
-        if (next.GoalLevel > 1 && TranscendSystem::PickNextDoor(next.Id)) break;
+        if (next.goalLevel > 1 && TranscendSystem::PickNextDoor(next.id)) break;
     TranscendSystem::Leave();
 
     // What a save would have carried over.

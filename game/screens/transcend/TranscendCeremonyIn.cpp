@@ -309,7 +309,7 @@ void TranscendCeremony::TryAnnounceDoor() {
     TranscendSystem::DoorAnnouncePending = false;
     if (const TranscendSystem::DoorDef* door = TranscendSystem::ActiveDoor())
         ScreenFx::Instance->ShowBanner(Loc::F("transcend.door.banner", TranscendVoid::DoorLabel(*door)),
-                                       Loc::F("transcend.door.banner_sub", TranscendVoid::DoorRule(*door), door->GoalLevel), true);
+                                       Loc::F("transcend.door.banner_sub", TranscendVoid::DoorRule(*door), door->goalLevel), true);
 }
 
 } // namespace Marrowvane

@@ -64,9 +64,9 @@ TEST(TranscendBoardArt, KnowsFourTonesAndNone) {
     const Owned<Sprite> sprite = Sprite::Create(texture);
     EXPECT_EQ(TranscendBoardArt::Reduce(*sprite).Tones, (std::vector<std::int8_t>{-1, 0, 1, 2, 3, 0}));
     for (const TranscendBoard::ShopDef& item : TranscendBoard::Shop) {
-        if (item.Icon.empty()) continue;
-        EXPECT_TRUE(TranscendBoardArt::Get(item.Icon)) << item.Icon;
-        EXPECT_TRUE(TranscendBoardArt::Get(item.Badge)) << item.Badge;
+        if (item.icon.empty()) continue;
+        EXPECT_TRUE(TranscendBoardArt::Get(item.icon)) << item.icon;
+        EXPECT_TRUE(TranscendBoardArt::Get(item.badge)) << item.badge;
     }
 }
 

@@ -27,14 +27,14 @@ TranscendSave WholeBoard() {
     board.stars = 88;
     board.dust = 8.88e12;
     for (const auto& branch : TranscendBoard::Branches)
-        if (branch.Door.empty()) board.owned.emplace_back(branch.Id);
-    for (const auto& item : TranscendBoard::Shop) board.shop.push_back({std::string(item.Id), item.MaxLevel() > 0 ? item.MaxLevel() : 88});
+        if (branch.door.empty()) board.owned.emplace_back(branch.id);
+    for (const auto& item : TranscendBoard::Shop) board.shop.push_back({std::string(item.id), item.MaxLevel() > 0 ? item.MaxLevel() : 88});
     board.bestDepth = board.lastDepth = board.cycleBest = TranscendBoard::HomewardLevel;
     board.depthLit = int(TranscendBoard::DepthLevels.size());
     board.cycleSeconds = board.lastCycleSeconds = board.prevCycleSeconds = 88 * 3600;
     for (const auto& door : TranscendBoard::Doors) {
-        board.cleared.emplace_back(door.Id);
-        board.doorRecords.push_back({std::string(door.Id), 88, 8888});
+        board.cleared.emplace_back(door.id);
+        board.doorRecords.push_back({std::string(door.id), 88, 8888});
     }
     board.starGuideDone = board.shopHandArmed = true;
     board.autoTree = false;

@@ -108,10 +108,10 @@ void ShowVoid(Sweep& sweep) {
     sweep.Look();
 
     std::vector<VoidKey> keys{{VoidKey::Homeward}, {VoidKey::CycleLine}, {VoidKey::Dust}, {VoidKey::Stars}};
-    for (const auto& node : Board::Trunk) keys.push_back({VoidKey::Trunk, node.Id});
-    for (const auto& branch : Board::Branches) keys.push_back({VoidKey::Branch, branch.Id});
-    for (const auto& item : Board::Shop) keys.push_back({VoidKey::Item, item.Id});
-    for (const auto& door : Board::Doors) keys.push_back({VoidKey::Door, door.Id});
+    for (const auto& node : Board::Trunk) keys.push_back({VoidKey::Trunk, node.id});
+    for (const auto& branch : Board::Branches) keys.push_back({VoidKey::Branch, branch.id});
+    for (const auto& item : Board::Shop) keys.push_back({VoidKey::Item, item.id});
+    for (const auto& door : Board::Doors) keys.push_back({VoidKey::Door, door.id});
     keys.push_back({VoidKey::Origin});  // asks whether to leave
     const VoidMap& map = Void().Map();
     for (const VoidKey key : keys) {

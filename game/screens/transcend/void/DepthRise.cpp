@@ -31,8 +31,8 @@ void DepthRise::Set(int from, int to, int recordLevel, int recordBefore, double 
 }
 
 int DepthRise::NodeOf(const Board::TrunkDef& node) const {
-    if (!on || node.Depth <= 0) return -1;
-    const int index = TranscendSystem::DepthReached(node.Depth) - 1;
+    if (!on || node.depth <= 0) return -1;
+    const int index = TranscendSystem::DepthReached(node.depth) - 1;
     return index >= first && index < last ? index : -1;
 }
 

@@ -113,7 +113,7 @@ void TranscendVoid::LightNewSegments(double vt, bool sound) {
     if (!NewWait()) return;
     newSegAt = vt;
     for (const Board::TrunkDef& node : Board::Trunk)
-        if (IsNew(node)) boughtAt[node.Id] = vt;
+        if (IsNew(node)) boughtAt[node.id] = vt;
     textsDirty = true;
     if (sound) Say("transcend_seg");
 }
@@ -148,9 +148,9 @@ VoidKey TranscendVoid::KeyAt(Vec2 at) const {
     const bool folded = map.Folded();
     if (!folded || map.leftOpen)
         for (int i = 0; i < int(Board::Doors.size()); ++i)
-            if (map.CardPic(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].Id};
+            if (map.CardPic(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].id};
     if (!folded || map.rightOpen)
-        if (const Board::ShopDef* item = map.ItemAt(at)) return {VoidKey::Item, item->Id};
+        if (const Board::ShopDef* item = map.ItemAt(at)) return {VoidKey::Item, item->id};
     if (map.cycle.Contains(at)) return {VoidKey::CycleLine};
     if (!folded) {
         if (map.dust.Contains(at)) return {VoidKey::Dust};
@@ -170,11 +170,11 @@ VoidKey TranscendVoid::TreeKeyAt(Vec2 world) const {
     const auto near = [&](int x, int y, int w, int h) { return std::abs(world.x - float(x)) <= float(w) && std::abs(world.y - float(y)) <= float(h); };
     for (const Board::BranchDef& branch : Board::Branches) {
         const int reach = VoidMap::HalfOf(branch) + 3;
-        if (near(map.ColumnOf(branch), VoidMap::RowOf(branch), reach, reach) && System::BranchVis(branch) != System::Vis::Hidden) return {VoidKey::Branch, branch.Id};
+        if (near(map.ColumnOf(branch), VoidMap::RowOf(branch), reach, reach) && System::BranchVis(branch) != System::Vis::Hidden) return {VoidKey::Branch, branch.id};
     }
     for (const Board::TrunkDef& node : Board::Trunk)
-        if (near(map.TX, VoidMap::RowOf(node.Id), node.Gate ? map.gateW / 2 + 3 : 18, 7))
-            return node.Gate && System::GateNow() == System::Vis::Hidden ? VoidKey() : VoidKey{VoidKey::Trunk, node.Id};
+        if (near(map.TX, VoidMap::RowOf(node.id), node.gate ? map.gateW / 2 + 3 : 18, 7))
+            return node.gate && System::GateNow() == System::Vis::Hidden ? VoidKey() : VoidKey{VoidKey::Trunk, node.id};
     if (near(map.TX, VoidMap::HomewardRow, 21, 7)) return {VoidKey::Homeward};
     return origin.Contains(world) ? VoidKey{VoidKey::Origin} : VoidKey();
 }
@@ -315,7 +315,7 @@ void TranscendVoid::OnInsetsChanged() {
 int TranscendVoid::RestRow() {
     if (!System::Gate()) return -1;
     for (const Board::TrunkDef& node : Board::Trunk)
-        if (node.Depth > 0 && !System::TrunkIsLit(node)) return VoidMap::RowOf(node.Id);
+        if (node.depth > 0 && !System::TrunkIsLit(node)) return VoidMap::RowOf(node.id);
     return VoidMap::HomewardRow;
 }
 

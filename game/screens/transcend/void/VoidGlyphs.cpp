@@ -29,7 +29,7 @@ constexpr Picture Branches[] = {
 
 } // namespace
 
-VoidGlyphs::Rows VoidGlyphs::Of(const TranscendBoard::BranchDef& branch) { return Branches[int(branch.Picture)]; }
+VoidGlyphs::Rows VoidGlyphs::Of(const TranscendBoard::BranchDef& branch) { return Branches[int(branch.picture)]; }
 
 VoidGlyphs::Rows VoidGlyphs::Numeral(const TranscendBoard::DoorDef& door) {
     static constexpr Picture Numerals[] = {

@@ -22,8 +22,8 @@ int VoidMap::RowOf(std::string_view trunk) {
 }
 
 TexelRect VoidMap::PicOf(const Board::TrunkDef& node) const {
-    const int w = node.Gate ? gateW : 32, h = node.Gate ? GateH : 11;
-    return {TX - w / 2, RowOf(node.Id) - h / 2, w, h};
+    const int w = node.gate ? gateW : 32, h = node.gate ? GateH : 11;
+    return {TX - w / 2, RowOf(node.id) - h / 2, w, h};
 }
 
 TexelRect VoidMap::PicOf(const Board::BranchDef& branch) const {
@@ -61,7 +61,7 @@ VoidMap::Slot VoidMap::SlotOf(const Board::ShopDef& item) {
         std::array<int, Board::BoardGroups.size()> onShelf{};
         int stars = 0;
         for (std::size_t i = 0; i < all.size(); ++i) {
-            const Board::BoardGroupDef* shelf = Board::BoardGroupById(Board::Shop[i].Group);
+            const Board::BoardGroupDef* shelf = Board::BoardGroupById(Board::Shop[i].group);
             const int row = shelf ? int(shelf - Board::BoardGroups.data()) : Alone;
             all[i] = Board::IsStar(&Board::Shop[i]) ? Slot{Strip, stars++} : shelf ? Slot{row, onShelf[std::size_t(row)]++} : Slot{Alone, 0};
         }
@@ -73,7 +73,7 @@ VoidMap::Slot VoidMap::SlotOf(const Board::ShopDef& item) {
 int VoidMap::StarSplit() {
     static const int split = [] {
         for (const Board::ShopDef& item : Board::Shop)
-            if (Board::IsStar(&item) && item.NeedTrunk.starts_with('d')) return SlotOf(item).index;
+            if (Board::IsStar(&item) && item.needTrunk.starts_with('d')) return SlotOf(item).index;
         return -1;
     }();
     return split;

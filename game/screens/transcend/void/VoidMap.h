@@ -37,9 +37,9 @@ public:
     static constexpr int OriginRow = 340, HomewardRow = 18, GateLeast = 40, GateMost = 72, GateH = 13;
     int gateW = GateLeast;  // as wide as its name
     static int RowOf(std::string_view trunk);
-    static int RowOf(const TranscendBoard::BranchDef& branch) { return RowOf(branch.At); }
-    int ColumnOf(const TranscendBoard::BranchDef& branch) const { return TX + 46 * branch.Col; }
-    static int HalfOf(const TranscendBoard::BranchDef& branch) { return branch.Door.empty() ? 5 : 7; }
+    static int RowOf(const TranscendBoard::BranchDef& branch) { return RowOf(branch.at); }
+    int ColumnOf(const TranscendBoard::BranchDef& branch) const { return TX + 46 * branch.column; }
+    static int HalfOf(const TranscendBoard::BranchDef& branch) { return branch.door.empty() ? 5 : 7; }
     TexelRect PicOf(const TranscendBoard::TrunkDef& node) const;
     TexelRect PicOf(const TranscendBoard::BranchDef& branch) const;
     TexelRect HomewardPic() const { return {TX - 20, 12, 41, 13}; }
@@ -57,7 +57,7 @@ public:
     static constexpr int Alone = -1, Strip = -2;
     static Slot SlotOf(const TranscendBoard::ShopDef& item);
     static int StarSplit();  // the first star of the depths
-    static bool ShelfOpen(int shelf) { return TranscendSystem::TrunkLitId(TranscendBoard::BoardGroups[std::size_t(shelf)].Trunk); }
+    static bool ShelfOpen(int shelf) { return TranscendSystem::TrunkLitId(TranscendBoard::BoardGroups[std::size_t(shelf)].trunk); }
     static const TranscendBoard::ShopDef& Power() { return TranscendBoard::Shop.front(); }
     TexelRect PicOf(const TranscendBoard::ShopDef& item) const;
     TexelRect HitOf(const TranscendBoard::ShopDef& item) const;  // what takes a press for it

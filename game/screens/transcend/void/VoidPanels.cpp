@@ -104,7 +104,7 @@ void VoidPanels::DrawCard(int i, float k) {
     const VoidDoor state(door);
     TexelRect r = map.CardPic(i);
     r.x += state.ready ? s.Sway() : 0;
-    const bool bright = state.ready || state.chosen || state.cleared || s.Over(VoidKey::Door, door.Id);
+    const bool bright = state.ready || state.chosen || state.cleared || s.Over(VoidKey::Door, door.id);
     Fill(r, TT::Ink, k);
     Frame(r, !state.open ? TT::Deep : bright ? TT::Paper : TT::Mid, !state.open, k);
     if (k >= 1 && state.chosen) {
@@ -125,13 +125,13 @@ bool VoidPanels::Blinks(double phase) const {
 }
 
 bool VoidPanels::Blinks(const Board::ShopDef& item, double phase) const {
-    return TranscendSystem::CanBuyShop(item) && !s.Over(VoidKey::Item, item.Id) && Blinks(phase);
+    return TranscendSystem::CanBuyShop(item) && !s.Over(VoidKey::Item, item.id) && Blinks(phase);
 }
 
 int VoidPanels::ShakeOf(const Board::ShopDef& item) const {
     constexpr double StepSeconds = 0.06;
     constexpr int Steps[] = {2, -2, 1, -1};
-    if (s.shaken != item.Id || UiMotion::Reduced()) return 0;
+    if (s.shaken != item.id || UiMotion::Reduced()) return 0;
     const int step = FloorToInt((s.now - s.shakenAt) / StepSeconds);
     return step >= 0 && step < int(std::size(Steps)) ? Steps[step] : 0;
 }
@@ -152,10 +152,10 @@ void VoidPanels::DrawPower(float k) {
     TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
     if (!item.Open()) return Frame(r, TT::Deep, true, k);
-    const bool flash = s.Flashes(item.Id);
+    const bool flash = s.Flashes(item.id);
     Fill(r, flash ? TT::Paper : TT::Ink, k);
     Frame({r.x + 2, r.y + 2, r.width, r.height}, TT::Deep, false, k);
-    Frame(r, s.Over(VoidKey::Item, item.Id) ? TT::Paper : TT::Mid, false, k);
+    Frame(r, s.Over(VoidKey::Item, item.id) ? TT::Paper : TT::Mid, false, k);
     if (k < 1) return;
     if (Blinks(item, -0.37)) Frame(r.Grown(1), TT::Paper, false, 1);
     const Color32 tone = flash ? TT::Ink : TranscendSystem::CanBuyShop(item) ? TT::Paper : TT::Mid;
@@ -166,9 +166,9 @@ void VoidPanels::DrawCell(const Board::ShopDef& item, float k) {
     TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
     if (!item.Open()) return Frame(r, TT::Deep, true, k);
-    const int level = TranscendSystem::ShopLevel(item.Id), most = item.MaxLevel();
+    const int level = TranscendSystem::ShopLevel(item.id), most = item.MaxLevel();
     const VoidMap::Slot at = VoidMap::SlotOf(item);
-    const bool flash = s.Flashes(item.Id), over = s.Over(VoidKey::Item, item.Id);
+    const bool flash = s.Flashes(item.id), over = s.Over(VoidKey::Item, item.id);
     Fill(r, flash ? TT::Paper : TT::Ink, k);
     Frame(r, TranscendSystem::CanBuyShop(item) || over ? TT::Paper : level > 0 ? TT::Mid : TT::Deep, false, k);
     if (k < 1) return;
@@ -176,8 +176,8 @@ void VoidPanels::DrawCell(const Board::ShopDef& item, float k) {
     if (TranscendSystem::ShopMaxed(item)) Frame(r.Grown(-2), TT::Mid, false, 1);
 
     const TranscendBoardArt::Map& tones = flash ? TranscendBoardArt::Inv : level < 1 ? TranscendBoardArt::Dim : TranscendBoardArt::Lit;
-    TranscendBoardArt::Draw(*screen, TranscendBoardArt::Get(item.Icon), r.x + 2, r.y + 2, tones);
-    TranscendBoardArt::Draw(*screen, TranscendBoardArt::Get(item.Badge), r.x + 13, r.y + 13, tones);
+    TranscendBoardArt::Draw(*screen, TranscendBoardArt::Get(item.icon), r.x + 2, r.y + 2, tones);
+    TranscendBoardArt::Draw(*screen, TranscendBoardArt::Get(item.badge), r.x + 13, r.y + 13, tones);
     for (int i = 0; i < most && most > 1; ++i) screen->Plot(r.x + 11 - most + 2 * i, r.Bottom() + 1, i < level ? TT::Paper : TT::Deep);
     if (map.touch && over) DrawSelection(r);
 }
@@ -197,7 +197,7 @@ void VoidPanels::DrawStarLinks() {
     for (const Board::ShopDef& item : Board::Shop) {
         if (!Board::IsStar(&item)) continue;
         const TexelRect r = map.PicOf(item);
-        const bool own = TranscendSystem::ShopLevel(item.Id) > 0;
+        const bool own = TranscendSystem::ShopLevel(item.id) > 0;
         if (own && owned && before.y == r.y)
             for (int x = before.x + 11; x <= r.x + 1; x += 2) screen->Plot(x, r.y + 6, TT::Deep);
         before = r;
@@ -209,13 +209,13 @@ void VoidPanels::DrawStar(const Board::ShopDef& item) {
     constexpr float Great = 3;
     TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
-    const int x = r.x + 6, y = r.y + 6, kind = item.Value >= Great ? 3 : 2;
-    const bool over = s.Over(VoidKey::Item, item.Id);
+    const int x = r.x + 6, y = r.y + 6, kind = item.value >= Great ? 3 : 2;
+    const bool over = s.Over(VoidKey::Item, item.id);
     if (over) Frame(r, TT::Paper, false, 1);
     if (over && map.touch) DrawSelection(r);
     if (!item.Open()) {
         DrawStarGlyph(x, y, 0, TT::Deep);
-    } else if (TranscendSystem::ShopLevel(item.Id) > 0) {
+    } else if (TranscendSystem::ShopLevel(item.id) > 0) {
         DrawStarGlyph(x, y, kind, TT::Paper);
     } else if (TranscendSystem::CanBuyShop(item)) {
         DrawStarGlyph(x, y, 1, TT::Paper);
@@ -223,7 +223,7 @@ void VoidPanels::DrawStar(const Board::ShopDef& item) {
     } else {
         DrawStarGlyph(x, y, 1, TT::Mid);
     }
-    DrawStarPop(x, y, kind, s.Since(item.Id));
+    DrawStarPop(x, y, kind, s.Since(item.id));
 }
 
 // 0 a dot, 1 a spark, 2 a star, 3 a great one.

@@ -29,8 +29,8 @@ void TranscendVoid::Press(VoidKey key) {
         else if (OnOriginDown) OnOriginDown();
     } else if (peek) {
         return;
-    } else if (key.kind == VoidKey::Door || key.kind == VoidKey::Homeward || (branch && !branch->Door.empty())) {
-        PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->Door : Board::HomewardDoor);
+    } else if (key.kind == VoidKey::Door || key.kind == VoidKey::Homeward || (branch && !branch->door.empty())) {
+        PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->door : Board::HomewardDoor);
     } else if (key.kind == VoidKey::Item) {
         if (!Buy(*Board::ShopById(key.id))) Deny();
     } else if (CanHold(key)) {
@@ -42,7 +42,7 @@ void TranscendVoid::Press(VoidKey key) {
 
 bool TranscendVoid::Buy(const Board::ShopDef& item) {
     if (!System::TryBuyShop(item)) return false;
-    Bought(item.Id, "transcend_dust");
+    Bought(item.id, "transcend_dust");
     return true;
 }
 
@@ -112,7 +112,7 @@ void TranscendVoid::FinishHold() {
 const Board::ShopDef* TranscendVoid::GuideCandidate() const {
     if (peek || hold.key || drag.on || outHolding || (map.touch && fingers->Dragging())) return nullptr;
     const Board::ShopDef* star = System::StarGuideCandidate();
-    const Board::TrunkDef* node = star ? Board::TrunkById(star->NeedTrunk) : nullptr;
+    const Board::TrunkDef* node = star ? Board::TrunkById(star->needTrunk) : nullptr;
     return node && !ShownLit(*node) ? nullptr : star;
 }
 
@@ -130,7 +130,7 @@ bool TranscendVoid::TryGuide() {
     LookAway();
     const double factor = System::NextCycleMultiplier();
     const TexelRect pic = RevealGuideStar();
-    guide.Open({Loc::F("void.guide.star", NumberFormat::Short(factor), NumberFormat::Short(factor * double(star->Value))),
+    guide.Open({Loc::F("void.guide.star", NumberFormat::Short(factor), NumberFormat::Short(factor * double(star->value))),
                 Loc::F("void.guide.star_buy", NumberFormat::Short(System::ShopCost(*star)))}, pic, map.ShopX() - 10, Room());
     Say("transcend_pick");
     PlayLog::RecordEvent("void.starGuide", 0);
@@ -173,7 +173,7 @@ void TranscendVoid::CloseGuide() {
 
 void TranscendVoid::PickDoor(std::string_view id) {
     const Board::DoorDef* door = Board::DoorById(id);
-    if (!door || !door->Open() || System::IsCleared(door->Id)) return;
+    if (!door || !door->Open() || System::IsCleared(door->id)) return;
     Say("transcend_pick");
     AskFirst({Loc::F("void.door.confirm_title", DoorLabel(*door)), Loc::T("void.door.confirm"), Loc::T("void.door.confirm_quit"),
               System::AnyShopAffordable() ? Loc::T("void.dust.confirm") : std::string(), [this, door] { EnterDoor(*door); }, [this] { AfterDialog(); }});
@@ -181,8 +181,8 @@ void TranscendVoid::PickDoor(std::string_view id) {
 
 void TranscendVoid::EnterDoor(const Board::DoorDef& door) {
     AfterDialog();
-    if (!door.Open() || System::IsCleared(door.Id)) return;
-    if (System::NextDoorId() != door.Id && !System::PickNextDoor(door.Id)) return;
+    if (!door.Open() || System::IsCleared(door.id)) return;
+    if (System::NextDoorId() != door.id && !System::PickNextDoor(door.id)) return;
     Persist();
     if (OnDoorEnter) OnDoorEnter();
 }

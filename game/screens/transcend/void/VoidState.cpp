@@ -20,10 +20,10 @@ double VoidState::Since(std::string_view id) const {
 bool VoidState::Flashes(std::string_view id) const { return Since(id) < FlashSeconds && TranscendStage::Flash(); }
 
 bool VoidState::IsNew(const Board::TrunkDef& node) const {
-    return node.N > 0 && node.N <= newSegment && node.N >= (newSegmentFrom > 0 ? newSegmentFrom : newSegment);
+    return node.star > 0 && node.star <= newSegment && node.star >= (newSegmentFrom > 0 ? newSegmentFrom : newSegment);
 }
 
-double VoidState::SinceLit(const Board::TrunkDef& node) const { return rise.Started() && rise.Lights(node) ? now - rise.LightsAt(node) : Since(node.Id); }
+double VoidState::SinceLit(const Board::TrunkDef& node) const { return rise.Started() && rise.Lights(node) ? now - rise.LightsAt(node) : Since(node.id); }
 
 bool VoidState::ShownLit(const Board::TrunkDef& node) const {
     if (IsNew(node) && NewWait()) return false;
@@ -33,11 +33,11 @@ bool VoidState::ShownLit(const Board::TrunkDef& node) const {
 
 VoidState::NodeLook VoidState::LookOf(const Board::TrunkDef& node) const {
     if (ShownLit(node)) return NodeLook::Lit;
-    if (node.N > 0 && IsNew(node)) return NodeLook::Next;
-    const auto firstUnlitDepth = std::ranges::find_if(Board::Trunk, [this](const Board::TrunkDef& other) { return other.Depth > 0 && !ShownLit(other); });
-    const bool next = node.N > 0 ? node.N == System::TrunkLit() + 1 && !NewWait() : System::Gate() && &node == &*firstUnlitDepth;
+    if (node.star > 0 && IsNew(node)) return NodeLook::Next;
+    const auto firstUnlitDepth = std::ranges::find_if(Board::Trunk, [this](const Board::TrunkDef& other) { return other.depth > 0 && !ShownLit(other); });
+    const bool next = node.star > 0 ? node.star == System::TrunkLit() + 1 && !NewWait() : System::Gate() && &node == &*firstUnlitDepth;
     if (next) return System::DoorBlocks(&node) ? NodeLook::Blocked : NodeLook::Next;
-    return node.Depth > 0 && System::Gate() ? NodeLook::Open : NodeLook::Far;
+    return node.depth > 0 && System::Gate() ? NodeLook::Open : NodeLook::Far;
 }
 
 int VoidState::Sway() const {

@@ -13,7 +13,7 @@ namespace Marrowvane {
 // How a door stands.
 struct VoidDoor {
     explicit VoidDoor(const TranscendBoard::DoorDef& door)
-        : open(door.Open()), chosen(open && TranscendSystem::NextDoorId() == door.Id), cleared(TranscendSystem::IsCleared(door.Id)), ready(open && !chosen && !cleared) {}
+        : open(door.Open()), chosen(open && TranscendSystem::NextDoorId() == door.id), cleared(TranscendSystem::IsCleared(door.id)), ready(open && !chosen && !cleared) {}
     bool open, chosen, cleared, ready;
 };
 

@@ -22,9 +22,9 @@ std::string TermOf(std::string_view id) {
 Content OfDoor(const Board::DoorDef& door, bool hint) {
     const VoidDoor state(door);
     const bool veiled = Words::Veiled(door);
-    const std::string rule2 = fmt::format("void.door.{}.rule2", door.Id);
+    const std::string rule2 = fmt::format("void.door.{}.rule2", door.id);
     Content told;
-    told.Title(state.open ? Words::DoorLabel(door) : Loc::F("void.door.label", door.Roman, Words::Unknown(door)));
+    told.Title(state.open ? Words::DoorLabel(door) : Loc::F("void.door.label", door.roman, Words::Unknown(door)));
     if (state.open) {
         told.Add(Words::DoorRule(door));
         if (Loc::Has(rule2)) told.Add(Loc::T(rule2));
@@ -33,11 +33,11 @@ Content OfDoor(const Board::DoorDef& door, bool hint) {
     }
     told.goal = int(told.lines.size());
     told.Add(Loc::T("void.card.goal_level"), TT::Mid);
-    told.Title(veiled ? "???" : fmt::format("L{}", door.GoalLevel));
+    told.Title(veiled ? "???" : fmt::format("L{}", door.goalLevel));
     told.reward = int(told.lines.size());
     told.band = state.open;
     told.Add(Loc::T("void.card.reward"), state.open ? TT::Deep : TT::Mid);
-    told.Add(veiled ? "???" : Loc::T(fmt::format("void.door.{}.reward_fx", door.Id)), state.open ? TT::Ink : TT::Mid);
+    told.Add(veiled ? "???" : Loc::T(fmt::format("void.door.{}.reward_fx", door.id)), state.open ? TT::Ink : TT::Mid);
     if (hint && state.open && !state.cleared) {
         told.hint = int(told.lines.size());
         told.Add(Loc::T("void.door.tap_again"));
@@ -57,7 +57,7 @@ Content OfOrigin() {
 
 Content OfTrunk(const Board::TrunkDef& node, bool peek) {
     Content told;
-    if (node.Gate) {
+    if (node.gate) {
         told.Title(Loc::T("void.gate.name"));
         told.Add(Loc::T("void.gate.more"));
         const Vis state = TranscendSystem::GateNow();
@@ -66,11 +66,11 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
         else if (state == Vis::Open && !peek) told.Add(Loc::T("void.gate.open"), TT::Mid);
         return told;
     }
-    const std::string more = fmt::format("void.trunk.{}.more", node.Id);
-    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.N > 0 ? node.N : Board::CountSegments + TranscendSystem::DepthReached(node.Depth)))));
+    const std::string more = fmt::format("void.trunk.{}.more", node.id);
+    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.star > 0 ? node.star : Board::CountSegments + TranscendSystem::DepthReached(node.depth)))));
     if (Loc::Has(more)) told.Add(Loc::T(more));
     if (TranscendSystem::TrunkIsLit(node)) return told;
-    if (node.N < 1 || TranscendSystem::Count() < node.N) told.Add(Words::TrunkLock(&node), TT::Mid);
+    if (node.star < 1 || TranscendSystem::Count() < node.star) told.Add(Words::TrunkLock(&node), TT::Mid);
     if (TranscendSystem::DoorBlocks(&node)) told.Add(Words::AfterDoor(node), TT::Mid);
     return told;
 }
@@ -78,13 +78,13 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
 Content OfBranch(const Board::BranchDef& branch, bool touch, bool peek) {
     const Vis seen = TranscendSystem::BranchVis(branch);
     if (seen == Vis::Hidden) return {};
-    if (const Board::DoorDef* door = Board::DoorById(branch.Door)) return OfDoor(*door, touch && !peek);
+    if (const Board::DoorDef* door = Board::DoorById(branch.door)) return OfDoor(*door, touch && !peek);
     Content told;
-    told.Title(Loc::T(fmt::format("void.node.{}.name", branch.Id)));
-    told.Add(Loc::T(fmt::format("void.node.{}.eff", branch.Id)));
+    told.Title(Loc::T(fmt::format("void.node.{}.name", branch.id)));
+    told.Add(Loc::T(fmt::format("void.node.{}.eff", branch.id)));
     if (seen == Vis::Locked) {
-        const Board::DoorDef* door = Board::DoorById(branch.Req);
-        if (door) told.Add(Loc::F("void.node.after_door", door->Roman), TT::Mid);
+        const Board::DoorDef* door = Board::DoorById(branch.req);
+        if (door) told.Add(Loc::F("void.node.after_door", door->roman), TT::Mid);
     } else if (seen == Vis::Open && TranscendSystem::Stars() < 1) {
         told.Add(Loc::T("void.node.no_star"), TT::Mid);
     } else if (seen == Vis::Open && !peek) {
@@ -95,7 +95,7 @@ Content OfBranch(const Board::BranchDef& branch, bool touch, bool peek) {
 
 Content OfItem(const Board::ShopDef& item, bool hint) {
     Content told;
-    if (item.Group.empty()) return told;  // says all on its button
+    if (item.group.empty()) return told;  // says all on its button
     told.Title(Words::ItemName(item));
     told.Add(Words::ItemEffect(item));
     if (!item.Open()) {
@@ -104,7 +104,7 @@ Content OfItem(const Board::ShopDef& item, bool hint) {
         told.Add(Loc::T("void.shop.max"), TT::Mid);
     } else {
         std::string cost = NumberFormat::Short(TranscendSystem::ShopCost(item));
-        if (item.MaxLevel() > 1) cost += "   " + Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.Id));
+        if (item.MaxLevel() > 1) cost += "   " + Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.id));
         told.dust = int(told.lines.size());
         told.Add(std::move(cost), TranscendSystem::CanBuyShop(item) ? TT::Paper : TT::Mid);
         if (hint && TranscendSystem::CanBuyShop(item)) told.Add(Loc::T("tree.status.tap_again"));
@@ -140,7 +140,7 @@ std::string VoidWords::Terms(VoidKey key, const VoidPopup::Content& told) {
         for (const VoidPopup::Line& line : told.lines) said.push_back(line.text);
     if (key.kind == VoidKey::Dust || key.kind == VoidKey::Head) said.push_back(TermOf("stardust"));
     if (key.kind == VoidKey::Stars || key.kind == VoidKey::Head) said.push_back(TermOf("star"));
-    if (const Board::ShopDef& power = Board::Shop.front(); key == VoidKey{VoidKey::Item, power.Id})
+    if (const Board::ShopDef& power = Board::Shop.front(); key == VoidKey{VoidKey::Item, power.id})
         said.insert(said.end(), {TermOf("stardust"), Loc::T("void.shop.title"), Loc::T("void.shop.power.name"), ShopEffect(power)});
     std::vector<const Glossary::Entry*> found;
     for (const std::string& text : said) Glossary::Collect(text, found);

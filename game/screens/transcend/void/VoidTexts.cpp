@@ -80,7 +80,7 @@ void VoidTexts::Update(bool on) {
     nextAt = s.now + Every;
     map.inkBacks.clear();
     labels.clear();
-    for (const Board::TrunkDef& node : Board::Trunk) node.Gate ? LabelGate(node) : LabelTrunk(node);
+    for (const Board::TrunkDef& node : Board::Trunk) node.gate ? LabelGate(node) : LabelTrunk(node);
     if (const auto row = s.rise.LabelRow(s.now); row && TranscendSystem::Gate())
         PutOnInk("trunk.record", fmt::format("L{}", s.rise.Record()), TT::Paper, float(map.TX + 24), float(*row), TextAnchor::MiddleLeft);
     for (const Board::BranchDef& branch : Board::Branches) LabelBranch(branch);
@@ -154,12 +154,12 @@ VoidTexts::Card VoidTexts::CardOf(int i) {
     const VoidDoor state(door);
     const TexelRect r = map.CardPic(i);
     Card card{i, r.x + (state.ready ? s.Sway() : 0), r.y, float(r.width - 6), state.open};
-    const DoorRecord* record = TranscendSystem::RecordOf(door.Id);
+    const DoorRecord* record = TranscendSystem::RecordOf(door.id);
     if (state.cleared && record && record->clear > 0) card.time = VoidWords::Clock(record->clear);
     card.status = HowItStands(door, state, card.time);
     card.name = state.open ? VoidWords::DoorName(door) : std::string(VoidWords::Unknown(door));
     card.reward = VoidWords::Veiled(door) ? "???" : VoidWords::DoorReward(door);
-    card.nameLeft = 11 + Written(CardText(i, "roman", TextRole::Title), std::string(door.Roman));
+    card.nameLeft = 11 + Written(CardText(i, "roman", TextRole::Title), std::string(door.roman));
     card.rewardLeft = std::max(29.f, std::ceil(Written(CardText(i, "reward", TextRole::Caption), Loc::T("void.card.reward"))) + 13);
     return card;
 }
@@ -217,9 +217,9 @@ void VoidTexts::UpdateShop() {
     const int scroll = map.touch ? map.layout.Scroll : 0;
     for (int i = 0; i < int(Board::BoardGroups.size()); ++i) {
         const Board::BoardGroupDef& shelf = Board::BoardGroups[std::size_t(i)];
-        Label* lock = Text(fmt::format("shop.lock.{}", shelf.Id), TextRole::Caption);
-        const Board::TrunkDef* node = Board::TrunkById(shelf.Trunk);
-        Set(lock, node->N > 0 ? Loc::F("void.shop.glock_count", node->N) : Loc::F("void.shop.locked", VoidWords::TrunkLock(node)), TT::Mid,
+        Label* lock = Text(fmt::format("shop.lock.{}", shelf.id), TextRole::Caption);
+        const Board::TrunkDef* node = Board::TrunkById(shelf.trunk);
+        Set(lock, node->star > 0 ? Loc::F("void.shop.glock_count", node->star) : Loc::F("void.shop.locked", VoidWords::TrunkLock(node)), TT::Mid,
             TexelPoint{map.ShopX() + 6, map.ShelfPic(i).y + scroll + (map.touch ? 6 : 7)}, !VoidMap::ShelfOpen(i));
     }
     UpdatePower();
@@ -232,12 +232,12 @@ void VoidTexts::UpdatePower() {
           *cost = Text("shop.power.cost", TextRole::Caption, TextAnchor::UpperRight), *level = Text("shop.power.level", TextRole::Caption, TextAnchor::UpperRight);
     const TexelRect r = map.PicOf(item);
     const int left = r.x + 6, right = r.Right() - 6, top = r.y + (map.touch ? map.layout.Scroll : 0);
-    const bool flash = s.Flashes(item.Id);
+    const bool flash = s.Flashes(item.id);
     const Color32 bright = flash ? TT::Ink : TT::Paper, dim = flash ? TT::Ink : TT::Mid;
     Set(name, Loc::T("void.shop.power.name"), bright, TexelPoint{left, top + NameRow()});
     Set(effect, VoidWords::ShopEffect(item), dim, TexelPoint{left, top + EffectRow()});
     Set(cost, NumberFormat::Short(TranscendSystem::ShopCost(item)), TranscendSystem::CanBuyShop(item) ? bright : dim, TexelPoint{right, top + 5});
-    Set(level, Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.Id)), dim, TexelPoint{right, top + EffectRow()});
+    Set(level, Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.id)), dim, TexelPoint{right, top + EffectRow()});
     map.powerCostW = VoidShapes::WidthOf(*cost);
     FitLine(name, TextRole::Body, float(r.width - 20) - Width(cost));
     FitLine(effect, UiFonts::Fine(), float(r.width - 15) - Width(level));

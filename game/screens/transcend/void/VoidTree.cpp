@@ -33,7 +33,7 @@ void VoidTree::Draw(float intro) {
     for (const Board::BranchDef& branch : Board::Branches)
         if (Grown(intro, map.RowOf(branch), 0.36f, 0.46f) > 0) DrawBranchLine(branch);
     for (const Board::TrunkDef& node : Board::Trunk)
-        if (Grown(intro, map.RowOf(node.Id), 0.28f, 0.36f) > 0) node.Gate ? DrawGate() : DrawTrunkNode(node);
+        if (Grown(intro, map.RowOf(node.id), 0.28f, 0.36f) > 0) node.gate ? DrawGate() : DrawTrunkNode(node);
     for (const Board::BranchDef& branch : Board::Branches)
         if (Grown(intro, map.RowOf(branch), 0.4f, 0.5f) > 0) DrawBranch(branch);
     if (Grown(intro, VoidMap::HomewardRow, 0.5f, 0.6f) > 0) DrawHomeward();
@@ -49,7 +49,7 @@ void VoidTree::DrawTrunkLines(float intro) {
         below = row;
         belowLit = lit;
     };
-    for (const Board::TrunkDef& node : Board::Trunk) line(map.RowOf(node.Id), s.ShownLit(node));
+    for (const Board::TrunkDef& node : Board::Trunk) line(map.RowOf(node.id), s.ShownLit(node));
     line(VoidMap::HomewardRow, TranscendSystem::IsCleared(Board::HomewardDoor));
 
     constexpr double StreakSeconds = 0.4;
@@ -62,9 +62,9 @@ void VoidTree::DrawBranchLine(const Board::BranchDef& branch) {
     const Vis seen = TranscendSystem::BranchVis(branch);
     const Color32 tone = seen == Vis::Owned ? TT::Paper : seen == Vis::Hidden ? TT::Deep : TT::Mid;
     const bool dashed = seen != Vis::Owned;
-    const Board::BranchDef* from = Board::BranchById(branch.Req);
-    if (branch.Up && from) return to.Line(TexelPoint{map.ColumnOf(*from), map.RowOf(*from) - 6}, TexelPoint{map.ColumnOf(branch), map.RowOf(branch) + 6}, tone, dashed);
-    const int way = branch.Col > 0 ? 1 : -1, row = map.RowOf(branch);
+    const Board::BranchDef* from = Board::BranchById(branch.req);
+    if (branch.up && from) return to.Line(TexelPoint{map.ColumnOf(*from), map.RowOf(*from) - 6}, TexelPoint{map.ColumnOf(branch), map.RowOf(branch) + 6}, tone, dashed);
+    const int way = branch.column > 0 ? 1 : -1, row = map.RowOf(branch);
     const bool chained = from && map.RowOf(*from) == row;
     const int start = chained ? map.ColumnOf(*from) + way * (map.HalfOf(*from) + 1) : way > 0 ? map.TX + 16 : map.TX - 17;
     to.Line(TexelPoint{start, row}, TexelPoint{map.ColumnOf(branch) - way * (map.HalfOf(branch) + 1), row}, tone, dashed);
@@ -72,7 +72,7 @@ void VoidTree::DrawBranchLine(const Board::BranchDef& branch) {
 
 void VoidTree::DrawTrunkNode(const Board::TrunkDef& node) {
     const TexelRect box = map.PicOf(node);
-    const int row = map.RowOf(node.Id);
+    const int row = map.RowOf(node.id);
     const double since = s.SinceLit(node);
     switch (s.LookOf(node)) {
         case VoidState::NodeLook::Lit:
@@ -92,12 +92,12 @@ void VoidTree::DrawTrunkNode(const Board::TrunkDef& node) {
 
 void VoidTree::DrawBranch(const Board::BranchDef& branch) {
     const Vis seen = TranscendSystem::BranchVis(branch);
-    const Board::DoorDef* door = Board::DoorById(branch.Door);
-    const bool canBuy = TranscendSystem::CanBuy(branch), over = s.Over(VoidKey::Branch, branch.Id), next = door && TranscendSystem::NextDoorId() == door->Id;
+    const Board::DoorDef* door = Board::DoorById(branch.door);
+    const bool canBuy = TranscendSystem::CanBuy(branch), over = s.Over(VoidKey::Branch, branch.id), next = door && TranscendSystem::NextDoorId() == door->id;
     const int half = map.HalfOf(branch), row = map.RowOf(branch), x = map.ColumnOf(branch) + (canBuy ? s.Sway() : 0);
     const TexelRect box{x - half, row - half, 2 * half + 1, 2 * half + 1};
     const auto glyph = [&](Color32 tone) { to.Glyph(door ? VoidGlyphs::Numeral(*door) : VoidGlyphs::Of(branch), x, row, tone); };
-    const double since = s.Since(branch.Id);
+    const double since = s.Since(branch.id);
 
     if (seen == Vis::Owned) {
         constexpr double Seconds = 0.18;
@@ -113,7 +113,7 @@ void VoidTree::DrawBranch(const Board::BranchDef& branch) {
         glyph(tone);
         if (over || next) to.Corners(x, row, half, TT::Paper);
     }
-    to.Rect(box.x, box.Bottom() + 1, RoundToInt(s.Held({VoidKey::Branch, branch.Id}) * 2 * half), 1, TT::Paper);
+    to.Rect(box.x, box.Bottom() + 1, RoundToInt(s.Held({VoidKey::Branch, branch.id}) * 2 * half), 1, TT::Paper);
     TranscendStage::Pop(to, x, row, half, since);
 }
 
@@ -139,7 +139,7 @@ void VoidTree::DrawGate() {
 void VoidTree::DrawHomeward() {
     const Board::DoorDef& door = *Board::DoorById(Board::HomewardDoor);
     const VoidDoor state(door);
-    const bool over = s.hover.kind == VoidKey::Homeward || s.Over(VoidKey::Door, door.Id);
+    const bool over = s.hover.kind == VoidKey::Homeward || s.Over(VoidKey::Door, door.id);
     TexelRect box = map.HomewardPic();
     box.x += state.open && !state.cleared ? s.Sway() : 0;
     to.Rect(box, state.cleared ? TT::Paper : TT::Ink);

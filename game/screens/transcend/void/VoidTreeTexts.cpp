@@ -33,19 +33,19 @@ void VoidTexts::PutOnInk(const std::string& key, std::string_view text, Color32 
 void VoidTexts::LabelTrunk(const Board::TrunkDef& node) {
     const Look look = s.LookOf(node);
     if (look == Look::Open || look == Look::Far) return;
-    const auto x = float(map.TX), y = float(VoidMap::RowOf(node.Id));
-    const std::string id(node.Id), text = node.Depth > 0 ? fmt::format("L{}", node.Depth) : "×" + NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.N));
+    const auto x = float(map.TX), y = float(VoidMap::RowOf(node.id));
+    const std::string id(node.id), text = node.depth > 0 ? fmt::format("L{}", node.depth) : "×" + NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.star));
     constexpr float LetterGap = 1;  // behind the last one
-    PutLabel("trunk." + id, text, look == Look::Lit ? TT::Ink : look == Look::Next && node.N > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
+    PutLabel("trunk." + id, text, look == Look::Lit ? TT::Ink : look == Look::Next && node.star > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
     constexpr float Above = 11;  // nothing higher up has a name yet, while those of the branches hang below
     if (look == Look::Blocked) PutOnInk("trunk.sub." + id, VoidWords::AfterDoor(node), TT::Mid, x, y - Above);
-    else if (look == Look::Next && node.HasSub) PutOnInk("trunk.sub." + id, Loc::T("void.trunk." + id + ".sub"), TT::Mid, x, y - Above);
+    else if (look == Look::Next && node.hasSub) PutOnInk("trunk.sub." + id, Loc::T("void.trunk." + id + ".sub"), TT::Mid, x, y - Above);
 }
 
 // The gate is as wide as its name; broken, each half has one.
 void VoidTexts::LabelGate(const Board::TrunkDef& node) {
     const Vis state = TranscendSystem::GateNow();
-    const auto x = float(map.TX), y = float(VoidMap::RowOf(node.Id));
+    const auto x = float(map.TX), y = float(VoidMap::RowOf(node.id));
     const auto texels = [this](const TreeLabel& label) { return CeilToInt(label.width / float(map.TextScale())); };
     if (state == Vis::Hidden) return;
     if (state == Vis::Owned) {
@@ -64,9 +64,9 @@ void VoidTexts::LabelGate(const Board::TrunkDef& node) {
 void VoidTexts::LabelBranch(const Board::BranchDef& branch) {
     const Vis seen = TranscendSystem::BranchVis(branch);
     if (seen == Vis::Hidden || seen == Vis::Locked) return;
-    const Board::DoorDef* door = Board::DoorById(branch.Door);
+    const Board::DoorDef* door = Board::DoorById(branch.door);
     const int row = VoidMap::RowOf(branch);
-    const std::string id(branch.Id);
+    const std::string id(branch.id);
     PutLabel("node." + id, door ? VoidWords::DoorLabel(*door) : Loc::T("void.node." + id + ".name"), seen == Vis::Owned || TranscendSystem::CanBuy(branch) ? TT::Paper : TT::Mid,
              float(map.ColumnOf(branch)), float(row + VoidMap::HalfOf(branch) + 3), TextAnchor::UpperCenter).row = row;
 }

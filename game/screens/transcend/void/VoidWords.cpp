@@ -13,9 +13,9 @@ using Board = TranscendBoard;
 std::string Times(double factor) { return "×" + NumberFormat::Short(factor); }
 
 std::string ItemValue(const Board::ShopDef& item, int level) {
-    if (item.Unit == "multiplier") return Times(std::pow(double(item.Value), level));
-    const std::string value = level < 1 ? "0" : "+" + NumberFormat::Plain(double(item.Value) * level);
-    return item.Unit == "percent" ? NumberFormat::Percent(value) : item.Unit == "seconds" ? Loc::F("tree.unit.sec", value) : value;
+    if (item.unit == "multiplier") return Times(std::pow(double(item.value), level));
+    const std::string value = level < 1 ? "0" : "+" + NumberFormat::Plain(double(item.value) * level);
+    return item.unit == "percent" ? NumberFormat::Percent(value) : item.unit == "seconds" ? Loc::F("tree.unit.sec", value) : value;
 }
 
 } // namespace
@@ -23,57 +23,57 @@ std::string ItemValue(const Board::ShopDef& item, int level) {
 // --- Doors ---
 
 std::string VoidWords::DoorAppears(const Board::DoorDef& door) {
-    const int depth = door.NeedDepth >= 1 ? Board::DepthLevels[std::size_t(std::min(door.NeedDepth, int(Board::DepthLevels.size())) - 1)] : 0;
-    return Loc::F(fmt::format("void.door.{}.appear", door.Id), depth);
+    const int depth = door.needDepth >= 1 ? Board::DepthLevels[std::size_t(std::min(door.needDepth, int(Board::DepthLevels.size())) - 1)] : 0;
+    return Loc::F(fmt::format("void.door.{}.appear", door.id), depth);
 }
 
 std::string VoidWords::AfterDoor(const Board::TrunkDef& node) {
-    const Board::DoorDef* door = Board::DoorById(node.Door);
-    return door ? Loc::F("void.node.after_door", door->Roman) : std::string();
+    const Board::DoorDef* door = Board::DoorById(node.door);
+    return door ? Loc::F("void.node.after_door", door->roman) : std::string();
 }
 
 // --- The shop ---
 
 std::string VoidWords::ItemName(const Board::ShopDef& item) {
     if (Board::IsStar(&item)) return Loc::T("data.term.transcend_mult.term");
-    if (item.Id == "weight") return Loc::T("void.node.weight.name");
-    if (!item.Effect) return Loc::T(fmt::format("void.shop.{}.name", item.Id));
+    if (item.id == "weight") return Loc::T("void.node.weight.name");
+    if (!item.effect) return Loc::T(fmt::format("void.shop.{}.name", item.id));
     if (const SkillTreeSystem* tree = SkillTreeSystem::Instance)
         for (const TreeNodeDef* node : tree->Nodes())
-            if (node->effect == *item.Effect) return node->EffectName();
-    return Loc::T(fmt::format("data.effect.{}", NameOf(*item.Effect)));
+            if (node->effect == *item.effect) return node->EffectName();
+    return Loc::T(fmt::format("data.effect.{}", NameOf(*item.effect)));
 }
 
 std::string VoidWords::ItemEffect(const Board::ShopDef& item) {
-    const int level = TranscendSystem::ShopLevel(item.Id);
-    if (item.Id == "weight") return level < 1 ? Loc::F("void.node.weight.eff", 30) : Loc::F("void.node.weight.now", NumberFormat::Plain(TranscendSystem::WeightMultiplier()));
+    const int level = TranscendSystem::ShopLevel(item.id);
+    if (item.id == "weight") return level < 1 ? Loc::F("void.node.weight.eff", 30) : Loc::F("void.node.weight.now", NumberFormat::Plain(TranscendSystem::WeightMultiplier()));
     if (Board::IsStar(&item))
-        return level > 0 ? Times(TranscendSystem::StarMultiplierThrough(&item)) : Times(TranscendSystem::StarMultiplier) + " → " + Times(TranscendSystem::StarMultiplier * double(item.Value));
-    if (!item.Effect) return ShopEffect(item);
+        return level > 0 ? Times(TranscendSystem::StarMultiplierThrough(&item)) : Times(TranscendSystem::StarMultiplier) + " → " + Times(TranscendSystem::StarMultiplier * double(item.value));
+    if (!item.effect) return ShopEffect(item);
     return TranscendSystem::ShopMaxed(item) ? ItemValue(item, level) : ItemValue(item, level) + " → " + ItemValue(item, level + 1);
 }
 
 std::string VoidWords::ShopEffect(const Board::ShopDef& item) {
-    const int level = TranscendSystem::ShopLevel(item.Id);
-    const std::string key = fmt::format("void.shop.{}.eff{}", item.Id, level < 1 ? "0" : "N");
+    const int level = TranscendSystem::ShopLevel(item.id);
+    const std::string key = fmt::format("void.shop.{}.eff{}", item.id, level < 1 ? "0" : "N");
     if (level < 1) return Loc::T(key);
-    if (item.Id == "power") return Loc::F(key, NumberFormat::Short(std::pow(2.0, level)));
-    if (item.Id == "honey") return Loc::F(key, NumberFormat::Plain(TranscendSystem::HoneyFinal()));
-    return Loc::F(key, level * (item.Id == "upcap" ? 10 : item.Id == "cap" ? 5 : 0));
+    if (item.id == "power") return Loc::F(key, NumberFormat::Short(std::pow(2.0, level)));
+    if (item.id == "honey") return Loc::F(key, NumberFormat::Plain(TranscendSystem::HoneyFinal()));
+    return Loc::F(key, level * (item.id == "upcap" ? 10 : item.id == "cap" ? 5 : 0));
 }
 
 // What opens it: its shelf first, then its own node, then depth.
 std::string VoidWords::ItemLock(const Board::ShopDef& item) {
-    const Board::BoardGroupDef* shelf = Board::BoardGroupById(item.Group);
-    const Board::TrunkDef* node = Board::TrunkById(shelf && !TranscendSystem::TrunkLitId(shelf->Trunk) ? shelf->Trunk : item.NeedTrunk);
-    if ((!node || TranscendSystem::TrunkIsLit(*node)) && TranscendSystem::BestDepth() < item.NeedDepth) return Loc::F(fmt::format("void.shop.{}.lock", item.Id), item.NeedDepth);
-    return TrunkLock(node ? node : shelf ? Board::TrunkById(shelf->Trunk) : nullptr);
+    const Board::BoardGroupDef* shelf = Board::BoardGroupById(item.group);
+    const Board::TrunkDef* node = Board::TrunkById(shelf && !TranscendSystem::TrunkLitId(shelf->trunk) ? shelf->trunk : item.needTrunk);
+    if ((!node || TranscendSystem::TrunkIsLit(*node)) && TranscendSystem::BestDepth() < item.needDepth) return Loc::F(fmt::format("void.shop.{}.lock", item.id), item.needDepth);
+    return TrunkLock(node ? node : shelf ? Board::TrunkById(shelf->trunk) : nullptr);
 }
 
 std::string VoidWords::TrunkLock(const Board::TrunkDef* node) {
     if (!node) return {};
-    if (node->Gate) return Loc::T("void.gate.name");
-    return node->N < 1 ? Loc::F("void.trunk.auto_depth", node->Depth) : Loc::F("void.trunk.auto_count", node->N);
+    if (node->gate) return Loc::T("void.gate.name");
+    return node->star < 1 ? Loc::F("void.trunk.auto_depth", node->depth) : Loc::F("void.trunk.auto_count", node->star);
 }
 
 // A depth below the table's end also tells the lap.

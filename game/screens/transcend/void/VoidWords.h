@@ -14,7 +14,7 @@ struct VoidWords : DoorWords {
     static std::string DoorAppears(const TranscendBoard::DoorDef& door);  // when it opens
     static std::string AfterDoor(const TranscendBoard::TrunkDef& node);   // … and what waits for it
     // The way home isn't told before it opens; of the other doors only the name.
-    static bool Veiled(const TranscendBoard::DoorDef& door) { return door.Id == TranscendBoard::HomewardDoor && !door.Open(); }
+    static bool Veiled(const TranscendBoard::DoorDef& door) { return door.id == TranscendBoard::HomewardDoor && !door.Open(); }
     static std::string_view Unknown(const TranscendBoard::DoorDef& door) { return Veiled(door) ? "???" : "?"; }
 
     // The shop.

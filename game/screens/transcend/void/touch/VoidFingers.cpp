@@ -183,17 +183,17 @@ VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
     constexpr int Doors = int(Board::Doors.size());
     on = Layer::Drawer;
     for (int i = 0; i < Doors && layout.Drawer; ++i)
-        if (layout.CardRect(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].Id};
+        if (layout.CardRect(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].id};
     on = Layer::Rail;
     if (!v.peek && layout.ChipHit(VoidTouchLayout::PauseChip).Contains(at)) return {VoidKey::Pause};
     for (int i = 0; i < Doors; ++i)
-        if (layout.ChipHit(VoidTouchLayout::FirstDoorChip + i).Contains(at)) return {VoidKey::Chip, Board::Doors[std::size_t(i)].Id};
+        if (layout.ChipHit(VoidTouchLayout::FirstDoorChip + i).Contains(at)) return {VoidKey::Chip, Board::Doors[std::size_t(i)].id};
     if (!layout.PanelShown() && layout.TabHit().Contains(at)) return {VoidKey::Tab};
     on = Layer::Panel;
     if (layout.PanelShown() && TexelRect{layout.PanelX(), layout.T, VoidTouchLayout::PanelW, layout.B - layout.T}.Contains(at)) {
         if (at.y < float(layout.BodyTop())) return {layout.HeadDust().Contains(at) ? VoidKey::Dust : VoidKey::Stars};
         const TranscendBoard::ShopDef* item = v.map.ItemAt(at);
-        return item ? VoidKey{VoidKey::Item, item->Id} : VoidKey();
+        return item ? VoidKey{VoidKey::Item, item->id} : VoidKey();
     }
     on = Layer::Drawer;
     if (layout.Drawer && layout.DrawerRect(Doors).Contains(at)) return {};
@@ -219,9 +219,9 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
         nearest = candidate;
     };
     for (const Board::BranchDef& branch : Board::Branches)
-        if (TranscendSystem::BranchVis(branch) != TranscendSystem::Vis::Hidden) offer({VoidKey::Branch, branch.Id});
+        if (TranscendSystem::BranchVis(branch) != TranscendSystem::Vis::Hidden) offer({VoidKey::Branch, branch.id});
     for (const Board::TrunkDef& node : Board::Trunk)
-        if (!node.Gate || TranscendSystem::GateNow() != TranscendSystem::Vis::Hidden) offer({VoidKey::Trunk, node.Id});
+        if (!node.gate || TranscendSystem::GateNow() != TranscendSystem::Vis::Hidden) offer({VoidKey::Trunk, node.id});
     offer({VoidKey::Homeward});
     offer({VoidKey::Origin});
     return nearest;
@@ -248,7 +248,7 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
         return;
     }
     if (v.map.layout.Drawer && layer != Layer::Drawer) ShowDrawer(false);
-    if (key == VoidKey{VoidKey::Item, VoidMap::Power().Id} && !v.peek) {
+    if (key == VoidKey{VoidKey::Item, VoidMap::Power().id} && !v.peek) {
         v.LookAway();
         return Buy(key);
     }
@@ -273,7 +273,7 @@ void VoidFingers::Act(VoidKey pressed) {
     if (v.peek) return;
     if (pressed.kind == VoidKey::Door) v.PickDoor(pressed.id);
     else if (pressed.kind == VoidKey::Homeward) v.PickDoor(Board::HomewardDoor);
-    else if (branch && !branch->Door.empty()) v.PickDoor(branch->Door);
+    else if (branch && !branch->door.empty()) v.PickDoor(branch->door);
 }
 
 void VoidFingers::Buy(VoidKey item) {

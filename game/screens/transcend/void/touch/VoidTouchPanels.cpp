@@ -34,7 +34,7 @@ void VoidPanels::DrawRail(float k) {
         const VoidDoor state(door);
         TexelRect r = map.layout.ChipPic(VoidTouchLayout::FirstDoorChip + i);
         r.x += state.ready && !map.layout.Drawer ? s.Sway() : 0;
-        const bool bright = state.ready || state.chosen || state.cleared || (map.layout.Drawer && s.Over(VoidKey::Door, door.Id));
+        const bool bright = state.ready || state.chosen || state.cleared || (map.layout.Drawer && s.Over(VoidKey::Door, door.id));
         Fill(r, TT::Ink, k);
         Frame(r, !state.open ? TT::Deep : bright ? TT::Paper : TT::Mid, !state.open, k);
     }

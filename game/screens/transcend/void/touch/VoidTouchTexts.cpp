@@ -57,7 +57,7 @@ void VoidTexts::UpdateTouchReadings() {
         const Board::DoorDef& door = Board::Doors[std::size_t(i)];
         const VoidDoor state(door);
         const TexelRect r = map.layout.ChipPic(VoidTouchLayout::FirstDoorChip + i);
-        Set(Text(fmt::format("rail.{}", i), TextRole::Title, TextAnchor::MiddleCenter), door.Roman, state.open ? TT::Paper : TT::Deep,
+        Set(Text(fmt::format("rail.{}", i), TextRole::Title, TextAnchor::MiddleCenter), door.roman, state.open ? TT::Paper : TT::Deep,
             TexelPoint{r.Middle().x + (state.ready && !map.layout.Drawer ? s.Sway() : 0), r.Middle().y});
     }
 }
