@@ -24,7 +24,7 @@ void HpBarFill::Spawn(float x01, float y01, bool flesh, bool big) {
     piece.gravity = 900;
     piece.size = Random::Value() < (big ? 0.6f : 0.3f) ? 2 : 1;
     piece.shape = !Brittle(now.style) ? HpBarPieces::Shape::Drop : Random::Value() < 0.4f ? HpBarPieces::Shape::Sliver : HpBarPieces::Shape::Square;
-    piece.at = {x01 * TW * Texel, y01 * TH * Texel};
+    piece.at = {x01 * StripWidth * Texel, y01 * StripHeight * Texel};
     pieces->Add(piece);
 }
 
@@ -55,7 +55,7 @@ void HpBarFill::Ambient() {
 void HpBarFill::Drip(Vec2 period, Color color) {
     if (clock < dripAt) return;
     dripAt = clock + double(Random::Range(period.x, period.y));
-    pieces->Add({.at = {edge * TW * Texel - Texel, (TH - 1) * Texel}, .velocity = {0, 10}, .life = 0.9f, .gravity = 260, .color = color, .size = 2, .shape = HpBarPieces::Shape::Drop});
+    pieces->Add({.at = {edge * StripWidth * Texel - Texel, (StripHeight - 1) * Texel}, .velocity = {0, 10}, .life = 0.9f, .gravity = 260, .color = color, .size = 2, .shape = HpBarPieces::Shape::Drop});
 }
 
 void HpBarFill::Mote() {
@@ -65,7 +65,7 @@ void HpBarFill::Mote() {
     if (edge < 0.05f || clock < moteAt) return;
     const Kind& kind = now.style == SurfaceStyle::Frozen ? Frost : now.style == SurfaceStyle::Soda ? Bubble : Dust;
     moteAt = clock + double(kind.period * Random::Range(0.7f, 1.3f));
-    const float x = Random::Value() * edge * TW * Texel;
+    const float x = Random::Value() * edge * StripWidth * Texel;
     pieces->Add({.at = {x, kind.y}, .velocity = {Random::Range(-kind.sway, kind.sway), kind.speed}, .life = kind.life, .gravity = kind.gravity, .color = kind.color});
 }
 

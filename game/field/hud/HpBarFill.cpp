@@ -15,7 +15,7 @@ constexpr Color32 PlateInk{38, 33, 40}, BossPlateInk{58, 40, 34}, OutlineInk{10,
 constexpr double BiteInterval = 0.1, FlashSeconds = 0.22;
 constexpr float GhostTexels = 20;
 
-float Snap(float fraction) { return std::floor(fraction * HpBarFill::TW + 0.5f) / HpBarFill::TW; }
+float Snap(float fraction) { return std::floor(fraction * HpBarFill::StripWidth + 0.5f) / HpBarFill::StripWidth; }
 
 } // namespace
 
@@ -57,7 +57,7 @@ void HpBarFill::Build(Node* body) {
 }
 
 void HpBarFill::BuildMask(Node* body) {
-    mask = Texture::Create(TW, TH);
+    mask = Texture::Create(StripWidth, StripHeight);
     mask->name = "HpBarMask";
     fill = Node::CreateRect("Fill", body)->Add<RawImage>();
     fill->SetTexture(mask);
@@ -72,18 +72,18 @@ void HpBarFill::BuildMask(Node* body) {
 }
 
 Texture* HpBarFill::MakePlate(Color32 ink) {
-    Texture* texture = Texture::Create(PW, PH);
+    Texture* texture = Texture::Create(PlateWidth, PlateHeight);
     texture->name = "HpBarPlate";
     const auto run = [&](int row, int from, int to, Color32 color) {
-        for (int x = from; x <= to; ++x) texture->Pixels()[std::size_t(row * PW + x)] = color;
+        for (int x = from; x <= to; ++x) texture->Pixels()[std::size_t(row * PlateWidth + x)] = color;
     };
-    run(0, 1, PW - 2, LinearBlend::DarkColor({0, 0, 0, 89}));
-    run(1, 2, PW - 3, OutlineInk);
-    run(PH - 1, 2, PW - 3, OutlineInk);
-    for (int row = 2; row < PH - 1; ++row) {
-        const int corner = row == 2 || row == PH - 2 ? 1 : 0;
-        run(row, corner, PW - 1 - corner, OutlineInk);
-        run(row, corner + 1, PW - 2 - corner, ink);
+    run(0, 1, PlateWidth - 2, LinearBlend::DarkColor({0, 0, 0, 89}));
+    run(1, 2, PlateWidth - 3, OutlineInk);
+    run(PlateHeight - 1, 2, PlateWidth - 3, OutlineInk);
+    for (int row = 2; row < PlateHeight - 1; ++row) {
+        const int corner = row == 2 || row == PlateHeight - 2 ? 1 : 0;
+        run(row, corner, PlateWidth - 1 - corner, OutlineInk);
+        run(row, corner + 1, PlateWidth - 2 - corner, ink);
     }
     texture->Apply();
     return texture;
@@ -176,7 +176,7 @@ void HpBarFill::ApplyBucket() {
     if (trail <= from + 1e-6f) ghostHold = clock + 0.4;
     trail = std::max(from, trail);
     // A ghost that would be too long breaks off.
-    if (const float longest = to + GhostTexels / TW; trail > longest) {
+    if (const float longest = to + GhostTexels / StripWidth; trail > longest) {
         for (int i = Debris(6); i > 0; --i) {
             const float x = Random::Range(longest, trail);
             Spawn(x, Random::Value(), false, false);
@@ -194,7 +194,7 @@ void HpBarFill::ApplyBucket() {
         bigBiteAt = clock;
         freezeUntil = clock + 0.06;
         trauma = std::min(1.f, trauma + 0.6f);
-        StampCrack(RoundToInt(from * TW) - 2, 0.9f);
+        StampCrack(RoundToInt(from * StripWidth) - 2, 0.9f);
         Chips(to, from, Debris(10));
         extra = 0;
     } else if (dealt >= 0.01f) {
@@ -218,7 +218,7 @@ void HpBarFill::DrainGhost(float dt) {
     if (edge >= trail || clock < ghostHold) return;
     const float before = trail, speed = std::max(0.3f, 2 * (trail - edge));
     trail = std::max(edge, trail - dt * speed);
-    if (Random::Value() < (before - trail) * TW * 0.5f) Chips(trail, before, 0);
+    if (Random::Value() < (before - trail) * StripWidth * 0.5f) Chips(trail, before, 0);
 }
 
 void HpBarFill::EndCollapse() {
@@ -253,7 +253,7 @@ void HpBarFill::CrackWhenLow() {
     if (clock - lowSince < 0.5) return;
     for (const int stage = edge < 0.1f ? 2 : 1; lowStage < stage;) {
         ++lowStage;
-        for (int i = 0; i <= lowStage; ++i) StampCrack(ToInt(double(Random::Value() * edge * TW)), 0.5f);
+        for (int i = 0; i <= lowStage; ++i) StampCrack(ToInt(double(Random::Value() * edge * StripWidth)), 0.5f);
     }
 }
 
@@ -274,9 +274,9 @@ void HpBarFill::Shake(float dt) {
 
 void HpBarFill::StampCrack(int x, float strength) {
     const auto upOrDown = [] { return Random::Value() < 0.5f ? -1 : 1; };
-    int y = Random::Range(0, TH), along = upOrDown();
+    int y = Random::Range(0, StripHeight), along = upOrDown();
     const int steps = RoundToInt(strength * 10 + 6), value = RoundToInt(strength * 95 + 160);
-    x = std::min(x, TW - 2);
+    x = std::min(x, StripWidth - 2);
     if (x < 2) x = 1;
     for (int step = 0; step < steps; ++step) {
         PutCrack(x, y, value);
@@ -286,14 +286,14 @@ void HpBarFill::StampCrack(int x, float strength) {
         if (turns < 0.12f) along = -along;
         if (step >= 3 && branches < 0.18f)
             for (int i = 1, row = y; i <= 3; ++i) PutCrack(x + i * along, row += upOrDown(), value);
-        y = Clamp(y, 0, TH - 1);
+        y = Clamp(y, 0, StripHeight - 1);
     }
     ++relief;
 }
 
 void HpBarFill::PutCrack(int x, int y, int value) {
-    if (x < 0 || x >= TW || y < 0 || y >= TH) return;
-    std::uint8_t& texel = crack[std::size_t(y * TW + x)];
+    if (x < 0 || x >= StripWidth || y < 0 || y >= StripHeight) return;
+    std::uint8_t& texel = crack[std::size_t(y * StripWidth + x)];
     texel = std::uint8_t(std::max(int(texel), value));
 }
 
@@ -311,24 +311,24 @@ void HpBarFill::WriteMask() {
     if (next == written) return;
     written = next;
 
-    const float shown = edge * TW;
-    for (int i = 0; i < TH; ++i) {
-        const float solid = std::max(0.f, shown - (edge < 1 ? float(bite[std::size_t(TH - 1 - i)]) : 0)), reach = std::max(trail * TW, solid);
+    const float shown = edge * StripWidth;
+    for (int i = 0; i < StripHeight; ++i) {
+        const float solid = std::max(0.f, shown - (edge < 1 ? float(bite[std::size_t(StripHeight - 1 - i)]) : 0)), reach = std::max(trail * StripWidth, solid);
         const float front = (1 - next.collapse) * reach;  // of the collapse
-        for (int j = 0; j < TW; ++j) {
-            Color32& texel = mask->Pixels()[std::size_t(i * TW + j)];
+        for (int j = 0; j < StripWidth; ++j) {
+            Color32& texel = mask->Pixels()[std::size_t(i * StripWidth + j)];
             const float at = float(j);
             texel = {};
             if (at >= reach) continue;
             const bool ghost = at >= solid;
-            int bright = ghost && at < biteFrom * TW + 0.5f ? next.flash : 0;
+            int bright = ghost && at < biteFrom * StripWidth + 0.5f ? next.flash : 0;
             if (next.growing && shown > 0 && at >= shown - 2) bright = 255;
             if (dead) {
                 const float ragged = front + 2 * (TT::H2(j, i) - 0.5f);
                 if (at >= ragged) continue;
                 if (at >= ragged - 2) bright = 255;
             }
-            texel = {ghost ? 255 : 0, crack[std::size_t(i * TW + j)], bright, 255};
+            texel = {ghost ? 255 : 0, crack[std::size_t(i * StripWidth + j)], bright, 255};
         }
     }
     mask->Apply();

@@ -17,7 +17,7 @@ namespace Marrowvane {
 class HpBarFill final : public Component {
 public:
     // In texels: the strip, and the plate around it with its shadow.
-    static constexpr int TW = 170, TH = 11, PW = 174, PH = 16;
+    static constexpr int StripWidth = 170, StripHeight = 11, PlateWidth = 174, PlateHeight = 16;
     static constexpr float Texel = 3;
 
     void Build(Node* body);
@@ -97,8 +97,8 @@ private:
     Arrival now;
     bool zoneChipped = true, zoneRapid = false;
 
-    std::array<std::uint8_t, TW * TH> crack{};
-    std::array<int, TH> bite{};  // how deep each row is bitten, from the top
+    std::array<std::uint8_t, StripWidth * StripHeight> crack{};
+    std::array<int, StripHeight> bite{};  // how deep each row is bitten, from the top
     struct Written {             // what the mask shows
         float edge = -1, trail = -1, biteFrom = 0, collapse = -1;
         int flash = 0, relief = 0;

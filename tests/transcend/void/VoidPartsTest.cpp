@@ -101,21 +101,21 @@ TEST(VoidTouchLayout, PlacesItsParts) {
     for (const auto& [place, expected] : cases) EXPECT_EQ(place, expected);
     EXPECT_EQ(layout.MaxScroll(), 156 + 3 * 36 + 3 * 27 + 4 - 246);
     layout.Reveal(300, 22);
-    EXPECT_EQ(layout.Scroll, 56);
+    EXPECT_EQ(layout.scroll, 56);
     layout.Reveal(0, 22);
-    EXPECT_EQ(layout.Scroll, 28);
+    EXPECT_EQ(layout.scroll, 28);
 }
 
 TEST(VoidTouchLayout, KeepsTheViewOnTheTree) {
     VoidTouchLayout layout = Phone();
-    EXPECT_EQ(layout.PanX, -10) << "wide views are centred";
-    EXPECT_EQ(layout.PanY, 86);
+    EXPECT_EQ(layout.panX, -10) << "wide views are centred";
+    EXPECT_EQ(layout.panY, 86);
     layout.SetPan(0, -99);
-    EXPECT_EQ(layout.PanY, -12);
+    EXPECT_EQ(layout.panY, -12);
     const Vec2 world = layout.ScreenToWorld({140, 100});
-    layout.Drawer = true;
+    layout.drawer = true;
     layout.SetZoom(2, {140, 100});
-    EXPECT_FALSE(layout.Drawer);
+    EXPECT_FALSE(layout.drawer);
     EXPECT_EQ(layout.ScreenToWorld({140, 100}), world) << "what was touched stays there";
     EXPECT_FALSE(layout.PanelShown());
     EXPECT_EQ(layout.View().width, 554);

@@ -157,10 +157,10 @@ TEST_P(VoidTest, TheTreeCanBeSeenFromNear) {
     const Vec2 free = InTree(90, 240);
     if (Phone()) {
         Tap(free), Tap(free);
-        EXPECT_EQ(Void().Touch().Z, 2);
+        EXPECT_EQ(Void().Touch().zoom, 2);
         Play(0.5);
         Tap(free), Tap(free);
-        EXPECT_EQ(Void().Touch().Z, 1);
+        EXPECT_EQ(Void().Touch().zoom, 1);
     } else {
         Move(free);
         Input::Feed::Wheel(1);

@@ -15,7 +15,7 @@ namespace {
 
 using C = CrepeColors;
 constexpr float Texel = UiMotion::Texel;
-constexpr int PlateWidth = HpBarFill::PW, PlateHeight = 15;  // in texels, without the shadow
+constexpr int PlateWidth = HpBarFill::PlateWidth, PlateHeight = 15;  // in texels, without the shadow
 constexpr float Gap = 24;                                    // that the thin bar needs
 constexpr int ThinRows = 6, ThinInner = PlateWidth - 2;
 constexpr Color32 Fill{222, 74, 92}, FillDark{178, 46, 66}, Empty{38, 33, 40}, Frame{10, 8, 8};
@@ -149,7 +149,7 @@ void SlamBar::DrawThin(const Look& look, int rows) {
 }
 
 void SlamBar::DrawChunk(float edge, float bank) {
-    constexpr int Width = HpBarFill::TW, Height = HpBarFill::TH;
+    constexpr int Width = HpBarFill::StripWidth, Height = HpBarFill::StripHeight;
     const int end = RoundToInt(Clamp01(edge) * Width), start = RoundToInt(Clamp01(edge - bank) * Width);
     if (bank <= 0 || end <= start) return chunk->Hide();
     chunk->Begin(Width, Height);

@@ -186,7 +186,7 @@ void TranscendSettle::DrawTexts() {
 void TranscendSettle::DrawReachText(float alpha) {
     const int x = core.ReachEnd() + 3, y = core.ReachStart().y;
     Show(*reachText, fmt::format("L{}", depth), {float(x), float(y)}, alpha);
-    if (alpha > 0) st.Tb().Rect(x - 2, y - 7, CeilToInt(reachText->PreferredWidth() / TranscendStage::U) + 4, 14, TT::Ink);
+    if (alpha > 0) st.Tb().Rect(x - 2, y - 7, CeilToInt(reachText->PreferredWidth() / TranscendStage::Texel) + 4, 14, TT::Ink);
 }
 
 void TranscendSettle::DrawGainText(float alpha) {
@@ -195,7 +195,7 @@ void TranscendSettle::DrawGainText(float alpha) {
     const int end = core.ReachEnd(), reach = core.ReachStart().y, row = reach + 8 + BoxHeight > to.H - 4 ? reach - 26 : reach + 8;
     Show(*gainText, "+" + Shown(labelShown + 1e-6), {float(end + 13), float(row + 7)}, alpha);
     if (alpha <= 0) return;
-    to.Rect(end + 1, row - 1, CeilToInt(gainText->PreferredWidth() / TranscendStage::U) + 14, BoxHeight, TT::Ink);
+    to.Rect(end + 1, row - 1, CeilToInt(gainText->PreferredWidth() / TranscendStage::Texel) + 14, BoxHeight, TT::Ink);
     to.Glyph(VoidGlyphs::Dust, end + 6, row + 7, TT::Paper);
 }
 

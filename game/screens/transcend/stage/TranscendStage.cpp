@@ -47,7 +47,7 @@ void TranscendStage::BuildScene() {
     root = &canvas->GetNode();
     root->KeepOverLoads();
     scaler = root->Get<CanvasScaler>();
-    SetScale(px / U);
+    SetScale(px / Texel);
 
     Node* texels = Node::CreateRect("Texels", root);
     texels->Stretch();
@@ -157,23 +157,23 @@ void TranscendStage::UseVoidGrid() {
     EnsureVoid();
     theVoid->MeasureForGrid();
     const VoidTouchLayout& layout = theVoid->Touch();
-    const float k = px / float(layout.N);
+    const float k = px / float(layout.scale);
     P = Scaled(P, k);
     if (IntroFrom) IntroFrom = Scaled(*IntroFrom, k);
     ShiftDebris(k);
 
     ceremonyTb = std::move(tb);
     ceremonyOrigin = Origin;
-    if (!voidTb || voidTb->W != layout.SW || voidTb->H != layout.SH) voidTb = std::make_unique<TexelBuffer>(layout.SW, layout.SH, "TranscendVoidTexels");
+    if (!voidTb || voidTb->W != layout.screenWidth || voidTb->H != layout.screenHeight) voidTb = std::make_unique<TexelBuffer>(layout.screenWidth, layout.screenHeight, "TranscendVoidTexels");
     tb = std::move(voidTb);
-    px = float(layout.N);
+    px = float(layout.scale);
     Origin = theVoid->OriginOnScreen();
 
     // The last texels may hang over the screen's edge.
-    SetScale(px / U);
+    SetScale(px / Texel);
     Node& texels = image->GetNode();
-    UiKit::Hang(texels, {0, 1}, {0, 0}, {float(GW() * U), float(GH() * U)});
-    toast->GetNode().SetAnchoredPosition({0, float(U * (GH() - layout.B)) + ToastHeight});
+    UiKit::Hang(texels, {0, 1}, {0, 0}, {float(GW() * Texel), float(GH() * Texel)});
+    toast->GetNode().SetAnchoredPosition({0, float(Texel * (GH() - layout.bottom)) + ToastHeight});
     BuildGrid(gridSeed, gridAligned);
     theVoid->OnGridChanged();
 }
@@ -185,9 +185,9 @@ void TranscendStage::UseCeremonyGrid() {
     voidTb = std::move(tb);
     tb = std::move(ceremonyTb);
     px = ceremonyPx;
-    Origin = VoidTouchLayout::OriginOnPlate(seen, layout.View(), layout.N, Screen::Width(), Screen::Height(), GW(), GH(), ceremonyOrigin);
+    Origin = VoidTouchLayout::OriginOnPlate(seen, layout.View(), layout.scale, Screen::Width(), Screen::Height(), GW(), GH(), ceremonyOrigin);
 
-    SetScale(px / U);
+    SetScale(px / Texel);
     image->GetNode().SetPivot({0.5f, 0.5f});
     image->GetNode().Stretch();
     toast->GetNode().SetAnchoredPosition({0, ToastHeight});

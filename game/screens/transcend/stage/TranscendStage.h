@@ -20,7 +20,7 @@ class TranscendVoid;
 // above it. It survives scene loads. One texel is always 3 canvas units; on phones the void's screen has a finer grid of its own.
 class TranscendStage {
 public:
-    static constexpr int OriginRow = 340, CanvasOrder = 62, U = 3;
+    static constexpr int OriginRow = 340, CanvasOrder = 62, Texel = 3;
 
     TranscendStage();
     ~TranscendStage();
@@ -52,7 +52,7 @@ public:
     // Screen points have y upwards.
     Vec2 ScreenToTexel(Vec2 screen) const;
     TexelPoint TexelOf(Vec2 screen) const;
-    static Vec2 TexelToCanvas(Vec2 texel) { return {texel.x * U, -texel.y * U}; }
+    static Vec2 TexelToCanvas(Vec2 texel) { return {texel.x * Texel, -texel.y * Texel}; }
 
     // The void. On phones its world is drawn on a plate of its own, and the whole screen on the void's grid.
     TranscendVoid* Void() const { return theVoid.get(); }

@@ -59,7 +59,7 @@ void TranscendVoid::DrawTree(double vt, float intro) {
         canvas.Fill(Color32());
         composed = false;
         const float up = Ease::InOutCubic(Ease::Seg(intro, 0.25f, 0.75f));
-        if (intro >= 0 && st.VoidGrid()) map.layout.SetPan(map.layout.PanX, RoundToInt(Lerp(float(introFrom), float(introTo), up)));
+        if (intro >= 0 && st.VoidGrid()) map.layout.SetPan(map.layout.panX, RoundToInt(Lerp(float(introFrom), float(introTo), up)));
     }
     if (intro >= SegmentsAt) LightNewSegments(vt, true);
     if (intro >= RiseAt) StartDepthRiseIfPending(vt);
@@ -95,7 +95,7 @@ void TranscendVoid::ComposeWorld(float k) {
     if (!map.touch || std::exchange(composed, true)) return;
     const VoidTouchLayout& layout = map.layout;
     panels.CoverLines(k);
-    if (st.VoidGrid()) st.ComposeWorld(layout.View(), layout.PanX, layout.PanY, layout.Z);
+    if (st.VoidGrid()) st.ComposeWorld(layout.View(), layout.panX, layout.panY, layout.zoom);
     else st.ComposeWorld({0, 0, st.GW(), st.GH()}, map.TX - st.Origin.x, VoidMap::OriginRow - st.Origin.y, 1);
 }
 
@@ -281,7 +281,7 @@ void TranscendVoid::ResetZoom() {
 
 void TranscendVoid::MeasureTouch() {
     constexpr float CornerMm = 2;
-    map.layout.Measure(Screen::Width(), Screen::Height(), UiScale::Safe(), UiScale::N(), RoundToInt(UiScale::MmCanvas(CornerMm) / VoidShapes::U));
+    map.layout.Measure(Screen::Width(), Screen::Height(), UiScale::Safe(), UiScale::N(), RoundToInt(UiScale::MmCanvas(CornerMm) / VoidShapes::Texel));
 }
 
 void TranscendVoid::UpdateRows() { map.layout.Rows(VoidMap::Power().Open(), int(Board::BoardGroups.size()), VoidMap::ShelfOpen); }
@@ -301,7 +301,7 @@ void TranscendVoid::OnInsetsChanged() {
     if (!map.touch) return;
     MeasureTouch();
     UpdateRows();
-    map.layout.SetPan(map.layout.PanX, map.layout.PanY);
+    map.layout.SetPan(map.layout.panX, map.layout.panY);
     OnGridChanged();
     if (confirm.Open()) confirm.LayOut(Room());
     if (guide.IsOpen()) {
@@ -326,9 +326,9 @@ void TranscendVoid::RestTouchView() {
 void TranscendVoid::BeginIntroView() {
     if (!map.touch) return;
     map.layout.PanRest(RestRow());
-    introTo = map.layout.PanY;
+    introTo = map.layout.panY;
     map.layout.PanRest(-1);
-    introFrom = map.layout.PanY;
+    introFrom = map.layout.panY;
 }
 
 void TranscendVoid::ZoomTouch(int z, Vec2 at) {
@@ -344,7 +344,7 @@ bool TranscendVoid::OutFingerSlipped(int finger) const {
 // A place of the phone's layout on the grid that the stage has now.
 TexelPoint TranscendVoid::ToStage(TexelPoint at) const {
     if (!map.touch || st.VoidGrid()) return at;
-    return TexelPoint::Nearest(Vec2(at) * (float(map.layout.N) / st.Px()));
+    return TexelPoint::Nearest(Vec2(at) * (float(map.layout.scale) / st.Px()));
 }
 
 } // namespace Marrowvane

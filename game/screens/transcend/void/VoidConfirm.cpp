@@ -5,7 +5,7 @@
 
 namespace Marrowvane {
 
-constexpr int U = VoidShapes::U;
+constexpr int Texel = VoidShapes::Texel;
 
 void VoidConfirm::Build() {
     root = Node::CreateRect("VoidConfirm", parent);
@@ -58,10 +58,10 @@ void VoidConfirm::LayOut(const VoidRoom& room) {
 
     VoidShapes::PlaceVeil(*veil, {0, 0, room.width, room.height}, room.height);
     VoidShapes::PlaceTexels(*panel, {x, y, w, h});
-    frame.Place(0, 0, float(U * w), float(U * h));
+    frame.Place(0, 0, float(Texel * w), float(Texel * h));
     VoidShapes::PlaceTexels(flash->GetNode(), {0, 0, w, h});
     const auto at = [](Label& label, float centre, float top) { label.GetNode().SetAnchoredPosition({centre, -top}); };
-    const float middle = float(U * w) / 2, lower = touch ? 3 : 0;
+    const float middle = float(Texel * w) / 2, lower = touch ? 3 : 0;
     at(*title, middle, 24);
     at(*ask, middle, 75 + lower);
     at(*note, middle, 120 + lower);
@@ -74,7 +74,7 @@ void VoidConfirm::LayOut(const VoidRoom& room) {
         const TexelRect own{w / 2 + (i == 0 ? -gap - buttonW : gap), h - buttonH - FromBottom, buttonW, buttonH};
         VoidShapes::PlaceTexels(button.fill->GetNode(), own);
         button.rim.PlaceTexels(own);
-        at(*button.label, float(U * own.x) + float(U * own.width) / 2, float(U * VoidShapes::TopFor(TextRole::Body, own.y + buttonH / 2 + 5)));
+        at(*button.label, float(Texel * own.x) + float(Texel * own.width) / 2, float(Texel * VoidShapes::TopFor(TextRole::Body, own.y + buttonH / 2 + 5)));
         button.pic = button.hit = {x + own.x, y + own.y, own.width, own.height};
         if (!touch) continue;
         const int tall = std::max(Finger, buttonH);

@@ -8,7 +8,7 @@
 
 namespace Marrowvane {
 
-constexpr int U = VoidShapes::U;
+constexpr int Texel = VoidShapes::Texel;
 
 void VoidGuide::Build(bool touch) {
     root = Node::CreateRect("StarGuide", parent);
@@ -60,8 +60,8 @@ void VoidGuide::LayOut(const TexelRect& star, int right, const VoidRoom& room) {
                                {0, hole.y, hole.x, hole.height}, {hole.Right(), hole.y, room.width - hole.Right(), hole.height}};
     for (std::size_t i = 0; i < veils.size(); ++i) VoidShapes::PlaceVeil(*veils[i], parts[i], room.height);
 
-    frame.Place(float(U * panel.x), float(U * panel.y), float(U * panel.width), float(U * panel.height));
-    const auto at = [](Label& label, int x, int y) { label.GetNode().SetAnchoredPosition({float(U * x), -float(U * y)}); };
+    frame.Place(float(Texel * panel.x), float(Texel * panel.y), float(Texel * panel.width), float(Texel * panel.height));
+    const auto at = [](Label& label, int x, int y) { label.GetNode().SetAnchoredPosition({float(Texel * x), -float(Texel * y)}); };
     at(*what, panel.x + Pad, panel.y + VoidTexts::NameRow());
     at(*price, panel.x + Pad, panel.y + VoidTexts::EffectRow());
     if (!room.touch) return at(*skip, skipHit.Right() - 2, skipHit.y);

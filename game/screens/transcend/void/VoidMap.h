@@ -21,7 +21,7 @@ public:
     Vec2 WorldToScreen(Vec2 world) const;
     Vec2 ScreenToWorld(Vec2 screen) const;
     TexelRect WorldToScreen(const TexelRect& world) const;
-    int TextScale() const { return touch ? layout.Z : labelsZoomed ? 2 : 1; }
+    int TextScale() const { return touch ? layout.zoom : labelsZoomed ? 2 : 1; }
 
     // The desktop's view: all of it, or a part twice as large. The whole screen has room for the tree between the panels;
     // zoomed or squarer ones fold them into tabs.
@@ -65,9 +65,9 @@ public:
     const TranscendBoard::ShopDef* ItemAt(Vec2 screen) const;
 
     // The counter of dust: its glyph, its number, and the line of a short settlement.
-    TexelPoint DustGlyphAt() const { return touch ? TexelPoint{layout.X0() + 3, layout.T + 11} : TexelPoint{ShopX() + 3, 14}; }
-    TexelPoint DustTextAt() const { return touch ? TexelPoint{layout.X0() + 10, layout.T + 5} : TexelPoint{ShopX() + 10, 8}; }
-    TexelPoint SummaryAt() const { return touch ? TexelPoint{layout.PanelX() - 70, layout.T + 6} : TexelPoint{ShopX(), 25}; }
+    TexelPoint DustGlyphAt() const { return touch ? TexelPoint{layout.X0() + 3, layout.top + 11} : TexelPoint{ShopX() + 3, 14}; }
+    TexelPoint DustTextAt() const { return touch ? TexelPoint{layout.X0() + 10, layout.top + 5} : TexelPoint{ShopX() + 10, 8}; }
+    TexelPoint SummaryAt() const { return touch ? TexelPoint{layout.PanelX() - 70, layout.top + 6} : TexelPoint{ShopX(), 25}; }
 
     // What the words cover: the readings, and ink behind those that lie on lines of the tree.
     TexelRect cycle, cycleHit, dust, stars, readings{10, 3, 60, 40};

@@ -76,7 +76,7 @@ TexelRect VoidOrigin::Pic() const {
 // --- The word ---
 
 int VoidOrigin::TextHalf() const {
-    const int width = CeilToInt(text->PreferredWidth() / float(VoidShapes::U * textScale));
+    const int width = CeilToInt(text->PreferredWidth() / float(VoidShapes::Texel * textScale));
     return std::max(0, (width + 1) / 2 - 2);
 }
 
@@ -96,7 +96,7 @@ bool VoidOrigin::TextFits(Vec2 at) const {
     constexpr float Height = 12, Free = 8;
     if (!map.touch) return at.y > -Height && at.y < float(map.H) + Height;
     const TexelRect view = map.layout.View(), drawer = map.layout.DrawerRect(int(TranscendBoard::Doors.size()));
-    return at.y >= float(view.y + 2) && at.y + Height * float(map.layout.Z) <= float(view.Bottom()) && (!map.layout.Drawer || at.y >= float(drawer.Bottom()) + Free);
+    return at.y >= float(view.y + 2) && at.y + Height * float(map.layout.zoom) <= float(view.Bottom()) && (!map.layout.drawer || at.y >= float(drawer.Bottom()) + Free);
 }
 
 } // namespace Marrowvane

@@ -6,7 +6,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float U = VoidShapes::U, DustSide = 7 * U;
+constexpr float Texel = VoidShapes::Texel, DustSide = 7 * Texel;
 
 Label* TermsLabel(Node* parent) {
     Label* label = TranscendStage::MakeLabel(parent, "Terms", UiFonts::Fine(), TT::Mid, TextAnchor::UpperLeft);
@@ -87,16 +87,16 @@ Vec2 VoidPopup::Fill(const Content& content, const std::string& termText) {
     VoidShapes::Show(band->GetNode(), sections && content.band);
     VoidShapes::Place(band->GetNode(), 0, rewardY, size.x, (hintY > 0 ? hintY : bodyHeight) - rewardY);
     VoidShapes::Show(goalRule->GetNode(), sections);
-    VoidShapes::Place(goalRule->GetNode(), 0, goalY, size.x, U);
+    VoidShapes::Place(goalRule->GetNode(), 0, goalY, size.x, Texel);
     VoidShapes::Show(rewardRule->GetNode(), sections);
-    VoidShapes::Place(rewardRule->GetNode(), 0, rewardY, size.x, U);
+    VoidShapes::Place(rewardRule->GetNode(), 0, rewardY, size.x, Texel);
     root->SetSizeDelta(size);
     return size;
 }
 
 void VoidPopup::PlaceDust(const Line& line, float y) {
     dust->SetColor(line.tone);
-    VoidShapes::Place(dust->GetNode(), Margin, Round(y / U) * U, DustSide, DustSide);
+    VoidShapes::Place(dust->GetNode(), Margin, Round(y / Texel) * Texel, DustSide, DustSide);
 }
 
 // Widens the box where the terms need it; answers how much higher they make it.
@@ -107,7 +107,7 @@ float VoidPopup::FillTerms(const std::string& text, float width, float y) {
     VoidShapes::Show(termsRule->GetNode(), on && y > 0);
     if (!on) return 0;
     size.x = std::max(width, Least + 2 * Margin);
-    VoidShapes::Place(termsRule->GetNode(), U, y, size.x - 2 * U, U);
+    VoidShapes::Place(termsRule->GetNode(), Texel, y, size.x - 2 * Texel, Texel);
     return FillLabel(*terms, text, Margin, y + Pad, size.x - 2 * Margin) + 2 * Pad;
 }
 

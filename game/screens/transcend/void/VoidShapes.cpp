@@ -24,7 +24,7 @@ void VoidShapes::Place(Node& node, float x, float y, float w, float h) {
     node.SetSizeDelta({w, h});
 }
 
-void VoidShapes::PlaceTexels(Node& node, const TexelRect& r) { Place(node, float(U * r.x), float(U * r.y), float(U * r.width), float(U * r.height)); }
+void VoidShapes::PlaceTexels(Node& node, const TexelRect& r) { Place(node, float(Texel * r.x), float(Texel * r.y), float(Texel * r.width), float(Texel * r.height)); }
 
 RawImage* VoidShapes::Picture(Node* parent, std::string name, Texture* texture) {
     auto* image = Pinned(parent, std::move(name))->Add<RawImage>();
@@ -79,8 +79,8 @@ void VoidEdges::Place(float x, float y, float w, float h, float thickness) {
 }
 
 void VoidEdges::PlaceTexels(const TexelRect& r, int thickness) {
-    constexpr int U = VoidShapes::U;
-    Place(float(U * r.x), float(U * r.y), float(U * r.width), float(U * r.height), float(U * thickness));
+    constexpr int Texel = VoidShapes::Texel;
+    Place(float(Texel * r.x), float(Texel * r.y), float(Texel * r.width), float(Texel * r.height), float(Texel * thickness));
 }
 
 void VoidFrame::MakeBack(Node* parent) {

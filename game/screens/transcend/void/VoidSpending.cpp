@@ -222,7 +222,7 @@ void TranscendVoid::TickConfirm(Vec2 pointer) {
 }
 
 VoidRoom TranscendVoid::Room() const {
-    if (map.touch) return {map.layout.SW, map.layout.SH, map.layout.Safe(), true};
+    if (map.touch) return {map.layout.screenWidth, map.layout.screenHeight, map.layout.Safe(), true};
     return {map.W, map.H, {0, 0, map.W, map.H}, false};
 }
 

@@ -12,12 +12,12 @@ namespace {
 
 using Board = TranscendBoard;
 
-constexpr int U = VoidShapes::U;
+constexpr int Texel = VoidShapes::Texel;
 constexpr float CardGap = 6;  // between a door's name and its status
 
 bool IsWorldText(std::string_view key) { return key.starts_with("trunk.") || key.starts_with("node.") || key.starts_with("gate."); }
 
-float Width(Label* label) { return label->PreferredWidth() / U; }
+float Width(Label* label) { return label->PreferredWidth() / Texel; }
 float Written(Label* label, const std::string& words) { return label->SetText(words), Width(label); }
 
 std::string HowItStands(const Board::DoorDef& door, const VoidDoor& state, const std::string& clearedIn) {
@@ -29,7 +29,7 @@ std::string HowItStands(const Board::DoorDef& door, const VoidDoor& state, const
 
 // A long line gets narrower by wrapping; what doesn't fit is cut.
 void FitLine(Label* label, TextRole role, float texels) {
-    const float width = std::floor(texels) * U, line = UiFonts::LineHeight(role);
+    const float width = std::floor(texels) * Texel, line = UiFonts::LineHeight(role);
     const bool fits = label->PreferredWidth() <= width;
     label->SetWrap(!fits);
     label->SetCut(!fits);
@@ -121,7 +121,7 @@ void VoidTexts::UpdateGains(float starsRight, float dustLeft, float y) {
     Set(Text("hud.gain.stars", TextRole::Caption, TextAnchor::UpperRight), fmt::format("+{}", state.gainStars), TT::Mid, {starsRight, y});
     Label *dust = Text("hud.gain.dust", TextRole::Caption),
           *summary = Text("hud.gain.summary", TextRole::Caption, map.touch ? TextAnchor::UpperRight : TextAnchor::UpperLeft);
-    Set(summary, s.summaryLine, TT::Paper, map.touch ? TexelPoint{map.layout.PanelX() - 6, map.layout.T + 6} : map.SummaryAt(), !s.summaryLine.empty());
+    Set(summary, s.summaryLine, TT::Paper, map.touch ? TexelPoint{map.layout.PanelX() - 6, map.layout.top + 6} : map.SummaryAt(), !s.summaryLine.empty());
     Set(dust, "+" + NumberFormat::Short(TranscendSystem::DustShown(state.gainDust)), TT::Mid, {dustLeft, y}, s.summaryLine.empty() && !s.settleShown);
 }
 
@@ -137,7 +137,7 @@ double VoidTexts::ShownDust() {
 // --- Doors ---
 
 void VoidTexts::UpdateCards() {
-    if (map.touch ? !map.layout.Drawer : map.Folded() && !map.leftOpen) return Hide("card.");
+    if (map.touch ? !map.layout.drawer : map.Folded() && !map.leftOpen) return Hide("card.");
     std::array<Card, Board::Doors.size()> cards;
     for (int i = 0; i < int(cards.size()); ++i) cards[std::size_t(i)] = CardOf(i);
     const CardLook look = LookOfAll(cards);
@@ -169,8 +169,8 @@ VoidTexts::Card VoidTexts::CardOf(int i) {
 VoidTexts::CardLook VoidTexts::LookOfAll(std::span<const Card> cards) {
     CardLook look;
     for (const Card& card : cards) {
-        const auto width = [&](const char* name, TextRole role, const std::string& words) { return CardText(card.index, name, role)->Measure(words).x / U; };
-        const float room = card.right - card.nameLeft - CardGap - CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight)->Measure(card.status).x / U;
+        const auto width = [&](const char* name, TextRole role, const std::string& words) { return CardText(card.index, name, role)->Measure(words).x / Texel; };
+        const float room = card.right - card.nameLeft - CardGap - CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight)->Measure(card.status).x / Texel;
         look.largeNames &= !card.open || width("name", TextRole::Body, card.name) <= room;
         look.wholeStatus &= !card.open || card.time.empty() || width("nameSmall", TextRole::Caption, card.name) <= room;
         look.largeRewards &= width("rewardLarge", TextRole::Body, card.reward) + card.rewardLeft <= card.right;
@@ -203,7 +203,7 @@ void VoidTexts::TellReward(const Card& card, const CardLook& look) {
     Set(large, card.reward, tone, card.At(card.rewardLeft, VoidShapes::TopFor(TextRole::Body, Line)), look.largeRewards);
     const float left = look.headings ? card.rewardLeft : Left;
     Set(compact, card.reward, tone, card.At(left, small), !look.largeRewards);
-    if (!look.largeRewards) UiKit::Ellipsize(compact, U * (card.right - left));
+    if (!look.largeRewards) UiKit::Ellipsize(compact, Texel * (card.right - left));
 }
 
 // --- The shop ---
@@ -214,7 +214,7 @@ int VoidTexts::EffectRow() { return VoidShapes::TopFor(UiFonts::Fine(), 26); }
 void VoidTexts::UpdateShop() {
     if (map.touch ? !map.layout.PanelShown() : map.Folded() && !map.rightOpen) return Hide("shop.");
     if (!map.touch) Set(Text("shop.title", TextRole::Body), Loc::T("void.shop.title"), TT::Paper, {float(map.ShopX()), float(VoidShapes::TopFor(TextRole::Body, 68))});
-    const int scroll = map.touch ? map.layout.Scroll : 0;
+    const int scroll = map.touch ? map.layout.scroll : 0;
     for (int i = 0; i < int(Board::BoardGroups.size()); ++i) {
         const Board::BoardGroupDef& shelf = Board::BoardGroups[std::size_t(i)];
         Label* lock = Text(fmt::format("shop.lock.{}", shelf.id), TextRole::Caption);
@@ -231,7 +231,7 @@ void VoidTexts::UpdatePower() {
     Label *name = Text("shop.power.name", TextRole::Body), *effect = Text("shop.power.effect", TextRole::Caption),
           *cost = Text("shop.power.cost", TextRole::Caption, TextAnchor::UpperRight), *level = Text("shop.power.level", TextRole::Caption, TextAnchor::UpperRight);
     const TexelRect r = map.PicOf(item);
-    const int left = r.x + 6, right = r.Right() - 6, top = r.y + (map.touch ? map.layout.Scroll : 0);
+    const int left = r.x + 6, right = r.Right() - 6, top = r.y + (map.touch ? map.layout.scroll : 0);
     const bool flash = s.Flashes(item.id);
     const Color32 bright = flash ? TT::Ink : TT::Paper, dim = flash ? TT::Ink : TT::Mid;
     Set(name, Loc::T("void.shop.power.name"), bright, TexelPoint{left, top + NameRow()});

@@ -7,7 +7,7 @@ namespace {
 
 using Board = TranscendBoard;
 
-constexpr int U = VoidShapes::U;
+constexpr int Texel = VoidShapes::Texel;
 
 } // namespace
 
@@ -51,12 +51,12 @@ void VoidTips::Place() {
     const TexelRect pic = PicOf(shown);
     if (map.touch) return PlaceOnPhone(pic);
     constexpr float Edge = 24, Shadow = 6, Free = 12;
-    const auto snap = [](float v) { return Round(v / U) * U; };
-    const auto width = float(U * map.W), height = float(U * map.H);
+    const auto snap = [](float v) { return Round(v / Texel) * Texel; };
+    const auto width = float(Texel * map.W), height = float(Texel * map.H);
     const Vec2 size = popup.Size();
     const bool inPanel = shown.kind == VoidKey::Item || shown.kind == VoidKey::Door || shown.kind == VoidKey::CycleLine;
-    const float gap = inPanel ? 42 : 24, middle = float(U * pic.Middle().y);
-    const float afterX = float(U * pic.Right()) + gap, beforeX = float(U * pic.x) - gap - size.x;
+    const float gap = inPanel ? 42 : 24, middle = float(Texel * pic.Middle().y);
+    const float afterX = float(Texel * pic.Right()) + gap, beforeX = float(Texel * pic.x) - gap - size.x;
     Vec2 at{afterX + size.x <= width - Edge ? afterX : std::max(Edge, beforeX), std::max(Edge, std::min(middle - size.y / 2, height - Edge - size.y))};
     if (terms.Shown()) {
         const Vec2 corner = Vec2{width, height} - terms.Size() - Vec2{VoidTermBox::FromCorner, VoidTermBox::FromCorner};
@@ -70,7 +70,7 @@ void VoidTips::Place() {
 }
 
 void VoidTips::PlaceOnPhone(const TexelRect& pic) {
-    const int w = CeilToInt(popup.Size().x / U), h = CeilToInt(popup.Size().y / U);
+    const int w = CeilToInt(popup.Size().x / Texel), h = CeilToInt(popup.Size().y / Texel);
     const auto at = [&]() -> TexelPoint {
         switch (shown.kind) {
             case VoidKey::Door: return map.layout.PopupForDrawer(pic, w, h);
@@ -79,7 +79,7 @@ void VoidTips::PlaceOnPhone(const TexelRect& pic) {
             default: return map.layout.PopupForWorld(pic, w, h);
         }
     }();
-    popup.Show({float(U * at.x), float(U * at.y)});
+    popup.Show({float(Texel * at.x), float(Texel * at.y)});
 }
 
 } // namespace Marrowvane

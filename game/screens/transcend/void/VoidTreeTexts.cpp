@@ -20,7 +20,7 @@ TreeLabel& VoidTexts::PutLabel(const std::string& key, std::string_view text, Co
     label->SetColor(tone);
     UiFonts::Apply(label, TextRole::Caption, map.TextScale());
     label->GetNode().SetSizeDelta({10, UiFonts::LineHeight(TextRole::Caption, map.TextScale())});
-    return labels.emplace_back(TreeLabel{label, {x, y}, {}, label->PreferredWidth() / VoidShapes::U, -1});
+    return labels.emplace_back(TreeLabel{label, {x, y}, {}, label->PreferredWidth() / VoidShapes::Texel, -1});
 }
 
 void VoidTexts::PutOnInk(const std::string& key, std::string_view text, Color32 tone, float x, float y, TextAnchor anchor) {
@@ -74,8 +74,8 @@ void VoidTexts::LabelBranch(const Board::BranchDef& branch) {
 std::int64_t VoidTexts::ViewKey() const {
     if (!map.touch) return map.viewY * 8 + map.labelsZoomed * 4 + map.leftOpen * 2 + map.rightOpen;
     const VoidTouchLayout& at = map.layout;
-    std::int64_t key = at.Z * 4 + at.Drawer * 2 + at.Sheet;
-    for (int moved : {at.PanX, at.PanY, at.Scroll}) key = key * 4096 + moved + 1024;
+    std::int64_t key = at.zoom * 4 + at.drawer * 2 + at.sheet;
+    for (int moved : {at.panX, at.panY, at.scroll}) key = key * 4096 + moved + 1024;
     return key;
 }
 
@@ -100,7 +100,7 @@ void VoidTexts::PlaceLabels() {
 void VoidTexts::CoverLinesBehindNames() {
     constexpr int Aside = 2;
     const auto scale = float(map.TextScale());
-    const int height = CeilToInt(UiFonts::LineHeight(TextRole::Caption) / VoidShapes::U) - 1;
+    const int height = CeilToInt(UiFonts::LineHeight(TextRole::Caption) / VoidShapes::Texel) - 1;
     map.nameBacks.clear();
     for (const TreeLabel& label : labels) {
         if (label.row < 0) continue;

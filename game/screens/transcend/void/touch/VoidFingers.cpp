@@ -89,9 +89,9 @@ void VoidFingers::Press(const Finger& finger) {
     key = there;
     layer = on;
     start = finger.pos;
-    panX = v.map.layout.PanX;
-    panY = v.map.layout.PanY;
-    scroll = v.map.layout.Scroll;
+    panX = v.map.layout.panX;
+    panY = v.map.layout.panY;
+    scroll = v.map.layout.scroll;
     held = drag = spent = false;
     if (v.peek || !key) return;
     if (v.CanHold(key)) {
@@ -115,11 +115,11 @@ void VoidFingers::TickDrag() {
         return v.StopHold();
     }
     VoidTouchLayout& layout = v.map.layout;
-    const Vec2 moved = (finger->pos - start) / float(layout.N);
+    const Vec2 moved = (finger->pos - start) / float(layout.scale);
     if (layer == Layer::Panel && layout.PanelShown()) {
         layout.SetScroll(scroll + RoundToInt(moved.y));
     } else if (layer == Layer::World || layer == Layer::Beyond) {
-        layout.SetPan(panX - RoundToInt(moved.x / float(layout.Z)), panY + RoundToInt(moved.y / float(layout.Z)));
+        layout.SetPan(panX - RoundToInt(moved.x / float(layout.zoom)), panY + RoundToInt(moved.y / float(layout.zoom)));
     }
     v.tips.Follow();
 }
@@ -153,7 +153,7 @@ void VoidFingers::TickPinch() {
     spent = true;
     if (pinchDone) return;
     pinched *= input.PinchRatio();
-    const int z = v.map.layout.Z == 1 && pinched > Out ? 2 : v.map.layout.Z == 2 && pinched < In ? 1 : 0;
+    const int z = v.map.layout.zoom == 1 && pinched > Out ? 2 : v.map.layout.zoom == 2 && pinched < In ? 1 : 0;
     if (z == 0) return;
     v.ZoomTouch(z, v.st.ScreenToTexel(input.PivotTo()));
     v.Say("transcend_pick");
@@ -168,9 +168,9 @@ void VoidFingers::TickWheel() {
     VoidTouchLayout& layout = v.map.layout;
     const Vec2 at = v.st.ScreenToTexel(PointerSource::ScreenPosition());
     if (layout.PanelShown() && at.x >= float(layout.PanelX())) {
-        layout.SetScroll(layout.Scroll - (wheel > 0 ? Rows : -Rows));
+        layout.SetScroll(layout.scroll - (wheel > 0 ? Rows : -Rows));
         v.tips.Follow();
-    } else if (layout.View().Contains(at) && (wheel > 0) == (layout.Z == 1)) {
+    } else if (layout.View().Contains(at) && (wheel > 0) == (layout.zoom == 1)) {
         v.ZoomTouch(wheel > 0 ? 2 : 1, at);
         v.Say("transcend_pick");
     }
@@ -182,7 +182,7 @@ VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
     const VoidTouchLayout& layout = v.map.layout;
     constexpr int Doors = int(Board::Doors.size());
     on = Layer::Drawer;
-    for (int i = 0; i < Doors && layout.Drawer; ++i)
+    for (int i = 0; i < Doors && layout.drawer; ++i)
         if (layout.CardRect(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].id};
     on = Layer::Rail;
     if (!v.peek && layout.ChipHit(VoidTouchLayout::PauseChip).Contains(at)) return {VoidKey::Pause};
@@ -190,17 +190,17 @@ VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
         if (layout.ChipHit(VoidTouchLayout::FirstDoorChip + i).Contains(at)) return {VoidKey::Chip, Board::Doors[std::size_t(i)].id};
     if (!layout.PanelShown() && layout.TabHit().Contains(at)) return {VoidKey::Tab};
     on = Layer::Panel;
-    if (layout.PanelShown() && TexelRect{layout.PanelX(), layout.T, VoidTouchLayout::PanelW, layout.B - layout.T}.Contains(at)) {
+    if (layout.PanelShown() && TexelRect{layout.PanelX(), layout.top, VoidTouchLayout::PanelW, layout.bottom - layout.top}.Contains(at)) {
         if (at.y < float(layout.BodyTop())) return {layout.HeadDust().Contains(at) ? VoidKey::Dust : VoidKey::Stars};
         const TranscendBoard::ShopDef* item = v.map.ItemAt(at);
         return item ? VoidKey{VoidKey::Item, item->id} : VoidKey();
     }
     on = Layer::Drawer;
-    if (layout.Drawer && layout.DrawerRect(Doors).Contains(at)) return {};
+    if (layout.drawer && layout.DrawerRect(Doors).Contains(at)) return {};
     on = layout.View().Contains(at) ? Layer::World : Layer::Beyond;
     if (on == Layer::Beyond) return {};
     if (const VoidKey found = WorldKeyAt(at)) return found;
-    if (layout.Drawer || !v.map.cycleHit.Contains(at)) return {};
+    if (layout.drawer || !v.map.cycleHit.Contains(at)) return {};
     on = Layer::Rail;
     return {VoidKey::CycleLine};
 }
@@ -239,7 +239,7 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
         v.LookAway();
         return ShowSheet(true);
     }
-    if (v.map.layout.Sheet && layer != Layer::Panel) ShowSheet(false);
+    if (v.map.layout.sheet && layer != Layer::Panel) ShowSheet(false);
     if (key.kind == VoidKey::Chip) return TapOpens({VoidKey::Door, key.id});
     if (key.kind == VoidKey::Origin) {
         v.LookAway();
@@ -247,7 +247,7 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
         else if (v.OnOriginDown) v.OnOriginDown();
         return;
     }
-    if (v.map.layout.Drawer && layer != Layer::Drawer) ShowDrawer(false);
+    if (v.map.layout.drawer && layer != Layer::Drawer) ShowDrawer(false);
     if (key == VoidKey{VoidKey::Item, VoidMap::Power().id} && !v.peek) {
         v.LookAway();
         return Buy(key);
@@ -261,7 +261,7 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
 
 // A door's chip opens the drawer at its card, and closes it again.
 void VoidFingers::TapOpens(VoidKey card) {
-    const bool close = v.map.layout.Drawer && v.hover == card;
+    const bool close = v.map.layout.drawer && v.hover == card;
     ShowDrawer(!close);
     close ? v.LookAway() : v.LookAt(card);
 }
@@ -287,15 +287,15 @@ void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
     constexpr double Twice = 0.35;
     constexpr float NearMm = 6, MmPerInch = 25.4f;
     if (heldSeconds >= float(TreeTouchInput::TapSeconds)) return;
-    if (v.map.layout.Drawer && layer != Layer::Drawer) {
+    if (v.map.layout.drawer && layer != Layer::Drawer) {
         ShowDrawer(false);
-    } else if (v.map.layout.Sheet && layer != Layer::Panel) {
+    } else if (v.map.layout.sheet && layer != Layer::Panel) {
         ShowSheet(false);
     } else if (layer == Layer::World) {
         const float dpi = UiScale::Dpi();
         if (v.now - lastTap < Twice && Distance(screenAt, lastTapAt) < dpi / MmPerInch * NearMm) {
             lastTap = Time::LongAgo;
-            v.ZoomTouch(v.map.layout.Z == 1 ? 2 : 1, v.st.ScreenToTexel(screenAt));
+            v.ZoomTouch(v.map.layout.zoom == 1 ? 2 : 1, v.st.ScreenToTexel(screenAt));
             return v.Say("transcend_pick");
         }
         lastTap = v.now;
@@ -305,12 +305,12 @@ void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
 }
 
 void VoidFingers::ShowSheet(bool on) {
-    v.map.layout.Sheet = on;
+    v.map.layout.sheet = on;
     v.textsDirty = true;
 }
 
 void VoidFingers::ShowDrawer(bool on) {
-    v.map.layout.Drawer = on;
+    v.map.layout.drawer = on;
     v.textsDirty = true;
 }
 

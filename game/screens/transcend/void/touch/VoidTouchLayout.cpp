@@ -11,34 +11,34 @@ int Within(int v, int low, int high) { return std::max(std::min(v, high), low); 
 } // namespace
 
 void VoidTouchLayout::Measure(int width, int height, Rect safe, int n, int cornerPad) {
-    N = std::max(n, 1);
-    const auto texel = float(N);
-    SW = CeilToInt(float(width) / texel);
-    SH = CeilToInt(float(height) / texel);
-    L = UiScale::InsetTexels(safe.x, N);
-    T = UiScale::InsetTexels(float(height) - safe.Top(), N);
-    R = FloorToInt(safe.Right() / texel + 0.001f);
-    B = FloorToInt((float(height) - safe.y) / texel + 0.001f);
-    PadL = L <= 0 ? cornerPad : 0;
-    PadR = SW - R <= 1 ? cornerPad : 0;
+    scale = std::max(n, 1);
+    const auto texel = float(scale);
+    screenWidth = CeilToInt(float(width) / texel);
+    screenHeight = CeilToInt(float(height) / texel);
+    left = UiScale::InsetTexels(safe.x, scale);
+    top = UiScale::InsetTexels(float(height) - safe.Top(), scale);
+    right = FloorToInt(safe.Right() / texel + 0.001f);
+    bottom = FloorToInt((float(height) - safe.y) / texel + 0.001f);
+    padLeft = left <= 0 ? cornerPad : 0;
+    padRight = screenWidth - right <= 1 ? cornerPad : 0;
 }
 
 // --- The view ---
 
 TexelRect VoidTouchLayout::View() const {
-    const int right = Z == 1 ? R - PanelW : R, left = L + Rail;
-    return {std::min(left, right), std::min(T, B), std::abs(right - left), std::abs(B - T)};
+    const int from = left + Rail, to = zoom == 1 ? right - PanelW : right;
+    return {std::min(from, to), std::min(top, bottom), std::abs(to - from), std::abs(bottom - top)};
 }
 
 Vec2 VoidTouchLayout::Seen() const {
     const TexelRect view = View();
-    return Vec2{float(view.width), float(view.height)} / float(Z);
+    return Vec2{float(view.width), float(view.height)} / float(zoom);
 }
 
 void VoidTouchLayout::SetPan(int x, int y) {
     const Vec2 seen = Seen();
-    PanX = seen.x >= float(PanXMax - PanXMin) ? RoundToInt(float(PanXMin + PanXMax) / 2 - seen.x / 2) : Within(x, PanXMin, PanXMax - CeilToInt(seen.x));
-    PanY = seen.y >= float(WorldBottom - PanTop) ? RoundToInt(float(WorldBottom) - seen.y) : Within(y, PanTop, WorldBottom - CeilToInt(seen.y));
+    panX = seen.x >= float(PanXMax - PanXMin) ? RoundToInt(float(PanXMin + PanXMax) / 2 - seen.x / 2) : Within(x, PanXMin, PanXMax - CeilToInt(seen.x));
+    panY = seen.y >= float(WorldBottom - PanTop) ? RoundToInt(float(WorldBottom) - seen.y) : Within(y, PanTop, WorldBottom - CeilToInt(seen.y));
 }
 
 void VoidTouchLayout::PanRest(int nextY) {
@@ -52,8 +52,8 @@ void VoidTouchLayout::SetZoom(int z, TexelPoint anchor) {
         return TexelPoint{Within(anchor.x, view.x, view.Right()), Within(anchor.y, view.y, view.Bottom())};
     };
     const Vec2 world = ScreenToWorld(held());
-    Z = z;
-    Drawer = Sheet = false;
+    zoom = z;
+    drawer = sheet = false;
     const TexelRect view = View();
     const Vec2 corner = world - (Vec2(held()) - Vec2{float(view.x), float(view.y)}) / float(z);
     SetPan(RoundToInt(corner.x), RoundToInt(corner.y));
@@ -61,12 +61,12 @@ void VoidTouchLayout::SetZoom(int z, TexelPoint anchor) {
 
 Vec2 VoidTouchLayout::WorldToScreen(Vec2 world) const {
     const TexelRect view = View();
-    return (world - Vec2{float(PanX), float(PanY)}) * float(Z) + Vec2{float(view.x), float(view.y)};
+    return (world - Vec2{float(panX), float(panY)}) * float(zoom) + Vec2{float(view.x), float(view.y)};
 }
 
 Vec2 VoidTouchLayout::ScreenToWorld(Vec2 screen) const {
     const TexelRect view = View();
-    return (screen - Vec2{float(view.x), float(view.y)}) / float(Z) + Vec2{float(PanX), float(PanY)};
+    return (screen - Vec2{float(view.x), float(view.y)}) / float(zoom) + Vec2{float(panX), float(panY)};
 }
 
 // --- The panel ---
@@ -81,18 +81,18 @@ void VoidTouchLayout::Rows(bool powerOpen, int shelves, bool (*isOpen)(int shelf
         y += isOpen(i) ? Hit : ClosedShelf;
     }
     content = y + RowGap;
-    SetScroll(Scroll);
+    SetScroll(scroll);
 }
 
 void VoidTouchLayout::Reveal(int y, int height) {
-    if (y < BodyTop()) SetScroll(Scroll + y - BodyTop() - RowGap);
-    else if (y + height > B) SetScroll(Scroll + y + height - B + RowGap);
+    if (y < BodyTop()) SetScroll(scroll + y - BodyTop() - RowGap);
+    else if (y + height > bottom) SetScroll(scroll + y + height - bottom + RowGap);
 }
 
 TexelRect VoidTouchLayout::ScrollBar() const {
     if (MaxScroll() < 1) return {};
     const int thumb = std::max(12, RoundToInt(float(BodyH()) * float(BodyH()) / float(content)));
-    return {R - 2, BodyTop() + RoundToInt(float((BodyH() - thumb) * Scroll) / float(MaxScroll())), 1, thumb};
+    return {right - 2, BodyTop() + RoundToInt(float((BodyH() - thumb) * scroll) / float(MaxScroll())), 1, thumb};
 }
 
 TexelRect VoidTouchLayout::HitOf(int column, int y) const {
@@ -113,26 +113,26 @@ TexelRect VoidTouchLayout::StarHit(int star, int split) const {
 
 TexelRect VoidTouchLayout::StarPic(int star, int split) const {
     const Cell at = StarCell(star, split);
-    return {R - 174 + Hit * at.column, Y(stripY + 12 + Hit * at.row), StarPicSide, StarPicSide};
+    return {right - 174 + Hit * at.column, Y(stripY + 12 + Hit * at.row), StarPicSide, StarPicSide};
 }
 
 // --- Popups ---
 
-int VoidTouchLayout::BesideY(const TexelRect& pic, int h) const { return Within(pic.y + pic.height / 2 - h / 2, T + 2, B - h - 2); }
+int VoidTouchLayout::BesideY(const TexelRect& pic, int h) const { return Within(pic.y + pic.height / 2 - h / 2, top + 2, bottom - h - 2); }
 
-TexelPoint VoidTouchLayout::PopupForPanel(const TexelRect& pic, int w, int h) const { return {std::max(PanelX() - w - 6, L + 2), BesideY(pic, h)}; }
+TexelPoint VoidTouchLayout::PopupForPanel(const TexelRect& pic, int w, int h) const { return {std::max(PanelX() - w - 6, left + 2), BesideY(pic, h)}; }
 
-TexelPoint VoidTouchLayout::PopupForDrawer(const TexelRect& pic, int w, int h) const { return {Within(L + 218, L + 2, R - w - 2), BesideY(pic, h)}; }
+TexelPoint VoidTouchLayout::PopupForDrawer(const TexelRect& pic, int w, int h) const { return {Within(left + 218, left + 2, right - w - 2), BesideY(pic, h)}; }
 
 TexelPoint VoidTouchLayout::PopupBelow(const TexelRect& pic, int w, int h) const {
-    return {Within(pic.x, L + 2, R - w - 2), Within(pic.Bottom() + 6, T + 2, B - h - 2)};
+    return {Within(pic.x, left + 2, right - w - 2), Within(pic.Bottom() + 6, top + 2, bottom - h - 2)};
 }
 
 TexelPoint VoidTouchLayout::PopupForWorld(const TexelRect& pic, int w, int h) const {
-    const int centred = Within(pic.x + pic.width / 2 - w / 2, L + 2, R - 2 - w);
-    if (pic.y - h - 6 >= T + 2) return {centred, pic.y - h - 6};
-    if (pic.Right() + 8 + w <= R - 2) return {pic.Right() + 8, BesideY(pic, h)};
-    if (pic.x - w - 8 >= L + 2) return {pic.x - w - 8, BesideY(pic, h)};
+    const int centred = Within(pic.x + pic.width / 2 - w / 2, left + 2, right - 2 - w);
+    if (pic.y - h - 6 >= top + 2) return {centred, pic.y - h - 6};
+    if (pic.Right() + 8 + w <= right - 2) return {pic.Right() + 8, BesideY(pic, h)};
+    if (pic.x - w - 8 >= left + 2) return {pic.x - w - 8, BesideY(pic, h)};
     return {centred, PopupBelow(pic, w, h).y};
 }
 

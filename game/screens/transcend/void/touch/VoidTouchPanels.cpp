@@ -15,7 +15,7 @@ constexpr int Doors = int(Board::Doors.size());
 void VoidPanels::DrawTouch(float k) {
     screen = &st.Tb();
     DrawRail(k);
-    if (map.layout.Drawer) DrawDrawer(k);
+    if (map.layout.drawer) DrawDrawer(k);
     else Fill(map.cycle, TT::Ink, k);
     if (map.layout.PanelShown()) DrawTouchShop(k);
     else DrawShopTab(k);
@@ -33,8 +33,8 @@ void VoidPanels::DrawRail(float k) {
         const Board::DoorDef& door = Board::Doors[std::size_t(i)];
         const VoidDoor state(door);
         TexelRect r = map.layout.ChipPic(VoidTouchLayout::FirstDoorChip + i);
-        r.x += state.ready && !map.layout.Drawer ? s.Sway() : 0;
-        const bool bright = state.ready || state.chosen || state.cleared || (map.layout.Drawer && s.Over(VoidKey::Door, door.id));
+        r.x += state.ready && !map.layout.drawer ? s.Sway() : 0;
+        const bool bright = state.ready || state.chosen || state.cleared || (map.layout.drawer && s.Over(VoidKey::Door, door.id));
         Fill(r, TT::Ink, k);
         Frame(r, !state.open ? TT::Deep : bright ? TT::Paper : TT::Mid, !state.open, k);
     }
@@ -50,12 +50,12 @@ void VoidPanels::DrawDrawer(float k) {
 
 void VoidPanels::DrawTouchShop(float k) {
     const int x = map.layout.PanelX(), width = VoidTouchLayout::PanelW;
-    Fill({x, map.layout.T, width, map.layout.B - map.layout.T}, TT::Ink, k);
-    Fill({x - 1, map.layout.T, 1, map.layout.B - map.layout.T}, TT::Deep, k);
+    Fill({x, map.layout.top, width, map.layout.bottom - map.layout.top}, TT::Ink, k);
+    Fill({x - 1, map.layout.top, 1, map.layout.bottom - map.layout.top}, TT::Deep, k);
     DrawShop(k);
     // Over what was scrolled out of it.
     Fill({x, 0, width, map.layout.BodyTop()}, TT::Ink, k);
-    Fill({x, map.layout.B, width, map.layout.SH - map.layout.B}, TT::Ink, k);
+    Fill({x, map.layout.bottom, width, map.layout.screenHeight - map.layout.bottom}, TT::Ink, k);
     Fill({x, map.layout.BodyTop() - 1, width, 1}, TT::Deep, k);
     DrawDust(map.DustGlyphAt(), TT::Paper);
     for (const auto& [kind, r] : {std::pair{VoidKey::Dust, map.layout.HeadDust()}, std::pair{VoidKey::Stars, map.layout.HeadStar()}})

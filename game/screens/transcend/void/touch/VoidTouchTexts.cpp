@@ -11,7 +11,7 @@ namespace {
 
 using Board = TranscendBoard;
 
-constexpr int U = VoidShapes::U, Doors = int(Board::Doors.size());
+constexpr int Texel = VoidShapes::Texel, Doors = int(Board::Doors.size());
 
 Node* MakeClip(Node* parent, const char* name, Ref<Node>& body) {
     Node* clip = VoidShapes::Pinned(parent, name);
@@ -31,25 +31,25 @@ void VoidTexts::MakeClips() {
 void VoidTexts::PlaceClips() {
     const TexelRect view = map.layout.View(), panel{map.layout.PanelX(), map.layout.BodyTop(), VoidTouchLayout::PanelW, map.layout.BodyH()};
     VoidShapes::PlaceTexels(*viewClip, view);
-    viewBody->SetAnchoredPosition(TexelPoint{-U * view.x, U * view.y});
+    viewBody->SetAnchoredPosition(TexelPoint{-Texel * view.x, Texel * view.y});
     VoidShapes::Show(*panelClip, map.layout.PanelShown());
     VoidShapes::PlaceTexels(*panelClip, panel);
-    panelBody->SetAnchoredPosition(TexelPoint{-U * panel.x, U * (panel.y + map.layout.Scroll)});
+    panelBody->SetAnchoredPosition(TexelPoint{-Texel * panel.x, Texel * (panel.y + map.layout.scroll)});
 }
 
 void VoidTexts::UpdateTouchReadings() {
     const TexelRect view = map.layout.View();
-    const int starsRight = map.layout.PanelX() + 186 - map.layout.PadR;
+    const int starsRight = map.layout.PanelX() + 186 - map.layout.padRight;
     Label *stars = Text("hud.stars", TextRole::Title, TextAnchor::UpperRight), *dust = Text("hud.dust", TextRole::Body),
           *cycle = Text("hud.cycle", TextRole::Caption);
-    Set(stars, fmt::format("★ {}", TranscendSystem::Stars()), TT::Paper, TexelPoint{starsRight, map.layout.T + 4}, map.layout.PanelShown());
+    Set(stars, fmt::format("★ {}", TranscendSystem::Stars()), TT::Paper, TexelPoint{starsRight, map.layout.top + 4}, map.layout.PanelShown());
     Set(dust, NumberFormat::Short(TranscendSystem::DustShown(ShownDust())), TT::Paper, map.DustTextAt(), map.layout.PanelShown());
-    UpdateGains(float(starsRight - VoidShapes::WidthOf(*stars) - 5), float(map.layout.X0() + VoidShapes::WidthOf(*dust) + 15), float(map.layout.T + 8));
+    UpdateGains(float(starsRight - VoidShapes::WidthOf(*stars) - 5), float(map.layout.X0() + VoidShapes::WidthOf(*dust) + 15), float(map.layout.top + 8));
 
-    Set(cycle, VoidWords::CycleTimes(), TT::Mid, TexelPoint{view.x + 6, view.y + 4}, !map.layout.Drawer);
+    Set(cycle, VoidWords::CycleTimes(), TT::Mid, TexelPoint{view.x + 6, view.y + 4}, !map.layout.drawer);
     const int width = VoidShapes::WidthOf(*cycle);
-    map.cycle = map.layout.Drawer ? TexelRect() : TexelRect{view.x + 4, view.y + 3, width + 4, 13};
-    map.cycleHit = map.layout.Drawer ? TexelRect() : map.layout.CycleHit(width);
+    map.cycle = map.layout.drawer ? TexelRect() : TexelRect{view.x + 4, view.y + 3, width + 4, 13};
+    map.cycleHit = map.layout.drawer ? TexelRect() : map.layout.CycleHit(width);
     map.dust = map.layout.HeadDust();
     map.stars = map.layout.HeadStar();
 
@@ -58,17 +58,17 @@ void VoidTexts::UpdateTouchReadings() {
         const VoidDoor state(door);
         const TexelRect r = map.layout.ChipPic(VoidTouchLayout::FirstDoorChip + i);
         Set(Text(fmt::format("rail.{}", i), TextRole::Title, TextAnchor::MiddleCenter), door.roman, state.open ? TT::Paper : TT::Deep,
-            TexelPoint{r.Middle().x + (state.ready && !map.layout.Drawer ? s.Sway() : 0), r.Middle().y});
+            TexelPoint{r.Middle().x + (state.ready && !map.layout.drawer ? s.Sway() : 0), r.Middle().y});
     }
 }
 
 bool VoidTexts::LabelUnderTouch(Vec2 at) const {
     constexpr float Half = 24, Line = 8;
     const TexelRect drawer = map.layout.DrawerRect(Doors), tab = map.layout.TabHit();
-    if (map.layout.Drawer && at.x - Half < float(drawer.Right()) && at.y > float(drawer.y) - Line && at.y < float(drawer.Bottom()) + Line) return true;
-    if (map.layout.Sheet && at.x + Half > float(map.layout.PanelX())) return true;
+    if (map.layout.drawer && at.x - Half < float(drawer.Right()) && at.y > float(drawer.y) - Line && at.y < float(drawer.Bottom()) + Line) return true;
+    if (map.layout.sheet && at.x + Half > float(map.layout.PanelX())) return true;
     if (!map.layout.PanelShown() && at.x + Half > float(tab.x) && at.y < float(tab.Bottom()) + Line) return true;
-    return !map.layout.Drawer && at.x < float(map.cycle.Right() + 20) && at.y < float(map.cycle.Bottom() + 4);
+    return !map.layout.drawer && at.x < float(map.cycle.Right() + 20) && at.y < float(map.cycle.Bottom() + 4);
 }
 
 } // namespace Marrowvane
