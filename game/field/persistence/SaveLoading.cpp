@@ -49,17 +49,21 @@ void SaveSystem::Load() {
         std::optional<SaveData> data = Parse(candidate.text, version, error);
         if (!data) {
             if (const int probed = ProbeVersion(candidate.text); probed > Current) {
+                // A newer game wrote this save, and it can't be read: nothing will be saved.
                 Log::Error("[SaveSystem] 이 빌드(v{})가 못 읽는 새 버전(v{}) 세이브({}, {}) — 이 세이브는 저장하지 않는다.", Current, probed, source, error);
                 readOnly = true;
                 break;
             }
+            // This copy can't be read: the next one is tried.
             Log::Error("[SaveSystem] 세이브({})를 못 읽었다({}) — 다음 후보를 읽는다.", source, error);
             if (source == "file" && !Suspended && SaveStore::Backup(brokenKey, SaveStore::Get(brokenKey).value_or(""), "broken-old"))
                 SaveStore::Set(brokenKey, candidate.text);
             continue;
         }
+        // An older copy takes the place of the save; the next saving mends the file.
         if (source != "file") Log::Warning("[SaveSystem] 예비 후보({})로 이어간다 — 다음 저장이 원본을 고친다.", source);
         if (version > Current) {
+            // A newer game wrote this save: it is played, but nothing will be saved.
             Log::Error("[SaveSystem] 이 빌드(v{})보다 새 버전(v{})의 세이브 — 이 세이브는 저장하지 않는다.", Current, version);
             readOnly = true;
         }
@@ -72,6 +76,7 @@ void SaveSystem::Load() {
         if (version < Current) Log::Info("[SaveSystem] 세이브를 v{}에서 v{}로 옮겼다.", version, Current);
         return Import(std::move(*data));
     }
+    // Either a newer save, which stays as it is behind an empty game; or no copy could be read, and a new game begins.
     Log::Write(Log::Level::Error, readOnly ? "[SaveSystem] 새 버전 세이브 — 빈 판으로 열고 저장하지 않는다."
                                            : "[SaveSystem] 읽을 수 있는 후보가 없다 — 새 게임으로 시작한다(원본은 보관본에).");
     LoadFresh();

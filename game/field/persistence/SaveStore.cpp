@@ -139,6 +139,7 @@ void MirrorDelete(const std::string& key) {
 void MarkUnreadable(const std::string& key) {
     const bool news = state.unreadable.insert(key).second, mirrored = MirrorGet(key).has_value();
     if (mirrored) state.served[key] = Source::Mirror;
+    // The file can't be read and won't be overwritten; the game goes on with its mirror where there is one.
     if (news)
         Log::Error("[SaveStore] {} {}", key, mirrored ? "파일을 못 읽어 이번 실행은 거울로 이어간다(파일은 덮지 않는다)" : "파일을 못 읽었다(거울 없음) — 덮지 않는다");
 }
@@ -170,6 +171,7 @@ bool KeepUnreadable(const std::string& key) {
     } else if (const Files::Result moved = Files::Rename(path, aside); moved) {
         Log::Warning("[SaveStore] {} — 못 읽은 파일을 복사하지 못해({}) 사본 폴더로 옮겼다({}) — 이제 새 글자로 쓴다", key, copied.error, name);
     } else {
+        // The unreadable file could be neither copied nor moved: this save stays in memory only.
         if (state.keepFailureLogged.insert(key).second)
             Log::Error("[SaveStore] {} — 못 읽은 파일을 사본으로도 옮기기로도 못 남겼다 — 이번 쓰기는 덮지 않고 메모리에만(다음 쓰기에 다시 떠 본다): 복사 {} · 옮기기 {}",
                        key, copied.error, moved.error);

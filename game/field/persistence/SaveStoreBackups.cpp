@@ -75,6 +75,7 @@ bool KeepOrMakeRoom(const std::string& key, std::string_view text, const std::st
         }
         state.roomDidNotHelp = bytes >= std::int64_t(text.size());
     }
+    // No copy could be kept, not even after older ones made room.
     Log::Error("[SaveStore] {} — 사본을 못 남겼다({}, 비운 일상 사본 {}개{})", key, reason, freed,
                state.roomDidNotHelp ? " — 비워도 안 서 이번 실행은 더 비우지 않는다" : "");
     return false;
