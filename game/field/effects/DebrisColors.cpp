@@ -23,8 +23,8 @@ void DebrisColors::Fill(SurfaceStyle newStyle, Color newRind, Color newFlesh, Ve
         return Color{float(LinearToSrgb(c.r)), float(LinearToSrgb(c.g)), float(LinearToSrgb(c.b))};
     };
     for (std::size_t i = 0; i < 8; ++i) {
-        R[i] = shown(ramp[i]);
-        F[i] = shown(ramp[8 + i]);
+        rindShades[i] = shown(ramp[i]);
+        fleshShades[i] = shown(ramp[8 + i]);
     }
 }
 
@@ -33,9 +33,9 @@ Color DebrisColors::Of(Tint name, float white, float gleam) const {
     switch (name) {
         case Tint::None: break;
         case Tint::Rind0: case Tint::Rind1: case Tint::Rind2: case Tint::Rind3:
-        case Tint::Rind4: case Tint::Rind5: case Tint::Rind6: case Tint::Rind7: return shade(R, Tint::Rind0);
+        case Tint::Rind4: case Tint::Rind5: case Tint::Rind6: case Tint::Rind7: return shade(rindShades, Tint::Rind0);
         case Tint::Flesh0: case Tint::Flesh1: case Tint::Flesh2: case Tint::Flesh3:
-        case Tint::Flesh4: case Tint::Flesh5: case Tint::Flesh6: case Tint::Flesh7: return shade(F, Tint::Flesh0);
+        case Tint::Flesh4: case Tint::Flesh5: case Tint::Flesh6: case Tint::Flesh7: return shade(fleshShades, Tint::Flesh0);
         case Tint::Rind: return rind;
         case Tint::Flesh: return flesh;
         case Tint::Juice: return juice;
@@ -86,10 +86,10 @@ Color DebrisColors::Turned(Color c, float radians) {
 
 Color DebrisColors::Stained(float gleam) const {
     switch (Random::Range(0, 5)) {
-        case 0: return R[3];
-        case 1: return R[4];
-        case 2: return Turned(R[4], 0.7f * gleam);
-        case 3: return Turned(R[4], -0.7f * gleam);
+        case 0: return rindShades[3];
+        case 1: return rindShades[4];
+        case 2: return Turned(rindShades[4], 0.7f * gleam);
+        case 3: return Turned(rindShades[4], -0.7f * gleam);
         default: return Lead;
     }
 }

@@ -26,7 +26,7 @@ using Tints = std::array<Tint, 5>;  // as many as are named
 struct DebrisColors {
     SurfaceStyle style = SurfaceStyle::Raw;
     Color rind, flesh, juice;  // the plain averages
-    std::array<Color, 8> R, F;
+    std::array<Color, 8> rindShades, fleshShades;
 
     bool Read();  // from what is on the field now; false when nothing is
     void Fill(SurfaceStyle style, Color rind, Color flesh, Vec4 fleshLight, std::span<const Color, 16> ramp);

@@ -49,8 +49,8 @@ Color ColorOf(const DebrisColors& colors, float white, float gleam) {
         using enum SurfaceStyle;
         case Tanghulu: return DebrisColors::Honey;
         case Frozen: return {0.9f, 0.97f, 1};
-        case Wax: return colors.R[4];
-        case SurfaceStyle::Stone: case Lava: return colors.R[3];
+        case Wax: return colors.rindShades[4];
+        case SurfaceStyle::Stone: case Lava: return colors.rindShades[3];
         case Crystal: return DebrisColors::Rainbow(0.3f + 0.12f * Clamp01(white));
         case Stained: return colors.Stained(gleam);
         default: return DebrisColors::Vivid(colors.rind, 1, 1.25f);
@@ -60,8 +60,8 @@ Color ColorOf(const DebrisColors& colors, float white, float gleam) {
 Color SoftColorOf(const DebrisColors& colors) {
     switch (colors.style) {
         case SurfaceStyle::Crystal: return DebrisColors::Rainbow(0.22f);
-        case SurfaceStyle::Tanghulu: return colors.R[6];
-        default: return colors.R[5];
+        case SurfaceStyle::Tanghulu: return colors.rindShades[6];
+        default: return colors.rindShades[5];
     }
 }
 
@@ -191,13 +191,13 @@ void KillDebris::BreakCell(const Kill& kill, Vec2 cell, float chance) {
     }
     if (style == Frozen || stone) bits.Emit({Puff, Grow}, cell, {0, 0.1f}, In(0.25f, 0.4f), 0.6f, {0.95f, 0.95f, 0.95f}, 0.25f);
     if (style == Stained && chance < 0.1f * kill.debris && !GameSettings::ReduceFlashing())
-        bits.Emit({Glow, Grow}, cell + Vec2{0, 0.35f}, {}, 0.55f, 0.6f, kill.colors.F[7], 0.1f + 0.4f * kill.white);
-    if (style == Lava) bits.Emit({Ember}, cell, {0.4f * away.x, 0.5f}, 0.028f, In(0.7f, 1.2f), kill.colors.F[6], 1);
+        bits.Emit({Glow, Grow}, cell + Vec2{0, 0.35f}, {}, 0.55f, 0.6f, kill.colors.fleshShades[7], 0.1f + 0.4f * kill.white);
+    if (style == Lava) bits.Emit({Ember}, cell, {0.4f * away.x, 0.5f}, 0.028f, In(0.7f, 1.2f), kill.colors.fleshShades[6], 1);
 }
 
 void KillDebris::BreakCellSoftly(const Kill& kill, Vec2 cell, Vec2 away) {
     const SurfaceStyle style = kill.colors.style;
-    const auto& R = kill.colors.R;
+    const auto& shades = kill.colors.rindShades;
     using enum SurfaceStyle;
     const bool stone = style == SurfaceStyle::Stone;
     const BitShape shape = PieceOf(style, true);
@@ -205,7 +205,7 @@ void KillDebris::BreakCellSoftly(const Kill& kill, Vec2 cell, Vec2 away) {
     const Vec2 push = away * In(1, 2.6f), at = cell + Scatter(0.1f, 0.1f);
     const float size = In(0.06f, 0.11f) * (stone ? 1.2f : 1);
     bits.Emit({shape, SnapHop, AnyWay, 6}, at, push + Scatter(0.6f, 0.6f), size, In(0.45f, 0.75f), color, 0.9f);
-    if (style == Frozen || stone) bits.Emit({Puff, Grow}, cell, {0, 0.1f}, In(0.22f, 0.34f), 0.55f, R[7], 0.2f);
+    if (style == Frozen || stone) bits.Emit({Puff, Grow}, cell, {0, 0.1f}, In(0.22f, 0.34f), 0.55f, shades[7], 0.2f);
     if (style == Wax && Random::Value() < 0.5f)
         bits.Emit({Square, SnapHop}, cell, push * 0.8f, 0.0278f, 0.6f, DebrisColors::Pastel[Random::Range(0, 5)], 1);
 }
@@ -227,12 +227,12 @@ void KillDebris::ShedFront(const Kill& kill, int step) {
     if (style != SurfaceStyle::Soda || kill.soft || step % 3 != 0) return;
     const float angle = In(0, 2 * Pi);
     const Vec2 at = kill.origin + Vec2{std::cos(angle), std::sin(angle)} * radius;
-    if (seen.Contains(at)) bits.Emit({Puff, Grow}, at, {0, 0.1f}, In(0.2f, 0.35f), 0.6f, kill.colors.F[6], 0.35f);
+    if (seen.Contains(at)) bits.Emit({Puff, Grow}, at, {0, 0.1f}, In(0.2f, 0.35f), 0.6f, kill.colors.fleshShades[6], 0.35f);
 }
 
 // The order of the random draws differs from bit to bit, and stays.
 void KillDebris::ShedOne(const Kill& kill, Vec2 at, Vec2 way, int number) {
-    const auto& R = kill.colors.R;
+    const auto& shades = kill.colors.rindShades;
     const bool soft = kill.soft;
     const auto outwards = [&](float low, float high, float rise) {
         const float x = way.x * In(low, high);
@@ -249,12 +249,12 @@ void KillDebris::ShedOne(const Kill& kill, Vec2 at, Vec2 way, int number) {
         }
         case Soda: {
             const float life = In(0.7f, 1.2f), size = In(0.035f, 0.07f);
-            return bits.Emit({Bubble}, at, Scatter(0.2f, 0.25f) + Vec2{0, 0.55f}, size, life, R[5], 0.9f);
+            return bits.Emit({Bubble}, at, Scatter(0.2f, 0.25f) + Vec2{0, 0.55f}, size, life, shades[5], 0.9f);
         }
-        case Popit: return bits.Emit({Ring}, at, {}, soft ? In(0.1f, 0.16f) : In(0.12f, 0.2f), 0.22f, R[6], soft ? 0.5f : 0.6f);
+        case Popit: return bits.Emit({Ring}, at, {}, soft ? In(0.1f, 0.16f) : In(0.12f, 0.2f), 0.22f, shades[6], soft ? 0.5f : 0.6f);
         case Crepe: {
             const float life = In(0.8f, 1.2f), size = In(0.06f, 0.1f);
-            return bits.Emit(Sprinkles, at, outwards(0.3f, 1, 0.2f), size, life, R[std::size_t(4 + number % 3)], 1);
+            return bits.Emit(Sprinkles, at, outwards(0.3f, 1, 0.2f), size, life, shades[std::size_t(4 + number % 3)], 1);
         }
         default: {
             const float life = In(0.8f, soft ? 1.3f : 1.4f), size = soft ? In(0.035f, 0.065f) : In(0.04f, 0.08f);

@@ -94,7 +94,7 @@ const CutleryDef* GiantScene::BestUnlocked() {
 
 Color32 GiantScene::Ground(int shade) {
     DebrisColors colors;
-    return colors.Read() ? Color32(colors.R[std::size_t(shade)]) : Color32(122, 154, 58);
+    return colors.Read() ? Color32(colors.rindShades[std::size_t(shade)]) : Color32(122, 154, 58);
 }
 
 void GiantScene::Begin() {

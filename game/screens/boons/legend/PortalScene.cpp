@@ -171,7 +171,7 @@ void PortalScene::ThrowChips() {
         const float angle = R(-0.92f * Pi, -0.08f * Pi), speed = R(150, 330) / 3;
         Chip chip{.p = {hole.x + R(-4, 4), hole.y}, .v = Vec2{std::cos(angle), std::sin(angle)} * speed};
         chip.floor = hole.y + R(-1.3f, 4);
-        chip.color = known ? Color32(colors.R[std::size_t(std::min(6, int(R(3, 7))))]) : Color32(122, 154, 58);
+        chip.color = known ? Color32(colors.rindShades[std::size_t(std::min(6, int(R(3, 7))))]) : Color32(122, 154, 58);
         chip.life = R(0.35f, 0.55f);
         chips.push_back(chip);
     }
