@@ -15,7 +15,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float Width = 276, Gap = 12, Bottom = 30, Spacing = 6, BarHeight = 24, RowTight = 6, Swatch = 12, KeyHeight = 36, KeyBaseline = 27;
+constexpr float Width = 291, Gap = 12, Bottom = 30, Spacing = 6, BarHeight = 24, RowTight = 6, Swatch = 12, KeyHeight = 36, KeyBaseline = 27;
 constexpr double RefreshInterval = 0.25, StaysUpFor = 1;
 constexpr Color PlateInk{0.06f, 0.08f, 0.09f, 0.6f}, BarInk{0, 0, 0, 0.35f}, Cream{1, 0.92f, 0.75f};
 constexpr const char *OpenKey = "rightpanel.contrib", *KindKey = "rightpanel.contrib.kind";
