@@ -23,8 +23,11 @@ public:
         bits.pace = 0.6f;
         for (int style = 0; style < SurfaceStyleCount; ++style) {
             const Vec4 rind{0.7f, 0.05f, 0.06f, 1}, flesh{0.9f, 0.45f, 0.4f, 1};  // a strawberry, in light
-            colors.Fill(SurfaceStyle(style), {0.86f, 0.24f, 0.27f}, {0.96f, 0.7f, 0.67f}, flesh, SurfaceRamps::Build(rind, flesh, SurfaceStyle(style), SurfaceTier::CurrentId()));
-            for (const float intensity : {0.f, 0.5f, 1.f}) LandingDebris(bits, colors, Middle(style) + Vec2{(intensity - 0.5f) * 1.9f, -0.2f}, intensity).Throw();
+            colors.Fill(SurfaceStyle(style), {0.86f, 0.24f, 0.27f}, {0.96f, 0.7f, 0.67f}, flesh,
+                        SurfaceRamps::Build(rind, flesh, SurfaceStyle(style), SurfaceTier::CurrentId()));
+            for (const float intensity : {0.f, 0.5f, 1.f}) {
+                LandingDebris(bits, colors, Middle(style) + Vec2{(intensity - 0.5f) * 1.9f, -0.2f}, intensity).Throw();
+            }
         }
     }
 

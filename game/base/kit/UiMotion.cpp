@@ -69,7 +69,8 @@ float UiSpring::Step(float dt, int motion) {
 bool MotionOffset::IsText() const { return GetNode().Get<Label>() != nullptr; }
 
 void MotionOffset::Set(Vec2 newOffset, float newTopInset, float newBrighten, float newSideOutset) {
-    if (!Differ(newOffset, offset) && Approximately(newTopInset, topInset) && Approximately(newBrighten, brighten) && Approximately(newSideOutset, sideOutset)) return;
+    if (!Differ(newOffset, offset) && Approximately(newTopInset, topInset) && Approximately(newBrighten, brighten)
+        && Approximately(newSideOutset, sideOutset)) return;
     offset = newOffset;
     topInset = newTopInset;
     brighten = newBrighten;

@@ -328,7 +328,8 @@ void GameSettings::ResetToDefaults() {
     SetSurfaceTierIndex(1);
     if (Platform::IsMobile()) ResetMobilePerf();
     else SetMobileFps(60);
-    for (Switch* way : {&store.quiet, &store.vsync, &store.softwareCursor, &store.showFps, &store.cutleryOutline, &store.darkField, &store.reduceFlashing}) way->Reset();
+    for (Switch* way : {&store.quiet, &store.vsync, &store.softwareCursor, &store.showFps, &store.cutleryOutline, &store.darkField,
+                        &store.reduceFlashing}) way->Reset();
     if (Platform::IsMobile()) store.idleCursorDrift.Reset();
     for (Choice* choice : {&store.shake, &store.vibration, &store.motion, &store.damageNumbers, &store.effectAmount, &store.notation}) choice->Reset();
 }

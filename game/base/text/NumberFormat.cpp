@@ -13,7 +13,8 @@
 namespace Marrowvane {
 namespace {
 
-constexpr std::string_view Suffixes[] = {"", "K", "M", "B", "T", "Qa", "Qi", "Sx", "Sp", "Oc", "No", "Dc", "UDc", "DDc", "TDc", "QaDc", "QiDc", "SxDc", "SpDc", "OcDc", "NoDc"};
+constexpr std::string_view Suffixes[] = {"", "K", "M", "B", "T", "Qa", "Qi", "Sx", "Sp", "Oc", "No", "Dc", "UDc", "DDc", "TDc", "QaDc",
+                                         "QiDc", "SxDc", "SpDc", "OcDc", "NoDc"};
 constexpr double Pow1000[] = {1, 1e3, 1e6, 1e9, 1e12, 1e15, 1e18, 1e21, 1e24, 1e27, 1e30, 1e33, 1e36, 1e39, 1e42, 1e45, 1e48, 1e51, 1e54, 1e57, 1e60};
 constexpr int LastSuffix = 20;
 constexpr double ScientificFrom = 1e6, SuffixLimit = 1e63;

@@ -44,7 +44,8 @@ std::optional<TextRole> RoleNamed(std::string_view name) {
 struct FontSet {
     std::array<std::string, 8> files;
     void Fields(auto& f) {
-        constexpr const char* names[] = {"galmuri14", "galmuri11", "galmuri11Bold", "galmuri11Condensed", "galmuri9", "galmuri7", "galmuriMono11", "boldPixels"};
+        constexpr const char* names[] = {"galmuri14", "galmuri11", "galmuri11Bold", "galmuri11Condensed", "galmuri9", "galmuri7",
+                                         "galmuriMono11", "boldPixels"};
         for (std::size_t i = 0; i < files.size(); ++i) f(names[i], files[i]);
     }
 };

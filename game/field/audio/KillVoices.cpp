@@ -54,7 +54,8 @@ void KillVoices::Start(const Sound& sound, int step) {
     const float gain = std::max(std::pow(StepGain, float(step)), LeastGain) * sound.volume;
     SoundVoice& voice = MakeRoom();
     AudioPool::ApplyFar(*voice.source, true);
-    voice.Begin(sound.clip, sound.envelope, gain, std::exp2(float(std::min(step, HighestStep)) / 12), Clamp(AudioPool::PanWidth() * sound.pan, -1.f, 1.f), Loudness());
+    voice.Begin(sound.clip, sound.envelope, gain, std::exp2(float(std::min(step, HighestStep)) / 12),
+                Clamp(AudioPool::PanWidth() * sound.pan, -1.f, 1.f), Loudness());
     pool->landings.DuckForKill();
     pool->lastPlay[std::size_t(AudioPool::Channel::Kill)] = Time::Real();
     MusicDirector::ReportSfx(AudioPool::Channel::Kill, gain * GameSettings::SfxVolume());

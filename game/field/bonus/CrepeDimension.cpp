@@ -109,7 +109,8 @@ void CrepeDimension::StepPortal() {
     const bool ready = age > OpenSeconds, hover = ready && Hovered();
     const float open = std::min(Ease::OutCubic(Clamp01(age / OpenSeconds)), Clamp01(left / CloseSeconds));
     door.Advance(hover ? HoverSpeed : TunnelSpeed);
-    door.Draw(portalAt, {.open = open, .age = age, .scallops = CeilToInt(Clamp01(left / portalSeconds) * CrepePortalArt::Scallops), .hover = hover, .keyTurnedAt = keyOpenedAt});
+    door.Draw(portalAt, {.open = open, .age = age, .scallops = CeilToInt(Clamp01(left / portalSeconds) * CrepePortalArt::Scallops),
+                         .hover = hover, .keyTurnedAt = keyOpenedAt});
     if (age > StampAfter && left > CloseSeconds) stamp.Show(portalAt, Platform::IsMobile() ? MobileStampScreen : clickStampScreen, open);
     else stamp.Hide();
     if (ready && Pressed()) Enter();

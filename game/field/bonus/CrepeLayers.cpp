@@ -29,7 +29,8 @@ namespace {
 constexpr double LockSeconds = 0.3, ProbeSeconds = 1;
 constexpr float GoldScatter = 0.6f;
 constexpr Color Warm{1, 0.95f, 0.85f};
-constexpr const char* Flavors[] = {"strawberry", "watermelon", "orange", "grape", "banana", "dragonfruit", "pineapple", "pomegranate", "kiwi", "apple", "coconut", "durian"};
+constexpr const char* Flavors[] = {"strawberry", "watermelon", "orange", "grape", "banana", "dragonfruit", "pineapple", "pomegranate",
+                                   "kiwi", "apple", "coconut", "durian"};
 
 // Two levels that stand in turn. They outlive the dimension: when a scene ends, its fruit may still be one of them.
 std::array<LevelDef, 2> Layers;

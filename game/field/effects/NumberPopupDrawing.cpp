@@ -50,7 +50,8 @@ struct Writer {
 
         if (popup.mark < NumberPopup::Mark::Crit) return;
         const float size = NumberGlyphs::BadgeSize * texel;
-        Add({x - BadgeOverlap * texel, y + height + BadgeRaise * texel - size, size, size}, NumberGlyphs::BadgeUv(popup.mark == NumberPopup::Mark::SuperCrit), Color::White().WithAlpha(color.a));
+        Add({x - BadgeOverlap * texel, y + height + BadgeRaise * texel - size, size, size},
+            NumberGlyphs::BadgeUv(popup.mark == NumberPopup::Mark::SuperCrit), Color::White().WithAlpha(color.a));
     }
     void Add(const Rect& at, const Rect& uv, Color32 color) const {
         const Vec2 low = place.Apply(at.Min()), high = place.Apply(at.Max());
@@ -137,7 +138,8 @@ void NumberPopup::FillDamage(double now) {
             const float age = float((now - popup.born) / double(popup.lifetime)), pop = PopAt(now, popup);
             const Vec2 at = popup.origin + Vec2{0, DamageStart + Ease::OutQuad(age) * DamageRise};
             const float scale = tier.scale * Lerp(tier.overshoot, 1.f, pop * pop);
-            writer.Write(popup, camera->WorldToScreen(at), FontHeight / NumberGlyphs::CellHeight * perUnit * scale, pop >= 1, tier.color.WithAlpha(AlphaAt(age) * CursorFade(at)));
+            writer.Write(popup, camera->WorldToScreen(at), FontHeight / NumberGlyphs::CellHeight * perUnit * scale, pop >= 1,
+                         tier.color.WithAlpha(AlphaAt(age) * CursorFade(at)));
         }
     }
     damageMesh->Changed();

@@ -103,7 +103,8 @@ float ScreenBanner::Write(Label& text, PixelOutline& rim, TextRole role, float h
 void ScreenBanner::LayOut(float titleSize, float subSize, float unit) {
     const float rimTitle = std::floor(titleSize / float(UiFonts::Em(TextRole::Hero))), rimSub = std::floor(subSize / float(UiFonts::Em(TextRole::Body)));
     const float gap = std::max(Round(titleSize), Round(titleSize * 0.55f + subSize * 0.75f));
-    const Vec2 titleBox{Round(float(Screen::Width()) * 0.7f), 2 * rimTitle + std::ceil(titleSize * 1.4f)}, subBox{titleBox.x, 2 * rimSub + std::ceil(subSize * 1.3334f)};
+    const Vec2 titleBox{Round(float(Screen::Width()) * 0.7f), 2 * rimTitle + std::ceil(titleSize * 1.4f)},
+        subBox{titleBox.x, 2 * rimSub + std::ceil(subSize * 1.3334f)};
     title->GetNode().SetSizeDelta(titleBox);
     sub->GetNode().SetSizeDelta(subBox);
     sub->GetNode().SetAnchoredPosition({0, -gap - unit});

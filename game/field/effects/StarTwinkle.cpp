@@ -47,7 +47,9 @@ void StarTwinkle::Created() {
     AscensionSystem::OnRunReset.Add(this, &StarTwinkle::ClearAll);
     const FxArt::Sheet gleam = FxArt::Gleam();
     const float cell = float(gleam.picture->Width() / gleam.frames);
-    for (std::size_t i = 0; i < frames.size(); ++i) frames[i] = Sprite::Create(gleam.picture, {float(i) * cell, 0, cell, cell}, {0.5f, 0.5f}, FxArt::PixelsPerUnit);
+    for (std::size_t i = 0; i < frames.size(); ++i) {
+        frames[i] = Sprite::Create(gleam.picture, {float(i) * cell, 0, cell, cell}, {0.5f, 0.5f}, FxArt::PixelsPerUnit);
+    }
     for (Spark& spark : sparks) {
         spark.renderer = Node::Create("StarTwinkle", &GetNode())->Add<SpriteRenderer>();
         spark.renderer->SetOrder(SortingOrder);

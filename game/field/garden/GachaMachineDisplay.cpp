@@ -57,7 +57,9 @@ GachaMachineDisplay* GachaMachineDisplay::Attach(Image* body, bool clickable) {
     if (!body) return nullptr;
     if (auto* known = body->Get<GachaMachineDisplay>()) return known;
     const UiSkin* skin = UiSprites::Skin();
-    if (!skin || !skin->gachaMachine || body->GetSprite() != skin->gachaMachine || !body->GetNode().Parent() || !body->GetNode().Parent()->HasRect()) return nullptr;
+    if (!skin || !skin->gachaMachine || body->GetSprite() != skin->gachaMachine || !body->GetNode().Parent() || !body->GetNode().Parent()->HasRect()) {
+        return nullptr;
+    }
     auto* display = body->GetNode().Add<GachaMachineDisplay>();
     display->Build(body, clickable);
     return display;
@@ -98,7 +100,8 @@ void GachaMachineDisplay::BuildCapsules() {
     if (sheet && sheet->PixelRect().width >= float(frames.size()) * CapsulePixels && sheet->PixelRect().height >= CapsulePixels)
         for (std::size_t i = 0; i < frames.size(); ++i) {
             const Rect& from = sheet->PixelRect();
-            frames[i] = Sprite::Create(sheet->GetTexture(), {from.x + float(i) * CapsulePixels, from.Top() - CapsulePixels, CapsulePixels, CapsulePixels}, {0.5f, 0.5f}, sheet->PixelsPerUnit());
+            frames[i] = Sprite::Create(sheet->GetTexture(), {from.x + float(i) * CapsulePixels, from.Top() - CapsulePixels, CapsulePixels,
+                                                             CapsulePixels}, {0.5f, 0.5f}, sheet->PixelsPerUnit());
             frames[i]->name = std::string("GachaCapsule-") + colours[i];
         }
 

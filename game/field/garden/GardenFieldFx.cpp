@@ -141,7 +141,9 @@ void GardenFieldFx::Arrive(const Flight& flight) {
             return;
         case Fruit::Fizz:
             if (!field) return;
-            for (int i = 0; i < FxBits::Count(12); ++i) SpawnBubble(flight.to, Towards(Random::Range(-1.2f, 1.2f), Random::Range(1.5f, 3.2f)) + Vec2{0, 0.8f}, i % 3);
+            for (int i = 0; i < FxBits::Count(12); ++i) {
+                SpawnBubble(flight.to, Towards(Random::Range(-1.2f, 1.2f), Random::Range(1.5f, 3.2f)) + Vec2{0, 0.8f}, i % 3);
+            }
             field->fizz.Fire(flight.to);
             if (audio) audio->PlayFizz();
             return;

@@ -32,12 +32,14 @@ bool GardenFlights::Seed(Vec2 from, int slot, float delay) {
 
 bool GardenFlights::Drop(int slot, float delay) {
     const Vec2 to = ShelfSpace::FootOf(Garden::Instance->GetPlant(slot)) + Vec2{0, 3};
-    return Launch({.kind = Kind::Drop, .from = {to.x, ShelfSpace::Bed.y}, .to = to, .seconds = FallSeconds + BounceSeconds, .spin = Spin(240), .slot = slot}, delay);
+    return Launch({.kind = Kind::Drop, .from = {to.x, ShelfSpace::Bed.y}, .to = to, .seconds = FallSeconds + BounceSeconds,
+                   .spin = Spin(240), .slot = slot}, delay);
 }
 
 bool GardenFlights::Fertilizer(Vec2 from, int slot, float delay) {
     const Vec2 to = ShelfSpace::FruitOf(Garden::Instance->GetPlant(slot));
-    return Launch({.kind = Kind::Fertilizer, .from = from, .to = to, .bend = Bend(from, to, 80, 0.3f), .seconds = 0.45f, .spin = Spin(720), .slot = slot}, delay);
+    return Launch({.kind = Kind::Fertilizer, .from = from, .to = to, .bend = Bend(from, to, 80, 0.3f), .seconds = 0.45f, .spin = Spin(720),
+                   .slot = slot}, delay);
 }
 
 bool GardenFlights::Reserve(Vec2 from, float delay) {
@@ -95,7 +97,8 @@ void GardenFlights::DrawDrop(SheetPictures& pictures, const Flight& flight, floa
     const float fall = std::min(age / FallSeconds, 1.f), bounce = Clamp01((age - FallSeconds) / BounceSeconds);
     const Vec2 at = Lerp(flight.from, flight.to, fall * fall) + Vec2{0, (1 - 0.4f * bounce) * std::sin(Pi * bounce) * BounceHeight};
     Sprite* seed = GardenSheet::Of(GardenSprites::Seed());
-    pictures.Add(seed, ShelfSpace::OnTexel(at), seed->PixelRect().Size() * UiMotion::Texel, Color{1, 1, 1, 1 - bounce * bounce}, Round(fall * flight.spin / 90) * 90);
+    pictures.Add(seed, ShelfSpace::OnTexel(at), seed->PixelRect().Size() * UiMotion::Texel, Color{1, 1, 1, 1 - bounce * bounce},
+                 Round(fall * flight.spin / 90) * 90);
 }
 
 void GardenFlights::Complete(const Flight& flight) {

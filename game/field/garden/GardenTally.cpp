@@ -221,7 +221,9 @@ void GardenTally::UpdateSum(Sum& sum, float seconds) {
     }
     sum.punch.Step(seconds);
     sum.appear.Step(seconds);
-    if (sum.state == State::Counting) return sum.root->SetAnchoredPosition(UiMotion::Snap(anchor) + Vec2{0, UiMotion::Snap(sum.appear.Value + sum.punch.Value)});
+    if (sum.state == State::Counting) {
+        return sum.root->SetAnchoredPosition(UiMotion::Snap(anchor) + Vec2{0, UiMotion::Snap(sum.appear.Value + sum.punch.Value)});
+    }
 
     const float way = Time::Share(Time::Real(), sum.flyAt, FlySeconds);
     sum.root->SetAnchoredPosition(UiMotion::Snap(Lerp(sum.from, sum.to, way * way)));

@@ -335,7 +335,8 @@ void GardenView::ShowToast(std::string_view text, int nearSlot) {
 Rect GardenView::Words() const {
     const Rect tip = toast.Place(), sum = tally ? tally->Place() : Rect();
     if (tip.width <= 0 || sum.width <= 0) return tip.width > 0 ? tip : sum;
-    return Rect::FromEdges(std::min(tip.Left(), sum.Left()), std::min(tip.Bottom(), sum.Bottom()), std::max(tip.Right(), sum.Right()), std::max(tip.Top(), sum.Top()));
+    return Rect::FromEdges(std::min(tip.Left(), sum.Left()), std::min(tip.Bottom(), sum.Bottom()), std::max(tip.Right(), sum.Right()),
+                           std::max(tip.Top(), sum.Top()));
 }
 
 std::array<Node*, 2> GardenView::GardenParts() const { return {space.bed.Get(), autoButton ? &autoButton->GetNode() : nullptr}; }

@@ -174,7 +174,8 @@ void HarvestHand::ShowRing(Vec2 at, float radius) {
         ringPixels = pixels;
         const float unit = UiScale::ScreenPerCanvas();
         const int dashes = std::max(look.minDashes, RoundToInt(2 * Pi * pixels / std::max(look.dashPeriodPixels * unit, 8.f)));
-        ringSprite = CursorRings::Bake(CursorRings::TextureSize(2 * pixels), look.whitePixels * unit / pixels, look.outlinePixels * unit / pixels, dashes, look.dashDuty);
+        ringSprite = CursorRings::Bake(CursorRings::TextureSize(2 * pixels), look.whitePixels * unit / pixels,
+                                       look.outlinePixels * unit / pixels, dashes, look.dashDuty);
         ringTexture = ringSprite->GetTexture();
         ring->SetSprite(ringSprite);
     }

@@ -87,7 +87,9 @@ Sprite* Get(int picture) {
     static std::array<Ref<Sprite>, PictureCount> pictures;
     if (!pictures[CoinPic]) {
         for (std::size_t i = 0; i < BubblePic; ++i) pictures[i] = GardenSheet::Add(Paint(Drawings[i]), std::string("SpecialFruit") + Drawings[i].name);
-        for (int i = 0; i < 3; ++i) pictures[std::size_t(BubblePic + i)] = GardenSheet::Add(PaintBubble(3 + 2 * i), "SpecialFruitBubble" + std::to_string(3 + 2 * i));
+        for (int i = 0; i < 3; ++i) {
+            pictures[std::size_t(BubblePic + i)] = GardenSheet::Add(PaintBubble(3 + 2 * i), "SpecialFruitBubble" + std::to_string(3 + 2 * i));
+        }
     }
     return pictures[std::size_t(picture)];
 }

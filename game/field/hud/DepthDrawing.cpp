@@ -159,7 +159,8 @@ void DepthDrawer::DrawTop(const DepthRows& rows) {
         for (int column = 14; column <= 20; column += 2) top->Add(Tx * float(column), Tx * rows.At(dug) - Tx, Tx, Tx, RecordInk);
     for (const Crumb& crumb : crumbs) {
         const float fade = crumb.age <= 0.7f * crumb.life ? 1 : 1 - (crumb.age - 0.7f * crumb.life) / (0.3f * crumb.life);
-        top->Add(Tx * Round(crumb.at.x), Tx * Round(crumb.at.y), Tx * float(crumb.size), Tx * float(crumb.size), crumb.color.WithAlpha(RoundToInt(255 * Clamp01(fade))));
+        top->Add(Tx * Round(crumb.at.x), Tx * Round(crumb.at.y), Tx * float(crumb.size), Tx * float(crumb.size),
+                 crumb.color.WithAlpha(RoundToInt(255 * Clamp01(fade))));
     }
     const int laps = LevelController::Instance ? std::min(LevelController::Instance->Lap(), 8) : 0;
     for (int i = 0; i < laps; ++i) top->Add(Tx * float(10 - i), 116 * Tx, Tx, 3 * Tx, LapInk);

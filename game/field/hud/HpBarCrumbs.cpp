@@ -55,7 +55,8 @@ void HpBarFill::Ambient() {
 void HpBarFill::Drip(Vec2 period, Color color) {
     if (clock < dripAt) return;
     dripAt = clock + double(Random::Range(period.x, period.y));
-    pieces->Add({.at = {edge * StripWidth * Texel - Texel, (StripHeight - 1) * Texel}, .velocity = {0, 10}, .life = 0.9f, .gravity = 260, .color = color, .size = 2, .shape = HpBarPieces::Shape::Drop});
+    pieces->Add({.at = {edge * StripWidth * Texel - Texel, (StripHeight - 1) * Texel}, .velocity = {0, 10}, .life = 0.9f, .gravity = 260,
+                 .color = color, .size = 2, .shape = HpBarPieces::Shape::Drop});
 }
 
 void HpBarFill::Mote() {
@@ -66,7 +67,8 @@ void HpBarFill::Mote() {
     const Kind& kind = now.style == SurfaceStyle::Frozen ? Frost : now.style == SurfaceStyle::Soda ? Bubble : Dust;
     moteAt = clock + double(kind.period * Random::Range(0.7f, 1.3f));
     const float x = Random::Value() * edge * StripWidth * Texel;
-    pieces->Add({.at = {x, kind.y}, .velocity = {Random::Range(-kind.sway, kind.sway), kind.speed}, .life = kind.life, .gravity = kind.gravity, .color = kind.color});
+    pieces->Add({.at = {x, kind.y}, .velocity = {Random::Range(-kind.sway, kind.sway), kind.speed}, .life = kind.life,
+                 .gravity = kind.gravity, .color = kind.color});
 }
 
 } // namespace Marrowvane

@@ -133,7 +133,9 @@ void HudTip::Place() {
     const float low = UiScale::BottomCanvas() + ScreenMargin + size.y / 2;
     const float high = std::max(low, placedFor.y / k - UiScale::TopCanvas() - ScreenMargin - size.y / 2);
     float y = Clamp(anchor.Centre().y / k, low, high);
-    if (const auto hidden = KeepClear::Under(Rect{x * k, (y - size.y / 2) * k, size.x * k, size.y * k}, KeepClear::Where::Field)) y = std::max(low, hidden->Bottom() / k - Gap - size.y / 2);
+    if (const auto hidden = KeepClear::Under(Rect{x * k, (y - size.y / 2) * k, size.x * k, size.y * k}, KeepClear::Where::Field)) {
+        y = std::max(low, hidden->Bottom() / k - Gap - size.y / 2);
+    }
     panel->SetPivot({byRightEdge ? 1.f : 0.f, 0.5f});
     panel->SetAnchoredPosition({Round(byRightEdge ? fromLeft : x), Round(y)});
 }

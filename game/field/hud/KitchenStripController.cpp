@@ -87,7 +87,9 @@ void KitchenStripController::Update() {
     }
     // With enough for the next goal, and nothing better to do, the jar above the pot is restless.
     const bool up = full && signalOn && !UiMotion::Reduced() && std::sin(4 * now) > 0;
-    if (const Vec2 at{jamIcon->GetNode().AnchoredPosition().x, jamTop + (up ? UiMotion::Texel : 0)}; at != jamIcon->GetNode().AnchoredPosition()) jamIcon->GetNode().SetAnchoredPosition(at);
+    if (const Vec2 at{jamIcon->GetNode().AnchoredPosition().x, jamTop + (up ? UiMotion::Texel : 0)}; at != jamIcon->GetNode().AnchoredPosition()) {
+        jamIcon->GetNode().SetAnchoredPosition(at);
+    }
 }
 
 // From top to bottom: the pot, the shelf, the boons. What doesn't fit shrinks as a whole.

@@ -168,7 +168,8 @@ void LevelHpBarController::PaintDps(double now) {
     float scale = 1 + growth;
     if (wobble > 0 && !UiMotion::Reduced()) scale += wobble * float(std::sin(double(rate) * now));
     // As far as there is room beside the name and below the screen's edge.
-    const float room = std::min((barWidth - 6 - nameRight - DpsGap) / std::max(dpsWidth, 1.f), (NameLineHeight + nameTopMargin) / UiFonts::LineHeight(TextRole::Small));
+    const float room = std::min((barWidth - 6 - nameRight - DpsGap) / std::max(dpsWidth, 1.f),
+                                (NameLineHeight + nameTopMargin) / UiFonts::LineHeight(TextRole::Small));
     scale = std::min(scale, std::max(1.f, room));
     dpsText->SetColor(Color32(color));
     if (dpsText->GetNode().LocalScale().x != scale) dpsText->GetNode().SetLocalScale(scale);

@@ -20,7 +20,8 @@ constexpr Color BgNormal{0.16f, 0.19f, 0.20f}, BgMaxed{0.12f, 0.13f, 0.14f}, Ski
     TitleColor{0.96f, 0.93f, 0.86f}, Gold{1, 0.86f, 0.35f}, Unaffordable{1, 0.58f, 0.48f}, Dim{0.72f, 0.74f, 0.72f},
     AutoOff{0.34f, 0.36f, 0.38f}, AutoOn{0.45f, 0.82f, 0.42f}, AutoTextOff{0.78f, 0.78f, 0.74f}, AutoTextOn{0.07f, 0.10f, 0.06f},
     SweepInk{1, 0.97f, 0.85f, 0.32f}, SweepTrailInk{1, 0.97f, 0.85f, 0.18f}, ProgressInk{1, 0.8f, 0.3f}, CoinInk{1, 0.8f, 0.25f};
-constexpr Control::Tints Tints{.normal = {1, 1, 1}, .highlighted = {1, 1, 1}, .pressed = {0.8f, 0.8f, 0.8f}, .selected = {1, 1, 1}, .disabled = {0.82f, 0.82f, 0.82f}};
+constexpr Control::Tints Tints{.normal = {1, 1, 1}, .highlighted = {1, 1, 1}, .pressed = {0.8f, 0.8f, 0.8f}, .selected = {1, 1, 1},
+                               .disabled = {0.82f, 0.82f, 0.82f}};
 constexpr float SweepSettle = 0.5f;  // seconds for which a row must have been out of reach
 constexpr std::array TrackNames{"Count", "Gold", "Damage", "GoldMult", "DamageMult", "Flight"};
 
@@ -202,7 +203,8 @@ void PurchaseRow::Refresh(const RowView& v) {
         valueText->SetText(v.value);
         if (!cachedInit || v.value.size() != cached.value.size()) line2Dirty = true;
     }
-    const bool samePrice = cachedInit && v.price == cached.price && v.priceIsWord == cached.priceIsWord && v.buyCount == cached.buyCount && v.alwaysMult == cached.alwaysMult;
+    const bool samePrice = cachedInit && v.price == cached.price && v.priceIsWord == cached.priceIsWord && v.buyCount == cached.buyCount
+        && v.alwaysMult == cached.alwaysMult;
     if (!samePrice) ShowPrice(v, roll);
     if (line2Dirty) FitLine2();
     if (!samePrice || v.maxed != cached.maxed || v.affordable != cached.affordable) PaintState(v);
@@ -240,7 +242,9 @@ void PurchaseRow::ShowPrice(const RowView& v, bool roll) {
         priceWorst = std::move(worst);
         line2Dirty = true;
     }
-    if (!cachedInit || (v.buyCount < 2) != (cached.buyCount < 2) || v.alwaysMult != cached.alwaysMult || Digits(v.buyCount) != Digits(cached.buyCount)) line2Dirty = true;
+    if (!cachedInit || (v.buyCount < 2) != (cached.buyCount < 2) || v.alwaysMult != cached.alwaysMult || Digits(v.buyCount) != Digits(cached.buyCount)) {
+        line2Dirty = true;
+    }
 
     cached.priceIsWord = v.priceIsWord;
     cached.buyCount = v.buyCount;
@@ -274,7 +278,8 @@ void PurchaseRow::NoteBuyable(const RowView& v) {
         if (was || unaffordableSince < 0) unaffordableSince = now;
         return;
     }
-    if (!was && cachedInit && unaffordableSince >= 0 && now - unaffordableSince >= SweepSettle && now - shownAt >= SweepSettle && !v.autoOn && !UiMotion::Off()) StartSweep();
+    if (!was && cachedInit && unaffordableSince >= 0 && now - unaffordableSince >= SweepSettle && now - shownAt >= SweepSettle && !v.autoOn
+        && !UiMotion::Off()) StartSweep();
     unaffordableSince = -1;
 }
 

@@ -152,7 +152,8 @@ void ShopCategory::BuildLock() {
     dashed->GetNode().Stretch();
     Image* padlock = UiKit::MakeImage(lockRow, "Lock", PixelSprites::Lock(), LockedInk);
     UiKit::Hang(padlock->GetNode(), {0, 0.5f}, {12, 0}, PixelSprites::Lock()->PixelRect().Size() * UiMotion::Texel);
-    LockText("Head", UiFonts::Fine(), std::min(LockHeadTop, LockHeadBaseline - UiFonts::Baseline(UiFonts::Fine())), DimText)->SetText(Loc::T("shop.lock.title"));
+    LockText("Head", UiFonts::Fine(), std::min(LockHeadTop, LockHeadBaseline - UiFonts::Baseline(UiFonts::Fine())),
+             DimText)->SetText(Loc::T("shop.lock.title"));
     lockText = LockText("Need", TextRole::Label, LockNeedTop, Cream);
 }
 

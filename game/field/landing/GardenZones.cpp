@@ -158,7 +158,8 @@ void GardenZones::Draw(Zone& zone) {
     const float grown = std::max(zone.open.Step(std::min(Time::Delta(), 1 / 30.f), 0), 0.f);
 
     ShaderValues& values = zone.view->Values();
-    values.SetVector(Place, {std::floor((zone.centre.x - corner.x) * texels) + 0.5f, std::floor((zone.centre.y - corner.y) * texels) + 0.5f, zone.half.x * texels * grown, zone.half.y * texels * grown});
+    values.SetVector(Place, {std::floor((zone.centre.x - corner.x) * texels) + 0.5f, std::floor((zone.centre.y - corner.y) * texels) + 0.5f,
+                             zone.half.x * texels * grown, zone.half.y * texels * grown});
     values.SetVector(Anim, {SmoothStep(0, 1, (age - zone.lifetime + DissolveSeconds) / DissolveSeconds), age, std::floor(Clamp01(ring) * RingTexels) + 1, ring >= 0 && ring < 1 ? 1 - ring : 0});
     values.SetVector(Kind, {zone.kind == GardenZoneKind::Frost ? 1.f : 0.f, float(zone.seed), Wash, 0});
     zone.view->GetNode().SetPosition(zone.centre);

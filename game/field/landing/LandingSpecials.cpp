@@ -175,7 +175,8 @@ void LandingSpecials::LayMine(Vec2 at) {
     const auto place = mines.Lay(at);
     const SurfaceRenderer* surface = SurfaceRenderer::Instance;
     if (!place || !FxBits::Instance || !surface) return;
-    FxBits::Instance->Scatter(FxBits::Instance->Chips(), *place, FxBits::Count(3), {0.8f, 1.8f, 1.4f, 0.25f, 0.4f, surface->CurrentRindColor(), surface->CurrentFleshColor(), 3});
+    FxBits::Instance->Scatter(FxBits::Instance->Chips(), *place, FxBits::Count(3),
+                              {0.8f, 1.8f, 1.4f, 0.25f, 0.4f, surface->CurrentRindColor(), surface->CurrentFleshColor(), 3});
 }
 
 void LandingSpecials::Detonate(Vec2 mine, double damage) {

@@ -107,7 +107,9 @@ int ProjectileFx::Aim(Vec2 origin, Vec2 way, int most, Level& level) const {
         const CutleryInstance* piece = near.piece;
         if (!piece || !piece->IsGrounded() || WasStruck(*piece)) continue;
         int place = found < most ? found++ : found - 1;
-        for (; place > 0 && near.distance < level.targets[std::size_t(place - 1)].distance; --place) level.targets[std::size_t(place)] = level.targets[std::size_t(place - 1)];
+        for (; place > 0 && near.distance < level.targets[std::size_t(place - 1)].distance; --place) {
+            level.targets[std::size_t(place)] = level.targets[std::size_t(place - 1)];
+        }
         level.targets[std::size_t(place)] = near;
     }
     return found;

@@ -26,7 +26,8 @@ void KeepNamed(std::vector<std::string>& ids) {
 }
 
 bool Grows(const GardenPlantSave& plant) {
-    return plant.slot >= 0 && plant.slot < GardenSlots && IsFruitKind(plant.kind) && std::isfinite(plant.progress) && std::isfinite(plant.x) && std::isfinite(plant.y);
+    return plant.slot >= 0 && plant.slot < GardenSlots && IsFruitKind(plant.kind) && std::isfinite(plant.progress) && std::isfinite(plant.x)
+        && std::isfinite(plant.y);
 }
 
 } // namespace

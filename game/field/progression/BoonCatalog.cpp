@@ -97,7 +97,9 @@ bool IsComplete(const BoonRow& row, BoonEffect effect) {
         return false;
     }
     const bool whole = HasItsNumbers(row, effect);
-    if (!whole) Log::Error("[BoonSystem] boons.json '{}': {}의 value2/period/cap이 비었다(처형 문턱 % · 광란 초 · 금 간 과일 상한 % · 천둥 신 데미지 ×). 이 비법을 뺀다.", row.id, row.effect);
+    if (!whole) {
+        Log::Error("[BoonSystem] boons.json '{}': {}의 value2/period/cap이 비었다(처형 문턱 % · 광란 초 · 금 간 과일 상한 % · 천둥 신 데미지 ×). 이 비법을 뺀다.", row.id, row.effect);
+    }
     return whole;
 }
 
@@ -105,7 +107,9 @@ void ReadArt(const BoonRow& row, BoonDef& def) {
     const auto glyph = Enum::Parse<TreeNodeIcons::Glyph>(row.icon);
     const auto corner = Enum::Parse<TreeNodeIcons::Corner>(row.corner);
     if (!glyph && !row.icon.empty()) Log::Error("[BoonSystem] boons.json '{}': 모르는 icon '{}' — 별로 그린다(TreeNodeIcons.Glyph 이름이어야 한다).", row.id, row.icon);
-    if (!corner && !row.corner.empty()) Log::Error("[BoonSystem] boons.json '{}': 모르는 corner '{}' — 모서리 없이 그린다(TreeNodeIcons.Corner 이름이어야 한다).", row.id, row.corner);
+    if (!corner && !row.corner.empty()) {
+        Log::Error("[BoonSystem] boons.json '{}': 모르는 corner '{}' — 모서리 없이 그린다(TreeNodeIcons.Corner 이름이어야 한다).", row.id, row.corner);
+    }
     def.glyph = glyph.value_or(TreeNodeIcons::Glyph::Star);
     def.corner = corner.value_or(TreeNodeIcons::Corner::None);
 }

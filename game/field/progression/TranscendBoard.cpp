@@ -11,7 +11,8 @@ using enum TreeEffect;
 using Costs = std::array<double, 3>;
 
 constexpr ShopDef Star(std::string_view id, std::string_view trunk, float value, double cost) {
-    return {.id = id, .group = TranscendBoard::StarStrip, .needTrunk = trunk, .value = value, .unit = "multiplier", .costs = {cost}, .icon = "tree_final", .badge = "mult"};
+    return {.id = id, .group = TranscendBoard::StarStrip, .needTrunk = trunk, .value = value, .unit = "multiplier", .costs = {cost},
+            .icon = "tree_final", .badge = "mult"};
 }
 constexpr ShopDef Item(std::string_view id, std::string_view group, std::string_view trunk, TreeEffect effect, float value, std::string_view unit, Costs costs,
                        std::string_view icon, std::string_view badge) {

@@ -71,7 +71,8 @@ struct TranscendBoard {
     static bool IsStar(const ShopDef* item) { return item && item->group == StarStrip; }
 
     struct BoardGroupDef { std::string_view id, trunk; };  // a shelf of the shop, and the node that opens it
-    static constexpr std::array<BoardGroupDef, 6> BoardGroups{{{"hand", "s1"}, {"honey", "s2"}, {"legion", "s3"}, {"dim", "s4"}, {"harvest", "s5"}, {"star", "gate"}}};
+    static constexpr std::array<BoardGroupDef, 6> BoardGroups{{{"hand", "s1"}, {"honey", "s2"}, {"legion", "s3"}, {"dim", "s4"},
+                                                               {"harvest", "s5"}, {"star", "gate"}}};
 
     // None for an unknown id.
     static const TrunkDef* TrunkById(std::string_view id);

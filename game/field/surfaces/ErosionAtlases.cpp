@@ -222,7 +222,8 @@ private:
 
     // Strokes never add up, and none leaves its tile.
     void Stroke(Point from, Point to, double value, double thickness) {
-        const int x0 = std::max(left, FloorToInt(std::min(from.x, to.x) - thickness)), x1 = std::min(left + size - 1, CeilToInt(std::max(from.x, to.x) + thickness));
+        const int x0 = std::max(left, FloorToInt(std::min(from.x, to.x) - thickness)),
+            x1 = std::min(left + size - 1, CeilToInt(std::max(from.x, to.x) + thickness));
         const int y0 = std::max(0, FloorToInt(std::min(from.y, to.y) - thickness)), y1 = std::min(size - 1, CeilToInt(std::max(from.y, to.y) + thickness));
         const double dx = to.x - from.x, dy = to.y - from.y, length = std::max(0.0001, dx * dx + dy * dy);
         for (int y = y0; y <= y1; ++y)
@@ -281,7 +282,8 @@ private:
         for (int i = 0; i < count; ++i) {
             if (chance() < 0.75) continue;
             const double a = chance(), b = chance();
-            const Point from = Away(centre, angles[std::size_t(i)], ring * (a * 0.2 + 0.9)), to = Away(centre, angles[std::size_t((i + 1) % count)], ring * (b * 0.2 + 0.9));
+            const Point from = Away(centre, angles[std::size_t(i)], ring * (a * 0.2 + 0.9)),
+                to = Away(centre, angles[std::size_t((i + 1) % count)], ring * (b * 0.2 + 0.9));
             const Point middle{centre.x + 0.93 * (from.x + to.x - 2 * centre.x) / 2, centre.y + 0.93 * (from.y + to.y - 2 * centre.y) / 2};
             Stroke(from, middle, 0.75, 0.8);
             Stroke(middle, to, 0.75, 0.8);

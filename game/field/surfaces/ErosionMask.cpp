@@ -151,7 +151,8 @@ void ErosionMask::DrawInto(Texture* target, int tears, int cracks) {
     if (undrawnFade > 0) {
         fadeMaterial->SetFloat(Fade, undrawnFade);
         const Vec2 corner = glowing.Min() - worldRect.Min();
-        drawing.Draw(*fadeMesh, *fadeMaterial, 1, {glowing.width / worldRect.width, 0, 0, glowing.height / worldRect.height, corner.x / worldRect.width, corner.y / worldRect.height});
+        drawing.Draw(*fadeMesh, *fadeMaterial, 1, {glowing.width / worldRect.width, 0, 0, glowing.height / worldRect.height,
+                                                   corner.x / worldRect.width, corner.y / worldRect.height});
     }
     tearMaterial->SetFloat(SrcBlend, look.softAccumulation ? 4 : 1);
     if (tears > 0) drawing.Draw(*tearMesh, *tearMaterial);
@@ -225,7 +226,8 @@ void ErosionMask::FitRectToCamera(bool force) {
     if (!scaled && fittedOrtho < 0) fittedOrtho = camera->halfHeight;
     const float ortho = scaled ? UiScale::Ortho() : fittedOrtho;
     const Vec2 centre = scaled ? UiScale::CameraRest().XY() : camera->GetNode().Position().XY();
-    if (!force && std::abs(aspect - fittedAspect) < 0.005f && (!scaled || std::abs(ortho - fittedOrtho) <= 1e-6f * std::max(std::abs(ortho), std::abs(fittedOrtho)))) return;
+    if (!force && std::abs(aspect - fittedAspect) < 0.005f
+        && (!scaled || std::abs(ortho - fittedOrtho) <= 1e-6f * std::max(std::abs(ortho), std::abs(fittedOrtho)))) return;
     fittedOrtho = ortho;
     fittedAspect = aspect;
     worldRect = Rect::Around(centre, Vec2{aspect * ortho + EdgeMargin, ortho + EdgeMargin} * 2);

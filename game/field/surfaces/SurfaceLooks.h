@@ -23,7 +23,8 @@ struct SurfaceLooks {
     static Texture* PaletteIndexFor(const Texture* texture);  // none when its pixels can't be read
 
     static Texture* RampFor(const Texture* rind, const Texture* flesh, SurfaceStyle style, SurfaceTierId tier, const FruitStats& stats);
-    static const SurfaceRamps::Ramp16& RampColorsFor(const Texture* rind, const Texture* flesh, SurfaceStyle style, SurfaceTierId tier, const FruitStats& stats);
+    static const SurfaceRamps::Ramp16& RampColorsFor(const Texture* rind, const Texture* flesh, SurfaceStyle style, SurfaceTierId tier,
+                                                     const FruitStats& stats);
 
     static void ResetStatics();
 };

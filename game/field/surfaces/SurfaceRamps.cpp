@@ -84,7 +84,8 @@ SurfaceRamps::Shades SurfaceRamps::HueRampV(Rgb base, const V& v) {
 
     // The curve moves so that its anchor lies on the fruit's lightness; it is squeezed where it would run out, never stretched.
     const double anchor = v.L[3];
-    const double up = std::min(1.0, (0.995 - light) / std::max(0.001, v.L[7] - anchor)), down = std::min(1.0, (light - 0.05) / std::max(0.001, anchor - v.L[0]));
+    const double up = std::min(1.0, (0.995 - light) / std::max(0.001, v.L[7] - anchor)),
+        down = std::min(1.0, (light - 0.05) / std::max(0.001, anchor - v.L[0]));
     Shades shades;
     for (int i = 0; i < 8; ++i) {
         const auto at = std::size_t(i);

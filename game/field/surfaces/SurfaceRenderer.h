@@ -121,7 +121,8 @@ private:
     void OnBeginCamera(Camera* camera);
     void ApplyLook(Material* target, LookInputs& look);
     void ApplyLookFor(Material* target, LookInputs& look, const LevelDef* level);
-    void ApplyTextureLook(Material* target, LookInputs& look, Texture* rind, Texture* flesh, Color rindTint, Color fleshTint, SurfaceStyle style, const SurfaceLooks::FruitStats& stats);
+    void ApplyTextureLook(Material* target, LookInputs& look, Texture* rind, Texture* flesh, Color rindTint, Color fleshTint,
+                          SurfaceStyle style, const SurfaceLooks::FruitStats& stats);
     void RefreshTier(Material* target, const LookInputs& look);
     void SetPixelCell(Material* target, const Texture* rind);
     void SetTileWorld(Material* target);

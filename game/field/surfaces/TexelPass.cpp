@@ -34,7 +34,8 @@ bool SamePlace(Vec4 a, Vec4 b) { return SqrDistance(a, b) < 1e-10f; }
 // Then the shader's shorter program will do.
 bool NothingSpecial(const TexelPass::Layers& layers) {
     static const ShaderId riftZone("_RiftZoneP");
-    return !layers.under && !layers.rippling && layers.top->GetVector(Wipe).z <= 0 && layers.top->GetVector(KillPinch).z == 0 && GlobalShaderValues().GetVector(riftZone).w == 0;
+    return !layers.under && !layers.rippling && layers.top->GetVector(Wipe).z <= 0 && layers.top->GetVector(KillPinch).z == 0
+        && GlobalShaderValues().GetVector(riftZone).w == 0;
 }
 
 } // namespace
@@ -45,7 +46,8 @@ struct TexelPass::Grid {
     Range Seen(Vec2 centre, Vec2 half) const {
         const auto column = [&](float x) { return texels * (x - tileWorld.x); };
         const auto row = [&](float y) { return texels * (y - tileWorld.y); };
-        return {FloorToInt(column(centre.x - half.x)) - 1, CeilToInt(column(centre.x + half.x)) + 1, FloorToInt(row(centre.y - half.y)) - 1, CeilToInt(row(centre.y + half.y)) + 1};
+        return {FloorToInt(column(centre.x - half.x)) - 1, CeilToInt(column(centre.x + half.x)) + 1, FloorToInt(row(centre.y - half.y)) - 1,
+                CeilToInt(row(centre.y + half.y)) + 1};
     }
 };
 
@@ -96,7 +98,8 @@ bool TexelPass::Render(const Camera& camera, const Layers& layers) {
         if (!DrawSheets(layers, grid, range, seen, sheets, firstRow, rows)) return false;
     }
 
-    static const ShaderId mainTex("_MainTex"), sheetsTex("_TexelSheetsTex"), texelRect("_TexelRect"), texN("_TexN"), texelSheets("_TexelSheets"), sheetShift("_TexelSheetShift");
+    static const ShaderId mainTex("_MainTex"), sheetsTex("_TexelSheetsTex"), texelRect("_TexelRect"), texN("_TexN"),
+        texelSheets("_TexelSheets"), sheetShift("_TexelSheetShift");
     if (sheets == 0) view->SetTexture(mainTex, target);
     else view->SetTexture(sheetsTex, sheetTarget);
     view->SetVector(TileWorld, tileWorld);

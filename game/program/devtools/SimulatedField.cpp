@@ -127,7 +127,8 @@ void SimulatedPlayer::DigThroughCrepe() {
         const double seconds = CrepeSeconds + double(tree.CrepeDurationBonus());
         const int layers = std::min(CrepeLayers, int(std::log(1 + seconds * (CrepeGrowth - 1) / CrepeLayer) / std::log(CrepeGrowth)));
         run.economy->AddGold(std::floor(layers * CrepeLayerGold * garden->LandingGoldPerSecond() * double(tree.CrepeGoldMultiplier())));
-        const double slam = CrepeSlamMath::Slam(CrepeSlamMath::WeightSum(layers, CrepeGrowth), run.level->SlowDamagePerSecond(), run.level->MaxHp(), CrepeLayer, CrepeGrowth);
+        const double slam = CrepeSlamMath::Slam(CrepeSlamMath::WeightSum(layers, CrepeGrowth), run.level->SlowDamagePerSecond(),
+                                                run.level->MaxHp(), CrepeLayer, CrepeGrowth);
         run.level->TakeDamageAtUnmetered(finger, slam * double(tree.CrepeSlamMultiplier()));
         Busy(seconds);
     }

@@ -12,7 +12,8 @@ namespace Marrowvane {
 
 // What the windows of the tools are made of, besides the parts of UiKit. Places are canvas units from the parent's upper left corner, downwards.
 struct ToolParts {
-    static constexpr Color Panel{0.08f, 0.1f, 0.12f, 0.98f}, Control{0.18f, 0.22f, 0.25f}, Selected{0.29f, 0.31f, 0.22f}, Accent{0.85f, 0.72f, 0.38f}, Ink{0.91f, 0.93f, 0.94f};
+    static constexpr Color Panel{0.08f, 0.1f, 0.12f, 0.98f}, Control{0.18f, 0.22f, 0.25f}, Selected{0.29f, 0.31f, 0.22f},
+        Accent{0.85f, 0.72f, 0.38f}, Ink{0.91f, 0.93f, 0.94f};
     static constexpr float Inset = 5;
 
     static Node* Place(Node* node, Rect place);

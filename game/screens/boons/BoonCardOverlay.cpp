@@ -101,7 +101,8 @@ void BoonCardOverlay::ResetView() {
 // Dealing must not stutter: every letter that a card can show is there before.
 void BoonCardOverlay::Prewarm() {
     prewarmed = true;
-    UiFonts::Prewarm(BoonTip::AllTexts(), layer->GetCanvas()->ScaleFactor(), std::array{TextRole::Heading, TextRole::Label, TextRole::Small, TextRole::Caption, UiFonts::Fine()});
+    UiFonts::Prewarm(BoonTip::AllTexts(), layer->GetCanvas()->ScaleFactor(),
+                     std::array{TextRole::Heading, TextRole::Label, TextRole::Small, TextRole::Caption, UiFonts::Fine()});
 }
 
 bool BoonCardOverlay::CoveredNow() { return BoonTip::IsCovered() || PhotosensitivityNotice::Showing(); }

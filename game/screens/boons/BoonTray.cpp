@@ -56,7 +56,8 @@ void BoonTray::Build() {
     root.SetLocalScale(strip->FitScale());
 
     // High letters stand a little above their place, clear of the slots.
-    const float line = UiFonts::LineHeight(TextRole::Caption), up = UiMotion::SnapUp(std::max(0.f, (line - KitchenStripController::TrayHeight + GridHeight) / 2));
+    const float line = UiFonts::LineHeight(TextRole::Caption),
+        up = UiMotion::SnapUp(std::max(0.f, (line - KitchenStripController::TrayHeight + GridHeight) / 2));
     const auto header = [&](const char* name, float side, TextAnchor anchor) {
         Label* label = UiKit::MakeText(&root, {}, TextRole::Caption, anchor, TextInk);
         label->GetNode().name = name;

@@ -96,7 +96,9 @@ int DiVirChatter::CrowdStep() { return CutleryInstance::Active.size() >= 100 ? 2
 DiVirChatter::Tiers DiVirChatter::OwnedTiers() {
     Tiers owned{};
     const UpgradeSystem* upgrades = UpgradeSystem::Instance;
-    for (std::size_t i = 0; upgrades && upgrades->Table() && i < owned.size(); ++i) owned[i] = upgrades->GetCountLevel(upgrades->Table()->Find(DiVirLines::Tiers[i]));
+    for (std::size_t i = 0; upgrades && upgrades->Table() && i < owned.size(); ++i) {
+        owned[i] = upgrades->GetCountLevel(upgrades->Table()->Find(DiVirLines::Tiers[i]));
+    }
     return owned;
 }
 

@@ -51,7 +51,8 @@ bool HamsterCompanion::ArtIsComplete() const {
         return image && image->GetSprite();
     };
     const auto measures = [](const Texture* sheet, int cells) { return sheet && sheet->Size() == Vec2{float(cells * HamsterFrame::Size), HamsterFrame::Size}; };
-    return artRoot && hasSprite("Stove") && hasSprite("Pot") && hasSprite("Hamster/Visual") && hasSprite("Spoon") && measures(hangSheet, 7) && measures(runSheet, 4);
+    return artRoot && hasSprite("Stove") && hasSprite("Pot") && hasSprite("Hamster/Visual") && hasSprite("Spoon") && measures(hangSheet, 7)
+        && measures(runSheet, 4);
 }
 
 bool HamsterCompanion::FindParts() {
@@ -216,7 +217,8 @@ void HamsterCompanion::UpdateLooks() {
     if (light != holoShown) ApplyHologram(light);
     if (holoShown && hologram) hologram->Tick(BoonTip::IsCovered());
     // Where its name stands, a frame around the hamster may pass, or what it says.
-    const bool taken = TutorialSpot::Hole().Overlaps(hamster->WorldRect()) || (nameplate.node && PlayfieldBounds::Speech().Overlaps(nameplate.node->WorldRect()));
+    const bool taken = TutorialSpot::Hole().Overlaps(hamster->WorldRect())
+        || (nameplate.node && PlayfieldBounds::Speech().Overlaps(nameplate.node->WorldRect()));
     if (nameplate.node) nameplate.node->SetActive(!gone && !taken);
 }
 

@@ -46,7 +46,8 @@ void HamsterCompanion::BuildNameplate() {
     const Rect rim = pot.LocalRect();
     const Vec2 left = artRoot->ToLocal(pot.ToWorld(Vec2{rim.Left(), rim.Top()})), right = artRoot->ToLocal(pot.ToWorld(Vec2{rim.Right(), rim.Top()}));
     const float potPixel = (right.x - left.x) / pot.Get<Image>()->GetSprite()->PixelRect().width;
-    const Vec2 at{(left.x + right.x) / 2 / UiMotion::Texel - float(width) / 2, (left.y + TopOverPot * potPixel) / UiMotion::Texel + float(std::max(taller - 1, 0))};
+    const Vec2 at{(left.x + right.x) / 2 / UiMotion::Texel - float(width) / 2,
+                  (left.y + TopOverPot * potPixel) / UiMotion::Texel + float(std::max(taller - 1, 0))};
     nameplate.node->SetAnchor(artRoot->Pivot());
     nameplate.node->SetPivot(upperLeft);
     nameplate.node->SetSizeDelta(Vec2{float(width), float(height)} * UiMotion::Texel);

@@ -192,7 +192,8 @@ void TutorialDirector::PointAtRetrace() {
 
 void TutorialDirector::TellOfFeature() {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    if (!tree || !TipsAllowed() || !SkillTreeWindow::PanelOpen() || FieldExit::UnderWay() || DiVirDialog::Visible() || Time::Real() < quietUntil || Moment::OverTree()) return;
+    if (!tree || !TipsAllowed() || !SkillTreeWindow::PanelOpen() || FieldExit::UnderWay() || DiVirDialog::Visible()
+        || Time::Real() < quietUntil || Moment::OverTree()) return;
     for (const Keys::Feature& feature : Keys::Features) {
         const TreeNodeDef* node = tree->Find(feature.node);
         if (Seen(feature.key) || !node) continue;

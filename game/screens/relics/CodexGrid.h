@@ -42,7 +42,8 @@ private:
         Ref<Label> heading, count;
         Ref<Image> line, filled;
     };
-    float BuildSection(const RelicSystem& relics, RelicRarity rarity, std::span<const int> members, int shrink, float y, const std::function<void(int)>& onClick);
+    float BuildSection(const RelicSystem& relics, RelicRarity rarity, std::span<const int> members, int shrink, float y,
+                       const std::function<void(int)>& onClick);
     void RefreshSection(Section& section, RelicRarity rarity, int owned, int total);
 
     std::vector<Card> cards;

@@ -146,7 +146,8 @@ void GachaPage::TurnHandle() {
         machine->KickCapsules(DetentKicks[int(kind)]);
         if (kind == GachaPullTimeline::Detent::Thunk && audio) audio->PlayGachaThunk();
     }
-    machine->SetPresentationPose({timeline->HandleDegrees(), timeline->HandleSpeed(), timeline->BodySquash(), timeline->BodyTilt(), float(timeline->Elapsed())});
+    machine->SetPresentationPose({timeline->HandleDegrees(), timeline->HandleSpeed(), timeline->BodySquash(), timeline->BodyTilt(),
+                                  float(timeline->Elapsed())});
 }
 
 // They leave the chip one by one.

@@ -178,7 +178,8 @@ void GachaPullEffects::FillSparkles(MeshBuilder& mesh) const {
             if (behind <= 0) continue;
             const Vec2 drift{age * (Hash(i + j, 9) - 0.5f) * 30, age * age * -18};
             const float frame = 1.f / float(gleam.frames), at = float(std::min(FloorToInt(double(age) * gleam.frames), gleam.frames - 1));
-            Quad(mesh, UiMotion::Snap(TicketAt(i, behind) + drift), {side, side}, 0, {at * frame, 0, frame, 1.f / float(gleam.rows)}, SparkInk.WithAlpha(Clamp01((1 - age) * 4)));
+            Quad(mesh, UiMotion::Snap(TicketAt(i, behind) + drift), {side, side}, 0, {at * frame, 0, frame, 1.f / float(gleam.rows)},
+                 SparkInk.WithAlpha(Clamp01((1 - age) * 4)));
         }
     }
 }

@@ -27,7 +27,8 @@ constexpr Color CountInk{1, 0.82f, 0.35f}, MessageInk{0.85f, 0.8f, 0.7f}, CloseI
 } // namespace
 
 bool RelicCollectionWindow::Available() {
-    return (SkillTreeSystem::Instance && SkillTreeSystem::Instance->GardenUnlockedCached()) || (RelicSystem::Instance && RelicSystem::Instance->TotalOwned() > 0);
+    return (SkillTreeSystem::Instance && SkillTreeSystem::Instance->GardenUnlockedCached())
+        || (RelicSystem::Instance && RelicSystem::Instance->TotalOwned() > 0);
 }
 
 void RelicCollectionWindow::Created() {

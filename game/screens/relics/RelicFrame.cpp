@@ -23,7 +23,8 @@ constexpr Color32 Bowls[RelicRarityCount][2] = {  // upper and lower part
 constexpr Color32 OffRamp[4] = {{33, 29, 30}, {46, 40, 41}, {59, 52, 53}, {74, 66, 67}}, OffBowl[2] = {{46, 40, 41}, {41, 35, 36}};
 constexpr Color32 Ink{13, 10, 11}, Lip{21, 17, 18}, White{255, 255, 255}, Black{0, 0, 0};
 
-constexpr Color32 Rainbow[8] = {{255, 95, 122}, {255, 154, 61}, {255, 217, 61}, {140, 255, 106}, {61, 255, 208}, {77, 166, 255}, {157, 123, 255}, {255, 106, 213}};
+constexpr Color32 Rainbow[8] = {{255, 95, 122}, {255, 154, 61}, {255, 217, 61}, {140, 255, 106}, {61, 255, 208}, {77, 166, 255},
+                                {157, 123, 255}, {255, 106, 213}};
 
 constexpr double SweepEvery[RelicRarityCount] = {0, 5, 4, 3, 3}, SweepSeconds = 0.55;
 

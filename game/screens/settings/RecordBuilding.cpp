@@ -159,7 +159,8 @@ RecordWindow::TextRow RecordWindow::MakeTextRow(Node* column) {
 
 void RecordWindow::FitWidth() {
     panel->SetSizeDelta({PanelWidth(), panel->SizeDelta().y});
-    panel->SetAnchoredPosition({UiMotion::Snap((UiScale::LeftCanvas() - UiScale::RightCanvas()) / 2), UiMotion::Snap((UiScale::BottomCanvas() - UiScale::TopCanvas()) / 2)});
+    panel->SetAnchoredPosition({UiMotion::Snap((UiScale::LeftCanvas() - UiScale::RightCanvas()) / 2),
+                                UiMotion::Snap((UiScale::BottomCanvas() - UiScale::TopCanvas()) / 2)});
     ShareWidth();
     if (!Platform::IsMobile()) return;
     for (Image* plate : tabPlates) UiKit::PressAtLeast(plate, {TabMinWidth, TabHeight}, PressMm);

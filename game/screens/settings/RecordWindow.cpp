@@ -282,7 +282,8 @@ void RecordWindow::FitNames(std::vector<BarRow>& rows, float columnWidth) {
     float width = 0;
     for (const BarRow& row : rows)
         if (row.root->ActiveSelf()) width = std::max(width, row.name->PreferredWidth());
-    const float slot = Clamp(UiMotion::SnapUp(width + Pad), shortest, UiMotion::SnapDown(columnWidth - 2 * Pad - PercentWidth - ShortestBar)), room = slot - Pad;
+    const float slot = Clamp(UiMotion::SnapUp(width + Pad), shortest,
+                             UiMotion::SnapDown(columnWidth - 2 * Pad - PercentWidth - ShortestBar)), room = slot - Pad;
     for (const BarRow& row : rows) {
         if (!row.root->ActiveSelf()) continue;
         row.name->GetNode().SetSizeDelta({room, 0});

@@ -22,7 +22,8 @@ void SettingsWindow::BuildDiVir(Node* page) {
         BuildPictureCell(&row->GetNode(), picture);
         BuildPictureCell(&row->GetNode(), picture + 1);
     }
-    AddDiVirSwitch(page, "OriginalTitleLine", "settings.divir.original_title", StoryRecord::OriginalTitle, StoryRecord::SetOriginalTitle, StoryRecord::EndingSeen);
+    AddDiVirSwitch(page, "OriginalTitleLine", "settings.divir.original_title", StoryRecord::OriginalTitle, StoryRecord::SetOriginalTitle,
+                   StoryRecord::EndingSeen);
     AddDiVirSwitch(page, "DiVirV2Line", "settings.divir.v2", StoryRecord::DiVirV2, StoryRecord::SetDiVirV2, SaveSlots::AnyEndingSeen);
 }
 

@@ -123,7 +123,8 @@ void SettingsOverlay::BuildRows() {
     shownWhile(add(calm, "pause.record", Kind::Neutral, [this] { OpenRecord(); }),
                [] { return !PhoneOverStage() && UpgradeSystem::Instance && !Moment::Is(Moment::TestRoom); });
     shownWhile(addConfirmed("pause.give_up", [this] { GiveUpDoor(); }), [] {
-        return !PhoneOverStage() && TranscendSystem::ActiveDoor() && !Moment::Is(Moment::TestRoom) && !(TranscendSystem::Homeward() && TranscendSystem::HomewardPhase() >= 1);
+        return !PhoneOverStage() && TranscendSystem::ActiveDoor() && !Moment::Is(Moment::TestRoom)
+            && !(TranscendSystem::Homeward() && TranscendSystem::HomewardPhase() >= 1);
     });
     if (!mobile) UiKit::MakeRule(panel);
     shownWhile(add(risky, "pause.to_title", Kind::Neutral, [this] { ToTitle(); }), [] { return !Moment::Is(Moment::TestRoom); });

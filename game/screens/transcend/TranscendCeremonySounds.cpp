@@ -133,7 +133,9 @@ void TranscendCeremonySounds::Update() {
         if (speaker.to <= 0 && speaker.from > 0) speaker.source->Stop();
     }
     const SoundSource* loop = voices[Loop].source;
-    if (LoopRecovery::ShouldRetry(Platform::IsMobile(), looping, loop && loop->clip, loop && loop->IsPlaying(), Time::Real(), loopRetryAt)) voices[Loop].source->Play();
+    if (LoopRecovery::ShouldRetry(Platform::IsMobile(), looping, loop && loop->clip, loop && loop->IsPlaying(), Time::Real(), loopRetryAt)) {
+        voices[Loop].source->Play();
+    }
 }
 
 void TranscendCeremonySounds::Destroyed() {

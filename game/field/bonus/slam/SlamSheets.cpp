@@ -63,7 +63,8 @@ void SlamSheets::Draw(const SlamRun& run) {
 
 // An ellipse that turns over, curls and leans.
 void SlamSheets::Paint(CrepeCanvas& canvas, const Sheet& sheet, float age) {
-    const float side = std::sin(0.3f * sheet.phase + sheet.turning * age), lean = std::sin(4.2f * age + sheet.phase), curling = std::sin(6.5f * age + sheet.phase);
+    const float side = std::sin(0.3f * sheet.phase + sheet.turning * age), lean = std::sin(4.2f * age + sheet.phase),
+        curling = std::sin(6.5f * age + sheet.phase);
     const float open = Ease::OutCubic(Clamp01(age / 0.12f)), folded = float(SlamTower::Width) / 2, radius = folded + open * (sheet.radius - folded);
     canvas.Begin(CeilToInt(2 * radius) + 6, CeilToInt(1.6f * radius) + 8);
 

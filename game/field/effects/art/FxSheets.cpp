@@ -137,7 +137,9 @@ Texture* PaintSplash(int width, int height, int frames, int variants, std::uint3
     Mulberry chance(seed);
     for (int variant = 0; variant < variants; ++variant) {
         const SplashShape shape(chance);
-        for (int frame = 0; frame < frames; ++frame) PaintSplashCell(*sheet, shape, frame * width, variant * height, width, height, float(frame) / float(frames - 1));
+        for (int frame = 0; frame < frames; ++frame) {
+            PaintSplashCell(*sheet, shape, frame * width, variant * height, width, height, float(frame) / float(frames - 1));
+        }
     }
     sheet->Apply();
     return sheet;

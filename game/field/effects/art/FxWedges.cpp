@@ -79,7 +79,9 @@ Codes ReadShapes() {
     }
     Codes codes{art->Width() / FxArt::WedgeTurns, {}};
     constexpr int From[] = {52, 92, 136, 184, 228};
-    for (const Color32 c : art->Pixels()) codes.pixels.push_back(c.a == 0 ? Empty : Code(Outline + (std::upper_bound(std::begin(From), std::end(From), int(c.r)) - From)));
+    for (const Color32 c : art->Pixels()) {
+        codes.pixels.push_back(c.a == 0 ? Empty : Code(Outline + (std::upper_bound(std::begin(From), std::end(From), int(c.r)) - From)));
+    }
     return codes;
 }
 

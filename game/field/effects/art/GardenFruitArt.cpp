@@ -103,7 +103,9 @@ TexelImage Shrink(const TexelImage& from, int pixels) {
                     if (same == shares.end()) shares.push_back({c, weight});
                     else same->second += weight;
                 }
-            if (covered >= step * step / 2) to.At(x, y) = std::max_element(shares.begin(), shares.end(), [](const auto& a, const auto& b) { return a.second < b.second; })->first;
+            if (covered >= step * step / 2) {
+                to.At(x, y) = std::max_element(shares.begin(), shares.end(), [](const auto& a, const auto& b) { return a.second < b.second; })->first;
+            }
         }
     return to;
 }

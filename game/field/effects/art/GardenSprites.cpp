@@ -12,7 +12,8 @@ using FxBaking::Kept;
 
 namespace {
 
-constexpr Color32 None{0, 0, 0, 0}, Full{255, 255, 255}, WoodDark{0x3A, 0x24, 0x16}, WoodSeam{0x56, 0x38, 0x22}, WoodMid{0x7C, 0x54, 0x32}, WoodLight{0x96, 0x68, 0x40};
+constexpr Color32 None{0, 0, 0, 0}, Full{255, 255, 255}, WoodDark{0x3A, 0x24, 0x16}, WoodSeam{0x56, 0x38, 0x22}, WoodMid{0x7C, 0x54, 0x32},
+    WoodLight{0x96, 0x68, 0x40};
 
 Color32 Lighter(Color32 c, int r, int g, int b) { return {Clamp(c.r + r, 0, 255), Clamp(c.g + g, 0, 255), Clamp(c.b + b, 0, 255)}; }
 float Ellipse(float x, float y, float a, float b) { return (x / a) * (x / a) + (y / b) * (y / b); }
@@ -65,7 +66,8 @@ Color32 TicketAt(int x, int y) {
 
 // A red dome, a bowl of capsules, a gold band, and a body with knob, slot and chute.
 Color32 MachineAt(int x, int y) {
-    constexpr Color32 Outline{0x1C, 0x16, 0x14}, Red{0xCE, 0x3E, 0x38}, Bright{0xF0, 0x74, 0x64}, Glass{0xB2, 0xDA, 0xEA}, Gold{0xF0, 0xC4, 0x54}, Silver{0xD6, 0xDE, 0xE6};
+    constexpr Color32 Outline{0x1C, 0x16, 0x14}, Red{0xCE, 0x3E, 0x38}, Bright{0xF0, 0x74, 0x64}, Glass{0xB2, 0xDA, 0xEA},
+        Gold{0xF0, 0xC4, 0x54}, Silver{0xD6, 0xDE, 0xE6};
     constexpr Color32 Capsules[] = {{0x56, 0x98, 0xE8}, {0xF2, 0x7A, 0xAC}, {0xFA, 0xD0, 0x46}, {0x70, 0xC8, 0x5A}};
     const int top = 35 - y, side = std::min(x, 39 - x);  // rows from the top, columns from the nearer side
     if (top < 8) {
@@ -132,8 +134,10 @@ Sprite* GardenSprites::PlankTop() {
 namespace {
 
 using FxBaking::PaintRows;
-constexpr std::initializer_list<FxBaking::Ink> Greens{{'k', {0x2A, 0x14, 0x20}}, {'d', {0x2C, 0x6C, 0x40}}, {'g', {0x54, 0xA0, 0x3C}}, {'l', {0x96, 0xCA, 0x48}}, {'w', {0xD8, 0xEC, 0x86}}};
-constexpr std::initializer_list<FxBaking::Ink> Browns{{'k', {0x2A, 0x14, 0x20}}, {'d', {0x46, 0x22, 0x2A}}, {'b', {0x6C, 0x38, 0x30}}, {'m', {0x96, 0x5A, 0x3C}}, {'l', {0xBC, 0x84, 0x50}}, {'w', {0xE2, 0xB4, 0x7C}}};
+constexpr std::initializer_list<FxBaking::Ink> Greens{{'k', {0x2A, 0x14, 0x20}}, {'d', {0x2C, 0x6C, 0x40}}, {'g', {0x54, 0xA0, 0x3C}},
+                                                      {'l', {0x96, 0xCA, 0x48}}, {'w', {0xD8, 0xEC, 0x86}}};
+constexpr std::initializer_list<FxBaking::Ink> Browns{{'k', {0x2A, 0x14, 0x20}}, {'d', {0x46, 0x22, 0x2A}}, {'b', {0x6C, 0x38, 0x30}},
+                                                      {'m', {0x96, 0x5A, 0x3C}}, {'l', {0xBC, 0x84, 0x50}}, {'w', {0xE2, 0xB4, 0x7C}}};
 
 Sprite* Grown(Texture* picture) { return Sprite::Create(picture, {0.5f, 0.5f}, 100); }
 
@@ -166,7 +170,8 @@ Sprite* GardenSprites::Leaves(int stage) {
     return Kept(kept[std::size_t(stage)], [&] {
         if (stage == 0) return Grown(PaintRows({".kk.....kk.", "kwlk...kwlk", "kgllkkkllgk", ".kggdgdggk.", "..kkkgkkk.."}, Greens));
         if (stage == 1) return Grown(PaintRows({".kkk.....kkk.", "kwllk...kwllk", "kgllgk.kllggk", ".kggggkggggk.", "..kddggggdk..", "...kkkgkkk..."}, Greens));
-        return Grown(PaintRows({"..kkk.....kkk..", ".kwllk...kwllk.", "kwllgk...kgllwk", "kgllggk.kggllgk", ".kgggggkgggggk.", "..kkddggggddkk.", "....kkkgkkkk..."}, Greens));
+        return Grown(PaintRows({"..kkk.....kkk..", ".kwllk...kwllk.", "kwllgk...kgllwk", "kgllggk.kggllgk", ".kgggggkgggggk.",
+                                "..kkddggggddkk.", "....kkkgkkkk..."}, Greens));
     });
 }
 Sprite* GardenSprites::Drop() {
@@ -203,7 +208,8 @@ Sprite* GardenSprites::TicketCrop() {
     const TexelImage* picture = TexelImage::Of(ticket);
     if (!picture) return ticket;
     const bool tinted = ticket != Skinned(&UiSkin::gachaTicket);  // the painted one is white
-    const int zoom = std::max(1, std::min(Size / picture->W, Size / picture->H)), left = (Size - zoom * picture->W) / 2, bottom = (Size - zoom * picture->H) / 2;
+    const int zoom = std::max(1, std::min(Size / picture->W, Size / picture->H)), left = (Size - zoom * picture->W) / 2,
+        bottom = (Size - zoom * picture->H) / 2;
     source = ticket;
     kept = Sprite::Create(FxBaking::Paint(Size, Size, [&](int x, int y) {
         if (x < left || y < bottom) return None;

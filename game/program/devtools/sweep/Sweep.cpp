@@ -101,7 +101,9 @@ static void UseScreen(const SweepScreen& screen) {
     profile.density = screen.density;
     profile.modes = {{screen.width, screen.height, 60}};
     const auto [left, bottom, right, top] = screen.insets;
-    if (left + bottom + right + top > 0) profile.safeArea = Rect::FromEdges(float(left), float(bottom), float(screen.width - right), float(screen.height - top));
+    if (left + bottom + right + top > 0) {
+        profile.safeArea = Rect::FromEdges(float(left), float(bottom), float(screen.width - right), float(screen.height - top));
+    }
     Device::EditProfile() = profile;
 }
 
@@ -125,7 +127,9 @@ const std::vector<SweepFinding>& Sweep::Run() {
                 screen = oneScreen;
                 language = oneLanguage;
                 style = std::string(oneStyle.name) + std::string(!oneStyle.readable ? "" : *oneStyle.readable ? SmoothSuffix : PixelSuffix);
-                if (!styles.empty() && std::ranges::none_of(styles, [&](const std::string& wanted) { return style == wanted || oneStyle.name == wanted; })) continue;
+                if (!styles.empty() && std::ranges::none_of(styles, [&](const std::string& wanted) { return style == wanted || oneStyle.name == wanted; })) {
+                    continue;
+                }
                 for (const SweepView* one : views) {
                     if (one->where == (Phone() ? SweepView::Desktops : SweepView::Phones)) continue;
                     view = one;

@@ -55,7 +55,8 @@ Rect ScreenRect() { return {0, 0, float(Screen::Width()), float(Screen::Height()
 std::string Short(const Label& label) { return label.GetText().size() < 80 ? label.GetText() : label.GetText().substr(0, 80); }
 
 bool Within(const Rect& inner, const Rect& outer, float slack = Slack) {
-    return inner.Left() >= outer.Left() - slack && inner.Right() <= outer.Right() + slack && inner.Bottom() >= outer.Bottom() - slack && inner.Top() <= outer.Top() + slack;
+    return inner.Left() >= outer.Left() - slack && inner.Right() <= outer.Right() + slack && inner.Bottom() >= outer.Bottom() - slack
+        && inner.Top() <= outer.Top() + slack;
 }
 Rect Shared(const Rect& a, const Rect& b) {
     const float left = std::max(a.Left(), b.Left()), bottom = std::max(a.Bottom(), b.Bottom());
@@ -213,7 +214,9 @@ void FindStretchedPictures(const Look& look) {
         const Vec2 size = image->GetSprite()->PixelRect().Size(), place = image->GetNode().Size();
         if (size.x < 5 || size.y < 5) continue;  // a plain colour
         const float across = place.x / size.x, up = place.y / size.y;
-        if (std::abs(across - up) > 0.02f * std::max(across, up)) look.Report(image->GetNode(), sight.seen, fmt::format("stretched {:.2f} by {:.2f}", across, up));
+        if (std::abs(across - up) > 0.02f * std::max(across, up)) {
+            look.Report(image->GetNode(), sight.seen, fmt::format("stretched {:.2f} by {:.2f}", across, up));
+        }
     }
 }
 
@@ -223,7 +226,9 @@ void FindShortGrounds(const Look& look) {
     for (const Sight& sight : look.sights) {
         if (TextOf(sight) || look.Free(sight.graphic.GetNode())) continue;
         const float across = sight.seen.width / screen.width, up = sight.seen.height / screen.height;
-        if (std::max(across, up) > 0.999f && std::min(across, up) > 0.8f && !Within(screen, sight.seen)) look.Report(sight.graphic.GetNode(), sight.seen, "ends before the screen does");
+        if (std::max(across, up) > 0.999f && std::min(across, up) > 0.8f && !Within(screen, sight.seen)) {
+            look.Report(sight.graphic.GetNode(), sight.seen, "ends before the screen does");
+        }
     }
 }
 
@@ -284,7 +289,8 @@ std::vector<SweepFinding> ComparePlaces(const SweepPlaces& wanted, const SweepPl
         }
         const auto& [now, text] = found->second;
         if (text != place.text || (Within(now, place.at, allowed) && Within(place.at, now, allowed))) continue;
-        findings.push_back({fmt::format("stands at {:.0f},{:.0f} {:.0f}x{:.0f} after the screen changed", now.x, now.y, now.width, now.height), path, {}, place.at});
+        findings.push_back({fmt::format("stands at {:.0f},{:.0f} {:.0f}x{:.0f} after the screen changed", now.x, now.y, now.width,
+                                        now.height), path, {}, place.at});
     }
     return findings;
 }

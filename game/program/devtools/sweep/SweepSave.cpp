@@ -77,7 +77,8 @@ SaveData Build() {
     for (const char* key : {"harvestTip", "ticketTip", "firstGolden", "firstTicket", "fruit_sugarfruit", "fruit_frostfruit", "fruit_honeyfruit", "fruit_fizzyfruit", "fruit_bumperfruit"})
         save.seenTips.emplace_back(key);
     for (int i = 0; i < 40; ++i) {
-        const FruitKind kinds[] = {FruitKind::Normal, FruitKind::Golden, FruitKind::Sugar, FruitKind::Frost, FruitKind::Honey, FruitKind::Fizzy, FruitKind::Bumper, FruitKind::Ticket};
+        const FruitKind kinds[] = {FruitKind::Normal, FruitKind::Golden, FruitKind::Sugar, FruitKind::Frost, FruitKind::Honey,
+                                   FruitKind::Fizzy, FruitKind::Bumper, FruitKind::Ticket};
         save.gardenPlants.push_back({i, int(kinds[i % 8]), 0.5f, {}, 0.1f + 0.2f * float(i % 5), 0.06f + 0.12f * float(i / 5)});
     }
     return save;

@@ -153,7 +153,9 @@ void ShowCards(Sweep& sweep) {
     Sweep::Rest(0.8);
     const auto& boons = BoonSystem::Instance->Defs();
     for (std::size_t i = 0; i < boons.size(); i += BoonCardOverlay::Slots) {
-        for (int slot = 0; slot < BoonCardOverlay::Slots; ++slot) BoonCardOverlay::Instance->Card(slot).StandThere(boons[(i + std::size_t(slot)) % boons.size()]);
+        for (int slot = 0; slot < BoonCardOverlay::Slots; ++slot) {
+            BoonCardOverlay::Instance->Card(slot).StandThere(boons[(i + std::size_t(slot)) % boons.size()]);
+        }
         sweep.Look(boons[i].id);
     }
 }
@@ -205,7 +207,9 @@ std::vector<SweepView> SweepViews::OfRuns() {
 const std::vector<SweepView>& Sweep::Views() {
     static const std::vector<SweepView> views = [] {
         std::vector<SweepView> all;
-        for (const auto& list : {SweepViews::OfRuns(), SweepViews::OfWindows(), SweepViews::OfScenes(), SweepViews::OfWords()}) all.insert(all.end(), list.begin(), list.end());
+        for (const auto& list : {SweepViews::OfRuns(), SweepViews::OfWindows(), SweepViews::OfScenes(), SweepViews::OfWords()}) {
+            all.insert(all.end(), list.begin(), list.end());
+        }
         return all;
     }();
     return views;

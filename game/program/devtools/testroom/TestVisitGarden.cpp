@@ -54,7 +54,8 @@ void GrantAllRelics() {
 void TestVisit::AddGardenControls() {
     panel.Section("가든 · 유물");
     panel.Line(46, StatusInk, [] {
-        return fmt::format("{} · {} · GoldLayer ×{} · DamageLayer ×{}", GardenWords(), RelicWords(), Text::Number(RelicSystem::GoldLayer, "0.###"), Text::Number(RelicSystem::DamageLayer, "0.###"));
+        return fmt::format("{} · {} · GoldLayer ×{} · DamageLayer ×{}", GardenWords(), RelicWords(),
+                           Text::Number(RelicSystem::GoldLayer, "0.###"), Text::Number(RelicSystem::DamageLayer, "0.###"));
     }, TextAnchor::UpperLeft);
 
     Node* grid = panel.Grid(3, 26);

@@ -31,7 +31,8 @@ void AscendCurtain::AddLayer(Node* stage, const Layer& layer, Sprite* picture, M
         const bool between = i >= layer.columns;
         const float column = between ? float(i - layer.columns + 1) : float(i) + 0.5f;
         const float middle = column / float(layer.columns) * screen.x + scale * (chance.Next() - 0.5f) * layer.wander;
-        Jar jar{&UiKit::MakeImage(stage, "CurtainJar", picture, Color::White())->GetNode(), middle - JarColumns / 2 * pixel, JarColumns * pixel, JarRows * pixel, 0, 0, 0, 0, 0};
+        Jar jar{&UiKit::MakeImage(stage, "CurtainJar", picture, Color::White())->GetNode(), middle - JarColumns / 2 * pixel,
+                JarColumns * pixel, JarRows * pixel, 0, 0, 0, 0, 0};
         jar.start = layer.start + chance.Next() * layer.startSpread + (between ? LaterBetween : 0);
         jar.seconds = layer.seconds + chance.Next() * layer.secondsSpread;
         jar.from = -jar.height - scale * 120 * chance.Next();

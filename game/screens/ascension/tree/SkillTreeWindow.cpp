@@ -338,7 +338,8 @@ SkillTreeWindow::Blueprint SkillTreeWindow::CollectBlueprint() const {
         if (const Rect place = ScreenRectOf(&view->GetNode()); view->GetNode().Active() && place.Overlaps(print.viewport)) print.nodes.push_back(place);
     for (const Link& link : links) {
         if (!link.line->GetNode().Active()) continue;
-        const Vec2 from = ScreenRectOf(&views[std::size_t(link.parent)]->GetNode()).Centre(), to = ScreenRectOf(&views[std::size_t(link.child)]->GetNode()).Centre();
+        const Vec2 from = ScreenRectOf(&views[std::size_t(link.parent)]->GetNode()).Centre(),
+            to = ScreenRectOf(&views[std::size_t(link.child)]->GetNode()).Centre();
         print.edges.push_back({from.x, from.y, to.x, to.y});
     }
     return print;

@@ -98,7 +98,8 @@ std::optional<Rect> TreeCamera::BoxOf(const Which& which) const {
         if (!which(*view)) continue;
         const Rect square = Rect::Around(view->GetNode().AnchoredPosition(), Vec2{2, 2} * window->NodeSize());
         if (!box) box = square;
-        else box = Rect::FromEdges(std::min(box->Left(), square.Left()), std::min(box->Bottom(), square.Bottom()), std::max(box->Right(), square.Right()), std::max(box->Top(), square.Top()));
+        else box = Rect::FromEdges(std::min(box->Left(), square.Left()), std::min(box->Bottom(), square.Bottom()),
+                                   std::max(box->Right(), square.Right()), std::max(box->Top(), square.Top()));
     }
     return box;
 }

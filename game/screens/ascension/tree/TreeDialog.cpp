@@ -242,7 +242,8 @@ void TreeDialog::PlaceGlossary(const Rect& seen, const Rect& taken) {
     if (!glossaryPanel->ActiveSelf()) return;
     Layout::Now(glossaryPanel);
     const Vec2 size = glossaryPanel->Size();
-    const float left = seen.Left() + GlossaryAside, right = seen.Right() - GlossaryAside - size.x, low = seen.Bottom() + Margin, high = seen.Top() - Margin - size.y;
+    const float left = seen.Left() + GlossaryAside, right = seen.Right() - GlossaryAside - size.x, low = seen.Bottom() + Margin,
+        high = seen.Top() - Margin - size.y;
     for (const Vec2 corner : {Vec2{left, low}, Vec2{right, low}, Vec2{left, high}, Vec2{right, high}}) {
         glossaryPanel->SetAnchoredPosition({Round(corner.x), Round(corner.y)});
         if (!Rect{corner.x, corner.y, size.x, size.y}.Overlaps(taken)) return;

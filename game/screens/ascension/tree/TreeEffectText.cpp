@@ -233,7 +233,9 @@ std::string TreeEffectText::EffectLine(const TreeNodeDef& node) {
     const std::string label = Label(node), step = NumberFormat::Plain(double(node.valuePerLevel));
     if (IsFlag(node) || IsFeature(node)) return Loc::F("tree.line.unlock", label);
     if (IsMultiplier(node)) return Loc::F("tree.line.mult", label, step);
-    if (node.effect == JamPotBonus) return Loc::F("tree.line.per_rank", Loc::T("tree.fx.jam_per_clear"), JamPotAmount(JamPotPercent(double(node.valuePerLevel))));
+    if (node.effect == JamPotBonus) {
+        return Loc::F("tree.line.per_rank", Loc::T("tree.fx.jam_per_clear"), JamPotAmount(JamPotPercent(double(node.valuePerLevel))));
+    }
     return Loc::F("tree.line.per_rank", label, WithUnit(node, Sign(node) + step));
 }
 

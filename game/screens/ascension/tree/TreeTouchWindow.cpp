@@ -35,7 +35,8 @@ void TreeTouch::LayOutTouchWindow() {
     const TreeHeader& header = *window->header;
     if (!header.headerBar || !window->viewport) return;
     const TreeTouchLayout::Insets insets{UiScale::LeftCanvas(), UiScale::RightCanvas(), UiScale::TopCanvas(), UiScale::BottomCanvas()};
-    layout = TreeTouchLayout::For({UiScale::CanvasWidth(), UiScale::CanvasHeight()}, insets, UiScale::MmCanvas(10), UiScale::MmCanvas(2), header.codexButton->Size().x, window->retrace->Button()->Size().x);
+    layout = TreeTouchLayout::For({UiScale::CanvasWidth(), UiScale::CanvasHeight()}, insets, UiScale::MmCanvas(10), UiScale::MmCanvas(2),
+                                  header.codexButton->Size().x, window->retrace->Button()->Size().x);
     const float column = insets.right + TreeTouchLayout::ColumnBand;
     window->viewport->Stretch(insets.left, insets.bottom, column, layout.HeaderHeight);
     header.headerBar->SetOffsetMin({-9, -layout.HeaderHeight});
@@ -111,7 +112,8 @@ void TreeTouch::FitChipText(Label* label, float height) {
     constexpr float width = TreeTouchLayout::ChipW - 18;
     UiFonts::Apply(label, TextRole::Heading);
     const auto fits = [&](std::string_view word) { return label->Measure(word).x <= width; };
-    const bool breaks = height >= TreeTouchLayout::TwoLinesH && !fits(label->GetText()) && label->LineCount(width) <= 2 && std::ranges::all_of(Text::Split(label->GetText(), ' '), fits);
+    const bool breaks = height >= TreeTouchLayout::TwoLinesH && !fits(label->GetText()) && label->LineCount(width) <= 2
+        && std::ranges::all_of(Text::Split(label->GetText(), ' '), fits);
     if (breaks) label->SetWrap(true);
     else UiKit::FitLine(label, width, {TextRole::Body, TextRole::Small});
 }

@@ -260,7 +260,8 @@ void GiantScene::DrawRings() {
         return LegendStage::Ring{radius + growth * Ease::OutCubic(Clamp01(u)), 30 + 40 * u, bend * std::pow(1 - u, 1.3f), crest * std::pow(1 - u, 1.2f),
                                  0.9f * std::max(0.f, 1 - since / 0.12f), 6, color};
     };
-    const auto first = ring(Slam, 0.62f, 30, 570, 18, 0.42f, TexelArt::Rgb(0xfff6dc)), second = ring(Slam + 0.1f, 0.7f, 20, 420, 9, 0.22f, TexelArt::Rgb(0xffeab0));
+    const auto first = ring(Slam, 0.62f, 30, 570, 18, 0.42f, TexelArt::Rgb(0xfff6dc)),
+        second = ring(Slam + 0.1f, 0.7f, 20, 420, 9, 0.22f, TexelArt::Rgb(0xffeab0));
     if (first.steps > 0 || second.steps > 0) stage.Ripple(impactWorld, first, second);
 }
 

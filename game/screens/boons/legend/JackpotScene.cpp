@@ -229,7 +229,8 @@ void JackpotScene::DrawFlash() {
     const float u = T / 0.12f;
     if (u >= 1) return;
     const int pad = RoundToInt(4 * u);
-    stage.Overlay().FillRect(RoundToInt(from.x) - pad, RoundToInt(from.y) - pad, RoundToInt(from.width) + 2 * pad, RoundToInt(from.height) + 2 * pad, Flash, 1 - u);
+    stage.Overlay().FillRect(RoundToInt(from.x) - pad, RoundToInt(from.y) - pad, RoundToInt(from.width) + 2 * pad,
+                             RoundToInt(from.height) + 2 * pad, Flash, 1 - u);
 }
 
 // They tumble: now flat, now upright.

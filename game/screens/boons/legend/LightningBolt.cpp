@@ -65,7 +65,8 @@ void LightningBolt::Fork(const std::vector<Vec2>& way, const TexelArt::Chance& c
         if (chance() >= twigs) continue;
         const Vec2 knot = branch[std::min(branch.size() - 1, std::size_t(between(0.3f, 0.6f) * float(branch.size())))];
         const float turn = angle + aside(0.3f, 0.7f);
-        branches.push_back({TexelArt::Raster(TexelArt::BoltPath(knot, knot + towards(turn, length * between(0.3f, 0.5f)), 0.25f, 4, chance)), fork + 0.05f, true});
+        branches.push_back({TexelArt::Raster(TexelArt::BoltPath(knot, knot + towards(turn, length * between(0.3f, 0.5f)), 0.25f, 4,
+                                                                chance)), fork + 0.05f, true});
     }
 }
 

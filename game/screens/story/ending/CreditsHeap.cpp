@@ -69,7 +69,8 @@ void CreditsHeap::Carry(float dt, Vec2 head, bool landed) {
 void CreditsHeap::PlaceCaught(const Fruit& fruit, float sway) {
     Node& node = fruit.image->GetNode();
     node.SetLocalAngle(fruit.angle - 2.5f * sway);
-    stage->PlaceSmall(node, {rows[std::size_t(fruit.row)] + fruit.aside + sway - stage->SmallSize(fruit.kind).x / 2, floor.y + RowHeight * float(fruit.row) + fruit.jitter + fruit.drop});
+    stage->PlaceSmall(node, {rows[std::size_t(fruit.row)] + fruit.aside + sway - stage->SmallSize(fruit.kind).x / 2,
+                             floor.y + RowHeight * float(fruit.row) + fruit.jitter + fruit.drop});
 }
 
 float CreditsHeap::Fill() const {
@@ -146,7 +147,9 @@ void CreditsHeap::Topple(float headX) {
 
 void CreditsHeap::StepFlying(float dt) {
     sinceTopple += dt;
-    for (; nextLanding < landings.size() && sinceTopple >= landings[nextLanding].at; ++nextLanding) stage->art.Play(Sound::Scatter, 0.32f, landings[nextLanding].pitch);
+    for (; nextLanding < landings.size() && sinceTopple >= landings[nextLanding].at; ++nextLanding) {
+        stage->art.Play(Sound::Scatter, 0.32f, landings[nextLanding].pitch);
+    }
     std::erase_if(thrown, [&](Piece& piece) {
         piece.speed.y -= ThrownGravity * dt;
         piece.at += piece.speed * dt;

@@ -86,12 +86,14 @@ Px DawnLight::ShadeSurface(const Px& source, Material material, const Settings& 
             case Material::Wall: return {key * 0.88, s.fill * 0.6, Bell(x, y, 101, 67, 34, 55) * s.bounceStrength * 0.22, 0};
             case Material::Bedding: {
                 const double nest = bell * s.depth, open = std::exp(-std::max(0, y - heap.top[std::size_t(x - left)]) / 12.0);
-                return {key * nest * 0.38 + key * (0.52 * open + 0.52), s.fill * (0.35 * (1 - open) + 0.3), nest * s.bounceStrength * 0.42, darker[layer] * s.depth};
+                return {key * nest * 0.38 + key * (0.52 * open + 0.52), s.fill * (0.35 * (1 - open) + 0.3), nest * s.bounceStrength * 0.42,
+                        darker[layer] * s.depth};
             }
             case Material::Fur: {
                 const double crown = pose.contact - 0.9 * pose.height, waist = pose.contact - 0.46 * pose.height;
                 const double top = 1 - Smooth((y - crown) / (pose.contact - crown));
-                return {key * (0.78 * top + 0.32), s.fill * (0.48 * (1 - top) + 0.38), s.bounceStrength * Smooth((y - waist) / (pose.contact - waist)) * 0.43, 0};
+                return {key * (0.78 * top + 0.32), s.fill * (0.48 * (1 - top) + 0.38),
+                        s.bounceStrength * Smooth((y - waist) / (pose.contact - waist)) * 0.43, 0};
             }
             case Material::Metal: return {key * 0.5, s.fill * 0.48, 0, 0.07};
             case Material::Seed: break;

@@ -38,7 +38,8 @@ Px HamsterLighting::Create(const Px& source, Js::Rgb ambient, double strength, b
                 tintB = Js::Mix(tintB, warm.b, warmth);
             }
             const double amount = s * (plain ? 1 : 0.82);
-            const Color32 c = Haze::Encode(SurfaceRamps::Lab2Lin({Js::Mix(own.L, light, amount), Js::Mix(own.a, tintA, amount), Js::Mix(own.b, tintB, amount)}));
+            const Color32 c = Haze::Encode(SurfaceRamps::Lab2Lin({Js::Mix(own.L, light, amount), Js::Mix(own.a, tintA, amount),
+                                                                  Js::Mix(own.b, tintB, amount)}));
             pixel[0] = c.r;
             pixel[1] = c.g;
             pixel[2] = c.b;

@@ -25,7 +25,8 @@ double Hash(int x, int y, int z) {
 // Noise on the ball itself, so that it has no seam.
 double PeelGrain(double longitude, double latitude) {
     constexpr double frequency = 36;
-    const double p[] = {frequency * std::cos(longitude) * std::cos(latitude), frequency * std::sin(latitude), frequency * std::sin(longitude) * std::cos(latitude)};
+    const double p[] = {frequency * std::cos(longitude) * std::cos(latitude), frequency * std::sin(latitude),
+                        frequency * std::sin(longitude) * std::cos(latitude)};
     int corner[3];
     double fade[3];
     for (int k = 0; k < 3; ++k) {

@@ -76,7 +76,9 @@ void StoryHomeward::BuildSky() {
                 const double toPink = (0.52 * cloud + 0.48) * SkyArt::Glow(x, y, 194, 78, 90, 60) * 0.6;
                 Point& point = field[std::size_t(row) * OutW + std::size_t(column)];
                 const Js::Rgb sky = SkyColor(y);
-                for (std::size_t k = 0; k < 3; ++k) point.base[k] = float(Js::Mix(Js::Mix(Js::Mix(sky[k], violet[k], toViolet), blue[k], toBlue), pink[k], toPink));
+                for (std::size_t k = 0; k < 3; ++k) {
+                    point.base[k] = float(Js::Mix(Js::Mix(Js::Mix(sky[k], violet[k], toViolet), blue[k], toBlue), pink[k], toPink));
+                }
 
                 const auto [sample, squared] = Galaxy().Nearest(x, y);
                 const SkyArt::Spine::Sample& near = Galaxy().Samples()[std::size_t(sample)];

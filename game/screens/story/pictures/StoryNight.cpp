@@ -30,7 +30,8 @@ double WindowGlow(double x, double y, Kind kind, const std::uint8_t* c) {
     }
     if (kind != Kind::Background) return 0;
     struct Wood { double left, top, right, bottom, light; };
-    constexpr Wood frame[] = {{46, 5, 48, 46, 0.61}, {9, 5, 11, 46, 0.4}, {10, 4, 47, 5, 0.39}, {9, 2, 48, 4, 0.17}, {8, 46, 49, 47, 0.58}, {8, 47, 49, 49, 0.44}};
+    constexpr Wood frame[] = {{46, 5, 48, 46, 0.61}, {9, 5, 11, 46, 0.4}, {10, 4, 47, 5, 0.39}, {9, 2, 48, 4, 0.17}, {8, 46, 49, 47, 0.58},
+                              {8, 47, 49, 49, 0.44}};
     const double dx = std::max({11 - x, 0.0, x - 46}) / 10, dy = std::max({5 - y, 0.0, y - 46}) / 10;
     double light = std::exp(-(dx * dx + dy * dy)) * 0.075 * (0.55 + 0.45 * Clamp01((x - 9) / 40));
     for (const Wood& wood : frame)
@@ -77,7 +78,9 @@ void StoryNight::Build(const StoryArtSet& art) {
 void StoryNight::Render(Px& frame, double t) {
     frame.CopyFrom(room);
     Sleeper::Draw(frame, hamster, 262, 140, Sleeper::Lift(t));
-    if (const auto bubble = Sleeper::BubbleAt(t)) Sleeper::DrawBubble(frame, *bubble, 2 * Js::RoundI(145 - bubble->rise), 2 * Js::RoundI(69 - 5 * bubble->rise));
+    if (const auto bubble = Sleeper::BubbleAt(t)) {
+        Sleeper::DrawBubble(frame, *bubble, 2 * Js::RoundI(145 - bubble->rise), 2 * Js::RoundI(69 - 5 * bubble->rise));
+    }
 }
 
 } // namespace Marrowvane

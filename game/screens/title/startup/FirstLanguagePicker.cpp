@@ -76,7 +76,8 @@ void FirstLanguagePicker::FitHeight() {
     Layout::Now(panel);
     const float margin = std::max({ScreenMargin, UiScale::TopCanvas(), UiScale::BottomCanvas()});
     const float room = UiMotion::SnapDown(UiScale::CanvasHeight() - 2 * margin - panel->Size().y), spacing = LanguageList::Spacing;
-    const float row = Clamp(UiMotion::SnapDown((room + spacing) / float(list.lines) - spacing), LeastRow, MostRow), all = float(list.lines) * (row + spacing) - spacing;
+    const float row = Clamp(UiMotion::SnapDown((room + spacing) / float(list.lines) - spacing), LeastRow, MostRow),
+        all = float(list.lines) * (row + spacing) - spacing;
     list.SetRowHeight(row);
     WindowParts::Prefer(*view, std::min(all, room));
     lines->SetSizeDelta({});

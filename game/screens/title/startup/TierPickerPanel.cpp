@@ -42,7 +42,8 @@ void SurfaceTierPicker::RebuildPanel(float width) {
     const float margin = std::max({UiScale::LeftCanvas(), UiScale::RightCanvas(), 60.f}), room = width - 2 * margin;
     UiKit::MakeImage(panel, "PanelBack", PixelSprites::Solid(), PanelColor)->GetNode().Stretch();
     Place(UiKit::MakeImage(panel, "Line", PixelSprites::Solid(), PanelLine)->GetNode(), UpperLeft, 0, 0, width, 3);
-    Place(UiKit::MakeText(panel, Loc::T("picker.title"), TextRole::Title, TextAnchor::LowerLeft, TitleInk)->GetNode(), UpperLeft, margin, TitleTop, TitleWidth, TitleHeight);
+    Place(UiKit::MakeText(panel, Loc::T("picker.title"), TextRole::Title, TextAnchor::LowerLeft, TitleInk)->GetNode(), UpperLeft, margin,
+          TitleTop, TitleWidth, TitleHeight);
     Place(UiKit::MakeText(panel, Loc::T("picker.subtitle"), TextRole::Small, TextAnchor::LowerRight, InkDim)->GetNode(), UpperRight, margin, TitleTop,
           std::max(0.f, room - TitleWidth), TitleHeight);
     AddTierButtons(margin, UiMotion::Snap(room));
@@ -100,7 +101,8 @@ void SurfaceTierPicker::AddStart(float margin) {
     UiSprites::Paint(start, UiSprites::SkinButtonOn(), PixelSprites::Plate(), StartFallback);
     Place(start->GetNode(), UpperRight, margin, LastRowTop, StartWidth, RowHeight);
     MakeClickable(start, this, [this] { Confirm(); });
-    UiKit::MakeText(&start->GetNode(), Loc::T("picker.start"), TextRole::Heading, TextAnchor::MiddleCenter, LabelOnSkin)->GetNode().Stretch(0, 2 * UiMotion::Texel);
+    UiKit::MakeText(&start->GetNode(), Loc::T("picker.start"), TextRole::Heading, TextAnchor::MiddleCenter,
+                    LabelOnSkin)->GetNode().Stretch(0, 2 * UiMotion::Texel);
     PressFeel::Attach(&start->GetNode());
 }
 

@@ -251,7 +251,9 @@ void TierPickerStage::SpawnPieces() {
 }
 
 void TierPickerStage::AddPiece(Rect area, Vec2 at, double firstHop, bool small) {
-    if (CutleryInstance* piece = CutlerySpawner::Instance ? CutlerySpawner::Instance->SpawnShowcase(at, area) : nullptr) pieces.push_back({piece, firstHop, small});
+    if (CutleryInstance* piece = CutlerySpawner::Instance ? CutlerySpawner::Instance->SpawnShowcase(at, area) : nullptr) {
+        pieces.push_back({piece, firstHop, small});
+    }
 }
 
 void TierPickerStage::Step() {

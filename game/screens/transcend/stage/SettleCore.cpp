@@ -88,7 +88,9 @@ void SettleCore::Draw(TexelBuffer& to) {
 }
 
 void SettleCore::DrawColumn(TexelBuffer& to, int column, int bottom) {
-    for (int level = column * lap; level < std::min(depth, (column + 1) * lap) && LevelTop(level) < bottom; ++level) DrawLevel(to, level, ColumnX(column), bottom);
+    for (int level = column * lap; level < std::min(depth, (column + 1) * lap) && LevelTop(level) < bottom; ++level) {
+        DrawLevel(to, level, ColumnX(column), bottom);
+    }
 }
 
 // New strata flash and settle; bosses stay bright.

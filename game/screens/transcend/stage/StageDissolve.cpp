@@ -167,7 +167,9 @@ void TranscendStage::BuildDebris() {
         for (int bx = 0; bx < GW() / Block; ++bx) {
             int lines = 0;
             eachLineTexel(bx, by, [&](int, int, int) { ++lines; });
-            if (lines > FullEnough && float(Steps(centreOf(bx, by), P)) > 0.3f * float(tb->StepsToCorner(P))) candidates.push_back({TT::H2(bx + 17, by + 5), bx, by});
+            if (lines > FullEnough && float(Steps(centreOf(bx, by), P)) > 0.3f * float(tb->StepsToCorner(P))) {
+                candidates.push_back({TT::H2(bx + 17, by + 5), bx, by});
+            }
         }
     std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) { return a.key < b.key; });
     if (candidates.size() > MostPieces) candidates.resize(MostPieces);
@@ -206,7 +208,8 @@ void TranscendStage::DrawVoidBack(double vt, float k, float debrisAge) {
     const float width = float(GW()), height = float(GH());
     for (const Mote& mote : Ash()) {
         const float home = mote.x * width;
-        const int x = ToInt(double(home) + 2 * std::sin(vt * 0.25 + double(home))), y = ToInt(Repeat(double(mote.y * height) - double(mote.speed) * vt, double(height)));
+        const int x = ToInt(double(home) + 2 * std::sin(vt * 0.25 + double(home))),
+            y = ToInt(Repeat(double(mote.y * height) - double(mote.speed) * vt, double(height)));
         for (int i = 0; i < mote.length; ++i) tb->Plot(x, y + i, TT::Mid);
     }
 }

@@ -164,7 +164,9 @@ void TranscendStage::UseVoidGrid() {
 
     ceremonyTb = std::move(tb);
     ceremonyOrigin = Origin;
-    if (!voidTb || voidTb->W != layout.screenWidth || voidTb->H != layout.screenHeight) voidTb = std::make_unique<TexelBuffer>(layout.screenWidth, layout.screenHeight, "TranscendVoidTexels");
+    if (!voidTb || voidTb->W != layout.screenWidth || voidTb->H != layout.screenHeight) {
+        voidTb = std::make_unique<TexelBuffer>(layout.screenWidth, layout.screenHeight, "TranscendVoidTexels");
+    }
     tb = std::move(voidTb);
     px = float(layout.scale);
     Origin = theVoid->OriginOnScreen();

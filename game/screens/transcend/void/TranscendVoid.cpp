@@ -163,14 +163,17 @@ VoidKey TranscendVoid::KeyAt(Vec2 at) const {
 }
 
 bool TranscendVoid::OverPanels(Vec2 at) const {
-    return map.LeftStrip().Contains(at) || map.RightTab().Contains(at) || (map.leftOpen && map.LeftPanel().Contains(at)) || (map.rightOpen && map.RightPanel().Contains(at));
+    return map.LeftStrip().Contains(at) || map.RightTab().Contains(at) || (map.leftOpen && map.LeftPanel().Contains(at))
+        || (map.rightOpen && map.RightPanel().Contains(at));
 }
 
 VoidKey TranscendVoid::TreeKeyAt(Vec2 world) const {
     const auto near = [&](int x, int y, int w, int h) { return std::abs(world.x - float(x)) <= float(w) && std::abs(world.y - float(y)) <= float(h); };
     for (const Board::BranchDef& branch : Board::Branches) {
         const int reach = VoidMap::HalfOf(branch) + 3;
-        if (near(map.ColumnOf(branch), VoidMap::RowOf(branch), reach, reach) && System::BranchVis(branch) != System::Vis::Hidden) return {VoidKey::Branch, branch.id};
+        if (near(map.ColumnOf(branch), VoidMap::RowOf(branch), reach, reach) && System::BranchVis(branch) != System::Vis::Hidden) {
+            return {VoidKey::Branch, branch.id};
+        }
     }
     for (const Board::TrunkDef& node : Board::Trunk)
         if (near(map.TX, VoidMap::RowOf(node.id), node.gate ? map.gateW / 2 + 3 : 18, 7))

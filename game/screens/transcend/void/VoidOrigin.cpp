@@ -96,7 +96,8 @@ bool VoidOrigin::TextFits(Vec2 at) const {
     constexpr float Height = 12, Free = 8;
     if (!map.touch) return at.y > -Height && at.y < float(map.H) + Height;
     const TexelRect view = map.layout.View(), drawer = map.layout.DrawerRect(int(TranscendBoard::Doors.size()));
-    return at.y >= float(view.y + 2) && at.y + Height * float(map.layout.zoom) <= float(view.Bottom()) && (!map.layout.drawer || at.y >= float(drawer.Bottom()) + Free);
+    return at.y >= float(view.y + 2) && at.y + Height * float(map.layout.zoom) <= float(view.Bottom())
+        && (!map.layout.drawer || at.y >= float(drawer.Bottom()) + Free);
 }
 
 } // namespace Marrowvane

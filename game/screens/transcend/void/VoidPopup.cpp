@@ -43,7 +43,9 @@ VoidPopup::VoidPopup(Node* parent) : root(VoidShapes::Pinned(parent, "Popup")) {
 }
 
 Label* VoidPopup::LineText(std::size_t i) {
-    while (texts.size() <= i) texts.emplace_back(TranscendStage::MakeLabel(body, fmt::format("L{}", texts.size()), TextRole::Caption, TT::Paper, TextAnchor::UpperLeft));
+    while (texts.size() <= i) {
+        texts.emplace_back(TranscendStage::MakeLabel(body, fmt::format("L{}", texts.size()), TextRole::Caption, TT::Paper, TextAnchor::UpperLeft));
+    }
     return texts[i];
 }
 

@@ -170,7 +170,8 @@ VoidTexts::CardLook VoidTexts::LookOfAll(std::span<const Card> cards) {
     CardLook look;
     for (const Card& card : cards) {
         const auto width = [&](const char* name, TextRole role, const std::string& words) { return CardText(card.index, name, role)->Measure(words).x / Texel; };
-        const float room = card.right - card.nameLeft - CardGap - CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight)->Measure(card.status).x / Texel;
+        const float room = card.right - card.nameLeft - CardGap - CardText(card.index, "status", TextRole::Caption,
+                                                                           TextAnchor::UpperRight)->Measure(card.status).x / Texel;
         look.largeNames &= !card.open || width("name", TextRole::Body, card.name) <= room;
         look.wholeStatus &= !card.open || card.time.empty() || width("nameSmall", TextRole::Caption, card.name) <= room;
         look.largeRewards &= width("rewardLarge", TextRole::Body, card.reward) + card.rewardLeft <= card.right;
@@ -213,7 +214,9 @@ int VoidTexts::EffectRow() { return VoidShapes::TopFor(UiFonts::Fine(), 26); }
 
 void VoidTexts::UpdateShop() {
     if (map.touch ? !map.layout.PanelShown() : map.Folded() && !map.rightOpen) return Hide("shop.");
-    if (!map.touch) Set(Text("shop.title", TextRole::Body), Loc::T("void.shop.title"), TT::Paper, {float(map.ShopX()), float(VoidShapes::TopFor(TextRole::Body, 68))});
+    if (!map.touch) {
+        Set(Text("shop.title", TextRole::Body), Loc::T("void.shop.title"), TT::Paper, {float(map.ShopX()), float(VoidShapes::TopFor(TextRole::Body, 68))});
+    }
     const int scroll = map.touch ? map.layout.scroll : 0;
     for (int i = 0; i < int(Board::BoardGroups.size()); ++i) {
         const Board::BoardGroupDef& shelf = Board::BoardGroups[std::size_t(i)];

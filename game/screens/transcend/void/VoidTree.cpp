@@ -45,7 +45,9 @@ void VoidTree::DrawTrunkLines(float intro) {
     const auto line = [&](int row, bool lit) {
         const float part = Grown(intro, row, 0.22f, 0.3f);
         const int foot = below - 6, head = row + 6;
-        if (part > 0) to.Line(TexelPoint{map.TX, foot}, {float(map.TX), Lerp(float(foot), float(head), part)}, lit ? TT::Paper : belowLit ? TT::Mid : TT::Deep, !lit && !belowLit);
+        if (part > 0) {
+            to.Line(TexelPoint{map.TX, foot}, {float(map.TX), Lerp(float(foot), float(head), part)}, lit ? TT::Paper : belowLit ? TT::Mid : TT::Deep, !lit && !belowLit);
+        }
         below = row;
         belowLit = lit;
     };
@@ -63,7 +65,9 @@ void VoidTree::DrawBranchLine(const Board::BranchDef& branch) {
     const Color32 tone = seen == Vis::Owned ? TT::Paper : seen == Vis::Hidden ? TT::Deep : TT::Mid;
     const bool dashed = seen != Vis::Owned;
     const Board::BranchDef* from = Board::BranchById(branch.req);
-    if (branch.up && from) return to.Line(TexelPoint{map.ColumnOf(*from), map.RowOf(*from) - 6}, TexelPoint{map.ColumnOf(branch), map.RowOf(branch) + 6}, tone, dashed);
+    if (branch.up && from) {
+        return to.Line(TexelPoint{map.ColumnOf(*from), map.RowOf(*from) - 6}, TexelPoint{map.ColumnOf(branch), map.RowOf(branch) + 6}, tone, dashed);
+    }
     const int way = branch.column > 0 ? 1 : -1, row = map.RowOf(branch);
     const bool chained = from && map.RowOf(*from) == row;
     const int start = chained ? map.ColumnOf(*from) + way * (map.HalfOf(*from) + 1) : way > 0 ? map.TX + 16 : map.TX - 17;

@@ -49,7 +49,8 @@ void VoidTexts::LabelGate(const Board::TrunkDef& node) {
     const auto texels = [this](const TreeLabel& label) { return CeilToInt(label.width / float(map.TextScale())); };
     if (state == Vis::Hidden) return;
     if (state == Vis::Owned) {
-        const int first = texels(PutLabel("gate.h1", Loc::T("void.gate.half1"), TT::Ink, x, y)), second = texels(PutLabel("gate.h2", Loc::T("void.gate.half2"), TT::Ink, x, y));
+        const int first = texels(PutLabel("gate.h1", Loc::T("void.gate.half1"), TT::Ink, x, y)),
+            second = texels(PutLabel("gate.h2", Loc::T("void.gate.half2"), TT::Ink, x, y));
         map.gateW = Clamp(2 * std::max(first, second) + 8, VoidMap::GateLeast, VoidMap::GateMost);
         const auto apart = float(map.gateW / 4 + 3);
         labels[labels.size() - 2].world.x -= apart;

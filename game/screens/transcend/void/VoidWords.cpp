@@ -46,7 +46,9 @@ std::string VoidWords::ItemName(const Board::ShopDef& item) {
 
 std::string VoidWords::ItemEffect(const Board::ShopDef& item) {
     const int level = TranscendSystem::ShopLevel(item.id);
-    if (item.id == "weight") return level < 1 ? Loc::F("void.node.weight.eff", 30) : Loc::F("void.node.weight.now", NumberFormat::Plain(TranscendSystem::WeightMultiplier()));
+    if (item.id == "weight") {
+        return level < 1 ? Loc::F("void.node.weight.eff", 30) : Loc::F("void.node.weight.now", NumberFormat::Plain(TranscendSystem::WeightMultiplier()));
+    }
     if (Board::IsStar(&item))
         return level > 0 ? Times(TranscendSystem::StarMultiplierThrough(&item)) : Times(TranscendSystem::StarMultiplier) + " → " + Times(TranscendSystem::StarMultiplier * double(item.value));
     if (!item.effect) return ShopEffect(item);
@@ -66,7 +68,9 @@ std::string VoidWords::ShopEffect(const Board::ShopDef& item) {
 std::string VoidWords::ItemLock(const Board::ShopDef& item) {
     const Board::BoardGroupDef* shelf = Board::BoardGroupById(item.group);
     const Board::TrunkDef* node = Board::TrunkById(shelf && !TranscendSystem::TrunkLitId(shelf->trunk) ? shelf->trunk : item.needTrunk);
-    if ((!node || TranscendSystem::TrunkIsLit(*node)) && TranscendSystem::BestDepth() < item.needDepth) return Loc::F(fmt::format("void.shop.{}.lock", item.id), item.needDepth);
+    if ((!node || TranscendSystem::TrunkIsLit(*node)) && TranscendSystem::BestDepth() < item.needDepth) {
+        return Loc::F(fmt::format("void.shop.{}.lock", item.id), item.needDepth);
+    }
     return TrunkLock(node ? node : shelf ? Board::TrunkById(shelf->trunk) : nullptr);
 }
 
