@@ -17,12 +17,7 @@ namespace {
 
 std::map<std::string, Loader, std::less<>> loaders;
 
-// What was loaded and is still there, by type and path.
-struct Loaded {
-    Ref<Object> object;
-    int holders = 0;
-};
-std::unordered_map<std::string, Loaded> loaded;
+std::unordered_map<std::string, Ref<Object>> loaded;  // by type and path
 
 // Only names below the folder: no way up, no other root, no hidden tricks with empty parts.
 bool StaysInside(std::string_view path) {
@@ -72,30 +67,18 @@ void RegisterLoader(std::string_view type, Loader loader) { loaders.insert_or_as
 
 Object* LoadObject(std::string_view type, std::string_view path) {
     const std::string key = std::string(type) + ":" + std::string(path);
-    if (const auto known = loaded.find(key); known != loaded.end() && known->second.object) {
-        ++known->second.holders;
-        return known->second.object;
-    }
+    if (const auto known = loaded.find(key); known != loaded.end() && known->second) return known->second;
     const auto loader = loaders.find(type);
     if (loader == loaders.end() || !StaysInside(path)) return nullptr;
     Object* object = loader->second(std::string(path));
     if (!object) return nullptr;
     if (object->name.empty()) object->name = path.substr(path.rfind('/') + 1);
-    loaded[key] = {object, 1};
+    loaded[key] = object;
     return object;
 }
 
-void Release(Object* asset) {
-    for (auto& [key, entry] : loaded)
-        if (asset && entry.object == asset && entry.holders > 0) --entry.holders;
-}
-
 void UnloadUnused() {
-    std::erase_if(loaded, [](auto& entry) {
-        if (entry.second.holders > 0 && entry.second.object) return false;
-        Destroy(entry.second.object);
-        return true;
-    });
+    std::erase_if(loaded, [](const auto& entry) { return !entry.second; });
     OnUnload();
 }
 

@@ -29,8 +29,7 @@ template <class T> bool LoadRecord(std::string_view path, T& record) {
 template <class T> T* Load(std::string_view path);
 // Names (without folder and extension) of what a folder holds with this extension, sorted.
 std::vector<std::string> List(std::string_view folder, std::string_view extension);
-// Each load holds its asset once, until it is released. What nobody holds stays until the next unloading.
-void Release(Object* asset);
+// Memory is short: what can be read or sent again, and isn't in use, goes until somebody needs it. The assets themselves stay.
 void UnloadUnused();
 
 // How a type is loaded; called once for each type by the part of the engine that knows it.
