@@ -10,7 +10,8 @@ struct Time {
     static double Now();        // game time in seconds since the start; stands still while the scale is 0
     static float Delta();       // its step, at most 1/3 s
     static double Real();       // real time in seconds since the start
-    static float RealDelta();   // its raw step, never clamped
+    static float RealDelta();   // its raw step, never clamped …
+    static float RealStep(float longest) { return RealDelta() < longest ? RealDelta() : longest; }  // … and for what mustn't leap
     static std::int64_t Frame();
     static double SinceSceneLoad();  // real seconds
     static float Scale();

@@ -16,8 +16,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr double Never = -std::numeric_limits<double>::infinity();
-double nextSaveAt = Never, nextUnloadAt = Never;  // real time
+double nextSaveAt = Time::LongAgo, nextUnloadAt = Time::LongAgo;  // real time
 bool unloadPending = false;
 Ref<AppSwitchPause> instance;
 
@@ -50,7 +49,7 @@ const char* UnloadAssets(double now) {
 
 void AppSwitchPause::Boot() {
     if (!Platform::IsMobile()) return;
-    nextSaveAt = nextUnloadAt = Never;
+    nextSaveAt = nextUnloadAt = Time::LongAgo;
     unloadPending = false;
     Node* node = Node::Create("AppSwitchPause");
     node->KeepOverLoads();

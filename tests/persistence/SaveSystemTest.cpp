@@ -26,7 +26,6 @@ const std::string Key = "Marrowvane.Save.1";
 class SaveSystemTest : public testing::Test {
 protected:
     void SetUp() override { Open(); }
-    void TearDown() override { SaveSystem::Suspended = false; }
 
     // The game scene's rules with their save, as a new process would build them.
     void Open() {

@@ -26,7 +26,6 @@ protected:
         Frame::Step(0.01);
         Store::Achievements().clear();
     }
-    ~AchievementTest() override { SaveSystem::Suspended = false; }
     static std::vector<std::string> Told() { return std::exchange(Store::Achievements(), {}); }
     RunSystems run;
     RelicSystem* relics;

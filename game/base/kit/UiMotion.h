@@ -25,7 +25,7 @@ struct UiMotion {
     static Step Compute(float w, float z, float dt);
 
     // How far springs move on in this frame: after a long one they don't leap.
-    static float FrameStep() { return std::min(Time::RealDelta(), 1 / 30.f); }
+    static float FrameStep() { return Time::RealStep(1 / 30.f); }
 
     // One element has the stage for some seconds; decorative kicks elsewhere are halved.
     static void ClaimProtagonist(float seconds);

@@ -43,7 +43,7 @@ void AudioMute::HoldForRoute() {
 
 void AudioMute::Update() {
     if (routeHeld && routeGain > 0) {
-        routeGain = RouteGainStep(routeGain, std::min(Time::RealDelta(), 0.1f));
+        routeGain = RouteGainStep(routeGain, Time::RealStep(0.1f));
         ApplyListener();
     }
     if (!routeHeld || routeGain <= 0) SetEnabled(false);

@@ -91,7 +91,7 @@ void MusicDirector::ReportSfx(AudioPool::Channel channel, float volume) {
 }
 
 void MusicDirector::LateUpdate() {
-    const float dt = std::min(Time::RealDelta(), LongestStep);
+    const float dt = Time::RealStep(LongestStep);
     ChooseRole();
     FollowFocus(dt);
     MeasureActivity(dt);

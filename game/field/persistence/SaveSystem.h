@@ -59,7 +59,7 @@ public:
     void PersistTranscend();    // something changed in the void, or before it
     bool ReadOnly() const { return readOnly; }
 
-    static inline bool Suspended = false;  // nothing is saved by itself; callers of Save ask first
+    static inline Fresh<bool> Suspended{false};  // nothing is saved by itself; callers of Save ask first
     static bool LoadedFresh() { return loadedFresh; }  // this game began without a readable save
 
     // Reading.

@@ -116,7 +116,7 @@ void BoonCardOverlay::UpdateCovered() {
 }
 
 void BoonCardOverlay::Update() {
-    const float dt = std::min(Time::RealDelta(), 0.1f);
+    const float dt = Time::RealStep(0.1f);
     if (placedFor != PlayfieldBounds::VisibleFieldFrac) PlaceRow();
     Bind();
     if (!boons) return;

@@ -222,7 +222,7 @@ void BoonTray::OnChanged() {
 
 void BoonTray::TickHolds() {
     const bool covered = BoonTip::IsCovered();
-    const float dt = std::min(Time::RealDelta(), 0.1f);
+    const float dt = Time::RealStep(0.1f);
     for (std::size_t i = holds.size(); i-- > 0;) {
         Hold& hold = holds[i];
         if (hold.flying && covered) continue;

@@ -56,7 +56,7 @@ bool LegendBoonFx::TakePortal() { return armed && armed->TakePortal(); }
 void LegendBoonFx::LateUpdate() {
     stage->Clear();
     if (!running.empty() && !BoonCardOverlay::CoveredNow()) {
-        const float dt = std::min(Time::RealDelta(), 0.05f);
+        const float dt = Time::RealStep(0.05f);
         stage->Begin();
         for (std::size_t i = running.size(); i-- > 0;) {
             LegendScene& scene = *running[i];

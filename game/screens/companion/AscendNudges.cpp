@@ -45,7 +45,7 @@ void AscendNudges::Tick() {
     constexpr float longestFrame = 0.25f;
     const AscensionSystem* ascension = AscensionSystem::Instance;
     if (wait <= 0 || TimeDirector::IsPaused() || FieldExit::UnderWay() || !ascension || ascension->AwaitingReentry()) return;
-    wait = std::max(0.0, wait - double(std::min(Time::RealDelta(), longestFrame)));
+    wait = std::max(0.0, wait - double(Time::RealStep(longestFrame)));
 }
 
 std::string_view AscendNudges::Next() {

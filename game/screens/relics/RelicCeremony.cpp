@@ -78,7 +78,7 @@ void RelicCeremony::Update() {
         queue.pop_front();
         Begin(next);
     }
-    const double dt = double(std::min(Time::RealDelta(), LongestFrame) * (playing ? speed : 1));
+    const double dt = double(Time::RealStep(LongestFrame) * (playing ? speed : 1));
     fxTime += dt;
     if (playing) {
         clock += dt;

@@ -64,7 +64,7 @@ bool TranscendCeremony::VoidMenuReady() {
 void TranscendCeremony::Update() {
     closed.clear();
     const double vt = Time::Real();
-    const float dt = std::min(Time::RealDelta(), LongestStep);
+    const float dt = Time::RealStep(LongestStep);
     switch (mode) {
         case Mode::Idle: TickIdle(); break;
         case Mode::Hold: TickHold(dt); break;

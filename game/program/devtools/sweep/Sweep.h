@@ -78,7 +78,7 @@ public:
     // For the views.
     void Open(std::string_view scene, const SaveData& save);  // the game's scene with this save, or another scene
     void OpenGame();  // a run in which everything is owned
-    static const SaveData& Everything();  // the save of somebody who has all there is
+    static const SaveData& Everything();  // the save of somebody who has all there is (SweepSave.cpp)
     static void Rest(double seconds);  // the field stands still
     static void Play(double seconds);
     static void Press(std::string_view what);       // the button that says so or has this name

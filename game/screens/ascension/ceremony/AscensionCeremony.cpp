@@ -155,7 +155,7 @@ void AscensionCeremony::PrepareFailed(const std::exception& error) {
 
 void AscensionCeremony::Update() {
     if (!clockOn) return;
-    clock += std::min(Time::RealDelta(), LongestStep);
+    clock += Time::RealStep(LongestStep);
     StepSounds();
     if (clock >= AscendTimes::Dark) CallOnce(onWipe);
     if (!windowWarmed && clock >= WarmWindowAt && SkillTreeWindow::Instance) {

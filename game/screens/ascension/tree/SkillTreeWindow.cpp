@@ -255,7 +255,7 @@ void SkillTreeWindow::StepClosing() {
 void SkillTreeWindow::StepIntro() {
     // The frame in which it opens is a long one: the next counts as an ordinary one.
     const std::int64_t frames = Time::Frame() - introFrame;
-    const float step = frames == 0 ? 0 : frames == 1 ? 1 / 60.f : std::min(Time::RealDelta(), 0.05f);
+    const float step = frames == 0 ? 0 : frames == 1 ? 1 / 60.f : Time::RealStep(0.05f);
     introElapsed += double(step);
     const bool over = introElapsed >= double(ContentDelay + FadeSeconds) && introLift.Resting();
     if (over) introElapsed = -1;

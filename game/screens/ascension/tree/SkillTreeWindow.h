@@ -27,7 +27,8 @@ class TreeTouch;
 struct RunSystems;
 
 // The screen of the skill tree. Between two runs the player buys here and starts the next run; during a run it is open for
-// a look. This class opens, closes and refreshes it; its parts stand beside it on the same node, each with a duty of its own.
+// a look. This class opens, closes and refreshes it; its parts stand beside it on the same node, each with a duty of its own. What
+// hangs them together is TreeWindowScene.cpp.
 class SkillTreeWindow final : public Component {
 public:
     static inline Ref<SkillTreeWindow> Instance;

@@ -57,7 +57,7 @@ void TreeCamera::UpdateRetraceCamera() {
     }
     const Vec2 room = window->viewport->Size();
     if (room.x <= 0 || room.y <= 0) return;
-    const float step = std::min(Time::RealDelta(), 0.05f);
+    const float step = Time::RealStep(0.05f);
     if (window->Retracing()) FollowGrowth(step);
     else Settle(step);
 }

@@ -124,7 +124,7 @@ void EndingSequence::ScreenResized() {
 
 void EndingSequence::Update() {
     stageAt += double(std::max(0.f, Time::RealDelta() - LongestStall));  // after a phone call it goes on where it was
-    const float t = float(Time::Real() - stageAt), fade = Clamp01(t / FadeSeconds), dt = std::min(Time::RealDelta(), LongestStep);
+    const float t = float(Time::Real() - stageAt), fade = Clamp01(t / FadeSeconds), dt = Time::RealStep(LongestStep);
     morning->Tick(Time::RealDelta());
     bool over = false;
     switch (stage) {

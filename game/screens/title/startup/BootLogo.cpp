@@ -95,7 +95,7 @@ void BootLogo::Update() {
     constexpr float longestStep = 1 / 30.f;  // the first frame is a slow one
     if (Screen::Size() != placedFor) Place();
     const bool stands = clock >= FadeIn && clock < FadesOut;
-    clock += stands ? std::min(Time::RealDelta(), FadesOut - clock) : std::min(Time::RealDelta(), longestStep);
+    clock += stands ? Time::RealStep(FadesOut - clock) : Time::RealStep(longestStep);
     if (stands) FirstUseWarmup::OneForWindows();  // nobody sees a slow frame while nothing moves
     if (!std::exchange(fingerMarked, true) && TouchBrushes::Active()) liftMark = PointerSource::FingerMark();
     if (clock >= SkipAfter && clock < FadesOut && SkipPressed()) clock = SkippedClock(clock);

@@ -76,7 +76,7 @@ Routine TiledSceneTransition::RunPhase(TiledTransitionGraphic::Phase phase) {
     tiles->BeginPhase(phase);
     co_await NextFrame();
     while (!tiles->PhaseComplete()) {
-        tiles->Advance(std::min(Time::RealDelta(), longestStep));
+        tiles->Advance(Time::RealStep(longestStep));
         co_await NextFrame();
     }
 }
