@@ -19,8 +19,8 @@ struct Models {
     Models() {
         TranscendSave record;
         record.count = 12, record.cleared = {"c1", "c2", "c3"}, record.gate = true, record.bestDepth = 250;
-        for (const auto& item : TranscendSystem::Shop) record.shop.push_back({std::string(item.Id), 3});
-        for (const auto& branch : TranscendSystem::Branches) record.owned.emplace_back(branch.Id);
+        for (const auto& item : TranscendSystem::Shop) record.shop.push_back({std::string(item.id), 3});
+        for (const auto& branch : TranscendSystem::Branches) record.owned.emplace_back(branch.id);
         TranscendSystem::Import(record);
         SaveData save;
         for (const BoonDef& def : boons->Defs()) save.boons.push_back({def.id, 3});
