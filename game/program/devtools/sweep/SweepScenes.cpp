@@ -222,7 +222,7 @@ void ShowCredits(Sweep& sweep) {
 std::vector<SweepView> SweepViews::OfScenes() {
     using enum SweepView::Where;
     return {
-        {"tree", ShowTree, {}, {}, Everywhere, {"NodeDialog", "GlossaryPanel"}},
+        {"tree", ShowTree, {"NodeDialog"}, {}, Everywhere, {"NodeDialog", "GlossaryPanel"}},
         {"retrace", ShowRetrace},
         {"ascension", ShowAscension},
         {"relicceremony", ShowRelicCeremonies},
