@@ -3,6 +3,7 @@
 #include "engine/core/Jobs.h"
 #include "engine/picture/Renderer.h"
 #include "kit/TT.h"
+#include "run/PlayfieldBounds.h"
 
 namespace Marrowvane {
 namespace {
@@ -113,11 +114,15 @@ void HomewardField::MakeDistances() {
     });
 }
 
+// A hole opens from the seed. Behind the panels, which let a little through there, the void goes evenly.
 void HomewardField::Push(float scale, float progress) {
     if (distances.empty()) MakeDistances();
     const float radius = std::max(scale, 0.01f) * HoleTexels;
+    const Rect between = PlayfieldBounds::VisibleFieldFrac;
+    const int left = FloorToInt(double(between.Left()) * width), right = CeilToInt(double(between.Right()) * width);
     ForEachTexel([&](int column, int row, std::size_t at) {
-        shown[at] = distances[at] < radius && progress > TT::BayAt(column, row) ? Color32() : emptyVoid[at];
+        const bool reached = distances[at] < radius || column < left || column >= right;
+        shown[at] = reached && progress > TT::BayAt(column, row) ? Color32() : emptyVoid[at];
     });
     texture->UploadTopFirst(shown);
 }
