@@ -5,6 +5,7 @@
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
+#include "kit/UiScale.h"
 #include "platform/GameSettings.h"
 #include "relics/RelicBurst.h"
 #include "relics/RelicFrame.h"
@@ -102,9 +103,17 @@ void RelicCard::Resize(int newTexels, int newScale) {
     ApplySize(newScale);
 }
 
+// On phones and tablets it covers whole pixels of the screen, as the frame's do: the nearest size that the card has room for.
+float RelicCard::IconTexel() const {
+    const float pixels = UiScale::ScreenPerCanvas() * WindowScale, wanted = float(iconScale) * pixels;
+    if (!UiScale::Active() || pixels <= 0) return float(iconScale);
+    const float nearest = std::max(1.f, Round(wanted)) / pixels, most = float(texels) * UiMotion::Texel / 32;
+    return nearest <= most ? nearest : std::max(1.f, std::floor(wanted)) / pixels;
+}
+
 void RelicCard::ApplySize(int scale) {
     iconScale = scale;
-    icon->GetNode().SetSizeDelta(Vec2{32, 32} * float(scale));
+    icon->GetNode().SetSizeDelta(Vec2{32, 32} * IconTexel());
     dirty = true;
     if (picture && picture->Width() == texels) return;
     GetNode().SetSizeDelta(Vec2{1, 1} * (float(texels) * UiMotion::Texel));

@@ -36,6 +36,7 @@ public:
     static RelicCard* Create(Node* parent, std::string name, int texels, int iconScale);
     int Texels() const { return texels; }
     void Resize(int texels, int iconScale);
+    static inline Fresh<float> WindowScale{1};  // of the window on which the cards lie, at rest
 
     void Show(RelicRarity rarity, bool owned, Sprite* icon, int seed);  // cards of different seeds shimmer at different times
     void SetStack(int count, bool capped);
@@ -56,6 +57,7 @@ public:
 private:
     void Build(int iconScale);
     void ApplySize(int iconScale);
+    float IconTexel() const;
     bool Lively() const;
     void Blink(double now);
     void Compose(double now, bool animated);

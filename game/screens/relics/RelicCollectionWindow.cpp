@@ -14,6 +14,7 @@
 #include "progression/SkillTreeSystem.h"
 #include "relics/CodexPage.h"
 #include "relics/GachaPage.h"
+#include "relics/RelicCard.h"
 #include "relics/RelicPlaces.h"
 #include "text/Loc.h"
 
@@ -67,6 +68,7 @@ void RelicCollectionWindow::Build() {
     codex = RelicPlaces::Area(panel, "CollectionPage", 0, CodexDrop, size.x, size.y)->Add<CodexPage>();
     gacha = RelicPlaces::Area(panel, "GachaPage", 0, 0, size.x, size.y)->Add<GachaPage>();
     BuildTabs();
+    Fit();  // the cards ask how large they will be seen
     codex->Build(RelicSystem::Instance);
     gacha->Build(panel, [this] { Refresh(); });
     PrewarmGlyphs();
@@ -207,6 +209,7 @@ void RelicCollectionWindow::Fit() {
     }
     fitScale = std::min({1.f, (room.x - 24) / RelicPlaces::PanelSize.x, (room.y - 24) / RelicPlaces::PanelSize.y});
     fitScale = fitScale > 0 ? UiScale::WholeTexels(fitScale) : 1;
+    RelicCard::WindowScale = fitScale;
     panel->SetAnchoredPosition(middle);
 }
 
