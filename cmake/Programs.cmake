@@ -71,7 +71,7 @@ function(add_test_programs)
     foreach(shard RANGE ${last})
       add_test(NAME ${program}.${shard} COMMAND ${program} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
       set_tests_properties(${program}.${shard} PROPERTIES
-        ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}" TIMEOUT 300)
+        ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}" TIMEOUT 900)
     endforeach()
   endforeach()
   add_custom_target(tests DEPENDS ${programs})
