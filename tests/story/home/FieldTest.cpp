@@ -1,5 +1,6 @@
 #include "engine/picture/Renderer.h"
 #include "kit/TT.h"
+#include "run/PlayfieldBounds.h"
 #include "story/homeward/HomewardField.h"
 
 #include <gtest/gtest.h>
@@ -27,6 +28,7 @@ TEST_F(Field, TheShellOnlyEverGrowsUntilItHidesAll) {
 }
 
 TEST_F(Field, TheHoleOpensAroundTheSeed) {
+    PlayfieldBounds::VisibleFieldFrac = {0, 0, 1, 1};
     field.Push(2, 0);
     EXPECT_EQ(Open(), 0);
     field.Push(2, 1);
@@ -35,6 +37,10 @@ TEST_F(Field, TheHoleOpensAroundTheSeed) {
     EXPECT_NEAR(Open(), Pi * 32 * 32, 40);
     field.Push(18, 1);
     EXPECT_EQ(Open(), All);
+
+    PlayfieldBounds::VisibleFieldFrac = {0.125f, 0, 0.75f, 1};  // behind panels it shows no arc
+    field.Push(2, 1);
+    EXPECT_NEAR(Open(), Pi * 32 * 32 + 2 * 22 * 4 * 36, 40);
 }
 
 TEST_F(Field, TheSeedStaysOnThePlayField) {
