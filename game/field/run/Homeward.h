@@ -4,7 +4,7 @@
 
 namespace Marrowvane {
 
-// The way home, as the rest of the game knows it: how far the run is on it, and what is still on the field's mind then.
+// The way home, as the rest of the game knows it: how far the run is on it, and what the field leaves alone meanwhile.
 // The one who leads it (story/HomewardDirector) derives from this.
 class Homeward : public Component {
 public:

@@ -21,7 +21,6 @@ constexpr double LivePollSeconds = 1;
 constexpr Color OwnedInk{0.66f, 0.64f, 0.6f};
 } // namespace
 
-// Each window that can cover the field adds its question here.
 bool BoonTip::IsCovered() { return Moment::Covered(); }
 
 void BoonTip::Ensure() {
