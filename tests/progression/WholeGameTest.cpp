@@ -45,18 +45,26 @@ TEST(WholeGame, KeepsItsPaceForAnEasyHand) {
                         {Player::FirstTranscend, 90, 150}, {Player::FirstDoor, 145, 250}, {Player::ThirdDoor, 185, 370}, {Player::LastDoor, 270, 430}});
 }
 
-// Who always does what the pot and the hamster say is never worse off. The first transcend takes the tree, and the jam begins anew.
+// Who always does what the pot and the hamster say has more jam each time, and reaches the void as soon as who doesn't listen.
 TEST(WholeGame, ItsAdviceIsWorthTaking) {
-    Frame::Restart();
-    Player obedient(RunSystems::Create(), 1, {.name = "obedient", .speed = 9, .harvestEvery = 240, .obeys = true});
-    while (obedient.At(Player::FirstTranscend) < 0 && obedient.Runs().size() < 20) obedient.Play(60);
-    SCOPED_TRACE(obedient.Report());
-    ASSERT_GE(obedient.Runs().size(), 4u);
-    std::int64_t before = AscensionAdvice::FirstJam - 1;
-    for (const Player::Run& run : obedient.Runs()) {
-        if (run.startedAt > obedient.At(Player::FirstTranscend)) break;
-        EXPECT_GT(run.jam, before);
-        before = run.jam;
+    constexpr Player::Hand Obedient{.name = "obedient", .speed = 9, .harvestEvery = 240, .obeys = true};
+    for (std::uint64_t seed : {1, 2, 5}) {
+        double toTheVoid[2];
+        for (const bool obeys : {false, true}) {
+            Frame::Restart();
+            Player player(RunSystems::Create(), seed, obeys ? Obedient : Player::Easy);
+            while (player.At(Player::FirstTranscend) < 0 && player.Runs().size() < 20) player.Play(60);
+            SCOPED_TRACE(player.Report());
+            toTheVoid[obeys] = player.At(Player::FirstTranscend);
+            ASSERT_GT(toTheVoid[obeys], 0);
+            std::int64_t before = AscensionAdvice::FirstJam - 1;
+            for (const Player::Run& run : player.Runs()) {
+                if (!obeys || run.startedAt > toTheVoid[obeys]) break;
+                EXPECT_GT(run.jam, before);
+                before = run.jam;
+            }
+        }
+        EXPECT_LE(toTheVoid[true], 1.1 * toTheVoid[false]) << "seed " << seed;
     }
 }
 

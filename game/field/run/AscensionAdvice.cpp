@@ -1,8 +1,12 @@
 #include "run/AscensionAdvice.h"
 
 #include "progression/SkillTreeSystem.h"
+#include "progression/TranscendSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
+#include "run/LevelTable.h"
+
+#include <algorithm>
 
 namespace Marrowvane {
 
@@ -23,14 +27,24 @@ std::int64_t AscensionAdvice::LeastJam() {
     return std::max(FirstJam, SkillTreeSystem::Instance ? SkillTreeSystem::Instance->JamSpent() : 0);
 }
 
+bool AscensionAdvice::PaysForTheVoid(std::int64_t jam) {
+    const LevelController* level = LevelController::Instance;
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    if (!level || !tree || TranscendSystem::InAnyDoor() || level->BestLevelIndex() < level->Table()->Count() - 1) return false;
+    return std::ranges::any_of(tree->Nodes(), [&](const TreeNodeDef* node) {
+        return node->effect == TreeEffect::TranscendUnlock && tree->IsUnlocked(node) && jam >= tree->GetCost(node);
+    });
+}
+
 bool AscensionAdvice::Given(bool before) {
     const LevelController* level = LevelController::Instance;
     const AscensionSystem* run = AscensionSystem::Instance;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!level || !run || !tree || run->AwaitingReentry() || level->InPreview() || level->SecondsOnLevel() < LeastSecondsOnLevel) return false;
-    if (SecondsLeft(*level) <= (before ? KeptRatio : 1) * Patience) return false;
     const std::int64_t jam = run->JamIfAscendNow();
-    return jam >= LeastJam() && tree->HasAffordableNode(jam);
+    const bool journey = PaysForTheVoid(jam);
+    if (SecondsLeft(*level) <= (before ? KeptRatio : 1) * (journey ? PatienceBeforeTheVoid : Patience)) return false;
+    return journey || (jam >= LeastJam() && tree->HasAffordableNode(jam));
 }
 
 } // namespace Marrowvane

@@ -7,13 +7,15 @@ namespace Marrowvane {
 // Whether it is time to ascend. There is one answer: the words below the pot, the hamster and the tutorial all ask here.
 //
 // The fruit must take long, and the jam must be worth the way: more than all that the tree has cost so far. So whoever always
-// follows the advice has more each time.
+// follows the advice has more each time. Once it pays for the tree's last node, which leads into the void, a fruit need not take
+// as long.
 struct AscensionAdvice {
     static constexpr std::int64_t FirstJam = 100;  // pays for a handful of nodes
-    static constexpr double Patience = 150;        // seconds for one fruit
+    static constexpr double Patience = 150, PatienceBeforeTheVoid = 50;  // seconds for one fruit
 
     static bool Given(bool before = false);  // what was advised a moment ago isn't taken back lightly
     static std::int64_t LeastJam();
+    static bool PaysForTheVoid(std::int64_t jam);  // the road has ended, and no door is being played
 };
 
 } // namespace Marrowvane

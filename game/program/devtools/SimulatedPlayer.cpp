@@ -272,8 +272,9 @@ bool SimulatedPlayer::BuyCheapest() {
 // When the fruit takes too long, and what was bought meanwhile hardly changes that. Before the gate is broken he also leaves
 // when there has been nothing to buy or choose for a while.
 bool SimulatedPlayer::WantsToAscend() {
+    if (TranscendSystem::DoorGoalPending) return true;  // the journey begins by itself
     if (hand.obeys) return AscensionAdvice::Given();
-    const bool pays = run.ascension->JamIfAscendNow() >= AscensionAdvice::LeastJam() || TranscendSystem::DoorGoalPending;
+    const bool pays = run.ascension->JamIfAscendNow() >= AscensionAdvice::LeastJam();
     if (pays && !TranscendSystem::Gate() && now - withoutChoice.since > Boredom) return true;
     const double left = run.level->SecondsToKillEstimate();
     if (left < hand.patience) tiredSince = -1;

@@ -6,6 +6,7 @@
 #include "persistence/SaveData.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
 
@@ -21,10 +22,7 @@ bool SimulatedPlayer::WantsToTranscend() const {
         if (cycleRuns >= PatienceWithADoor) TranscendSystem::GiveUpDoor();
         return TranscendSystem::DoorGoalPending;
     }
-    if (run.level->BestLevelIndex() < run.level->Table()->Count() - 1) return false;
-    for (const TreeNodeDef* node : run.tree->Nodes())
-        if (node->effect == TreeEffect::TranscendUnlock) return run.tree->IsUnlocked(node) && run.ascension->Jam() >= run.tree->GetCost(node);
-    return false;
+    return AscensionAdvice::PaysForTheVoid(run.ascension->Jam());
 }
 
 void SimulatedPlayer::Transcend() {
