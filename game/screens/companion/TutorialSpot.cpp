@@ -1,5 +1,7 @@
 #include "companion/TutorialSpot.h"
 
+#include "engine/canvas/Stage.h"
+#include "engine/canvas/TextGraphic.h"
 #include "engine/picture/Camera.h"
 #include "boons/BoonTip.h"
 #include "kit/PixelSprites.h"
@@ -12,7 +14,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float ScreenMargin = 15, LeastWorldHalf = 24;
+constexpr float ScreenMargin = 15, LeastWorldHalf = 24, RingWidth = 9, GoldWidth = 6;
 constexpr float ShrinkSeconds = 0.5f, PulseGap = 0.15f;
 constexpr Color DimColor{0, 0, 0, 0.72f}, RingColor{1, 0.86f, 0.36f}, RingEdge{0.06f, 0.05f, 0.05f, 0.9f};
 
@@ -76,7 +78,7 @@ void TutorialSpot::Show(Node* newTarget, bool block, std::function<void()> skipp
     SetBlocking(block);
     target = newTarget;
     onSkip = std::move(skipped);
-    useWorld = overCover = false;
+    useWorld = overCover = looked = false;
     pulsesLeft = 0;
     root->SetActive(true);
     GetNode().MoveToFront();
@@ -119,7 +121,7 @@ void TutorialSpot::Place() {
     if (!TargetBox(box)) return;
     const Rect hole = HoleAround(box);
     if (blocking) PlaceDims(hole);
-    ring.Place(hole, 9, 6);
+    ring.Place(hole, RingWidth, GoldWidth);
     free->where = overCover ? KeepClear::Where::Window : KeepClear::Where::Field;
     PutBar(&free->GetNode(), hole.Min(), hole.Size());
     PlacePull(hole);
@@ -142,12 +144,37 @@ bool TutorialSpot::TargetBox(Rect& box) const {
     return true;
 }
 
-// It breathes by a texel, and never touches the screen's edge.
-Rect TutorialSpot::HoleAround(const Rect& box) const {
-    const float breath = !UiMotion::Reduced() && std::sin(Time::Real() * double(2 * Pi)) > 0 ? UiMotion::Texel : 0, grown = UiKit::FramePad + breath;
+// It breathes by a texel, and touches neither the letters around it nor the screen's edge.
+Rect TutorialSpot::HoleAround(const Rect& box) {
+    const bool out = !UiMotion::Reduced() && std::sin(Time::Real() * double(2 * Pi)) > 0;
+    if (!looked || out != breathesOut) LookForLetters(box);
+    looked = true;
+    breathesOut = out;
+    const float breath = out ? UiMotion::Texel : 0;
+    const auto grown = [&](float free) { return std::min(UiKit::FramePad, std::max(0.f, free - RingWidth) - UiMotion::Texel) + breath; };
     const Vec2 screen = GetNode().Size();
-    return Rect::FromEdges(std::max(Snap(box.Left() - grown), ScreenMargin), std::max(Snap(box.Bottom() - grown), ScreenMargin),
-                           std::min(Snap(box.Right() + grown), Snap(screen.x - ScreenMargin)), std::min(Snap(box.Top() + grown), Snap(screen.y - ScreenMargin)));
+    return Rect::FromEdges(std::max(Snap(box.Left() - grown(room.left)), ScreenMargin), std::max(Snap(box.Bottom() - grown(room.bottom)), ScreenMargin),
+                           std::min(Snap(box.Right() + grown(room.right)), Snap(screen.x - ScreenMargin)), std::min(Snap(box.Top() + grown(room.top)), Snap(screen.y - ScreenMargin)));
+}
+
+// Rows of a list stand so close that a frame around one would cut the names of the next.
+void TutorialSpot::LookForLetters(const Rect& box) {
+    constexpr float far = UiKit::FramePad + RingWidth + UiMotion::Texel;
+    room = {far, far, far, far};
+    if (useWorld) return;
+    const Rect around = box.Grown(far);
+    Stage::ForVisible([&](const Stage::Sight& sight) {
+        const Node& node = sight.graphic.GetNode();
+        if (!sight.graphic.Is<Label>() || node.IsUnder(target)) return;
+        const float scale = canvas->ScaleFactor();
+        const Rect text{sight.seen.x / scale, sight.seen.y / scale, sight.seen.width / scale, sight.seen.height / scale};
+        if (!text.Overlaps(around)) return;
+        const Vec2 at = text.Centre();
+        if (at.y < box.Bottom()) room.bottom = std::min(room.bottom, box.Bottom() - text.Top());
+        else if (at.y > box.Top()) room.top = std::min(room.top, text.Bottom() - box.Top());
+        else if (at.x < box.Left()) room.left = std::min(room.left, box.Left() - text.Right());
+        else if (at.x > box.Right()) room.right = std::min(room.right, text.Left() - box.Right());
+    });
 }
 
 void TutorialSpot::PlaceDims(const Rect& hole) {

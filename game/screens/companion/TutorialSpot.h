@@ -49,7 +49,8 @@ private:
     void BuildSkip();
     bool TargetLost() const { return !useWorld && (!target || !target->Active()); }
     bool TargetBox(Rect& box) const;
-    Rect HoleAround(const Rect& box) const;
+    Rect HoleAround(const Rect& box);
+    void LookForLetters(const Rect& box);
     void Place();
     void PlaceDims(const Rect& hole);
     void PlacePull(const Rect& hole);
@@ -67,6 +68,10 @@ private:
     std::function<void()> onSkip;
     int pulsesLeft = 0;
     float pullClock = 0;
+
+    struct Sides { float left, bottom, right, top; };
+    Sides room{};  // up to the nearest letters of others
+    bool breathesOut = false, looked = false;
 };
 
 } // namespace Marrowvane

@@ -19,6 +19,7 @@
 namespace Marrowvane {
 
 namespace {
+constexpr float BadgeHeight = 42;  // digits of 10 texels, with one free above and below them
 constexpr Color BadgeRed{0.95f, 0.25f, 0.2f}, JamPlateFallback{0.16f, 0.19f, 0.2f};
 }
 
@@ -155,7 +156,7 @@ void TreeOpenButton::UpdateBadge() {
         openBadge->SetActive(count > 0);
         const std::string digits = std::to_string(count);
         openBadgeText->SetText(digits);
-        openBadge->SetSizeDelta({27 * float(digits.size()) + 18, 36});
+        openBadge->SetSizeDelta({27 * float(digits.size()) + 18, BadgeHeight});
     }
     if (key != openBadgeKey) {
         openBadgeKey = key;
@@ -168,7 +169,7 @@ void TreeOpenButton::BuildOpenBadge() {
     Node& button = window->openButton->GetNode();
     openBadgeImage = UiKit::MakePlate(&button, "Badge", PixelSprites::Pill(), BadgeRed);
     openBadge = &openBadgeImage->GetNode();
-    UiKit::Hang(*openBadge, {1, 0.5f}, {-9, 3}, {45, 36});
+    UiKit::Hang(*openBadge, {1, 0.5f}, {-9, 0}, {45, BadgeHeight});
     openBadgeText = UiKit::MakeText(openBadge, "", TextRole::Stamp, TextAnchor::MiddleCenter, Color::White());
     openBadgeText->GetNode().SetSizeDelta({200, UiFonts::LineHeight(TextRole::Stamp)});
     openBadgeText->GetNode().SetAnchoredPosition({UiMotion::Texel, -UiMotion::Texel});  // its digits stand high and left in their line
