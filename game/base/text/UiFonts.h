@@ -39,7 +39,7 @@ struct UiFonts {
 
     static Font* Get(TextRole role);
     static Label* Apply(Label* text, TextRole role, int scale = 1);
-    static Label* ApplyFor(Label* text, TextRole role, std::string_view languageCode);  // as it would look in that language
+    static Label* ApplyFor(Label* text, TextRole role, std::string_view languageCode, int scale = 1);  // as it would look in that language
     static PixelOutline* Outline(Label* text, Color color, TextRole role, int scale = 1, bool dropShadow = false);
 
     // Makes the glyphs of these texts ahead, so that no window stutters when it opens.

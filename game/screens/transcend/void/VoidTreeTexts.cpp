@@ -36,7 +36,8 @@ void VoidTexts::LabelTrunk(const Board::TrunkDef& node) {
     const auto x = float(map.TX), y = float(VoidMap::RowOf(node.id));
     const std::string id(node.id), text = node.depth > 0 ? fmt::format("L{}", node.depth) : "×" + NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.star));
     constexpr float LetterGap = 1;  // behind the last one
-    PutLabel("trunk." + id, text, look == Look::Lit ? TT::Ink : look == Look::Next && node.star > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
+    const TreeLabel& number = PutLabel("trunk." + id, text, look == Look::Lit ? TT::Ink : look == Look::Next && node.star > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
+    UiFonts::ApplyFor(number.text, TextRole::Caption, "en", map.TextScale());  // whose digits fit the plate
     constexpr float Above = 11;  // nothing higher up has a name yet, while those of the branches hang below
     if (look == Look::Blocked) PutOnInk("trunk.sub." + id, VoidWords::AfterDoor(node), TT::Mid, x, y - Above);
     else if (look == Look::Next && node.hasSub) PutOnInk("trunk.sub." + id, Loc::T("void.trunk." + id + ".sub"), TT::Mid, x, y - Above);
@@ -68,8 +69,9 @@ void VoidTexts::LabelBranch(const Board::BranchDef& branch) {
     const Board::DoorDef* door = Board::DoorById(branch.door);
     const int row = VoidMap::RowOf(branch);
     const std::string id(branch.id);
+    const int below = door ? 1 : 3;  // doors are larger, and the next row begins where it always does
     PutLabel("node." + id, door ? VoidWords::DoorLabel(*door) : Loc::T("void.node." + id + ".name"), seen == Vis::Owned || TranscendSystem::CanBuy(branch) ? TT::Paper : TT::Mid,
-             float(map.ColumnOf(branch)), float(row + VoidMap::HalfOf(branch) + 3), TextAnchor::UpperCenter).row = row;
+             float(map.ColumnOf(branch)), float(row + VoidMap::HalfOf(branch) + below), TextAnchor::UpperCenter).row = row;
 }
 
 std::int64_t VoidTexts::ViewKey() const {
