@@ -117,7 +117,7 @@ void EndingSequence::ScreenResized() {
     if (!scrolling) return;
     credits->SetActive(true);
     play->Begin();
-    play->Tick(1, false, creditsY);  // the pile has risen already
+    for (float risen = 0; risen < 1; risen += LongestStep) play->Tick(LongestStep, false, creditsY);  // the pile has risen already
 }
 
 // --- A frame ---
