@@ -125,7 +125,7 @@ void CutleryInstance::SlamTo(Vec2 target, float delay) {
     slamDelay = delay;
     phaseStart = Time::Now();
     groundStart = GetNode().Position().XY();
-    groundTarget = target;
+    groundTarget = OntoField(target);
     lastHopSource = HopSource::Auto;
 }
 

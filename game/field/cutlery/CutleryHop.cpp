@@ -2,7 +2,6 @@
 
 #include "cutlery/CutleryInstance.h"
 
-#include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/Sound.h"
 #include "audio/AudioPool.h"
@@ -10,7 +9,6 @@
 #include "bonus/CrepeSlam.h"
 #include "effects/ImpactFx.h"
 #include "effects/LevelBurstFx.h"
-#include "hud/LevelHpBarController.h"
 #include "kit/UiMotion.h"
 #include "landing/LandingResolver.h"
 #include "persistence/PlayLog.h"
@@ -103,9 +101,9 @@ Vec2 CutleryInstance::ChooseTarget(Vec2 push) const {
         const float left = keepOut.Left() - PortalGap, right = keepOut.Right() + PortalGap;
         const bool nearLeft = target.x - keepOut.Left() < keepOut.Right() - target.x;
         const float beside = nearLeft ? (left < field.Left() ? right : left) : (right > field.Right() ? left : right);
-        target.x = Clamp(beside, field.Left(), field.Right());
+        target.x = beside;
     }
-    return target;
+    return OntoField(target);
 }
 
 // Anywhere around, or along a push; what would leave the field is reflected at its edge.
@@ -116,22 +114,10 @@ Vec2 CutleryInstance::Scatter(Vec2 push, const Rect& field) const {
     if (!showcase) VoidMagnet::Redirect(groundStart, target);
     const auto reflected = [](float v, float low, float high) { return Clamp(v < low ? 2 * low - v : v > high ? 2 * high - v : v, low, high); };
     const float x = reflected(target.x, field.Left(), field.Right());
-    return {x, reflected(target.y, field.Bottom(), TopAt(x, field))};
+    return {x, reflected(target.y, field.Bottom(), showcase ? field.Top() : OntoField({x, field.Top()}).y)};
 }
 
-// How high a piece may land there: under the level bar and the line of jam below it, it could hardly be seen.
-float CutleryInstance::TopAt(float x, const Rect& field) const {
-    constexpr float BarAndJam = 1.8f;  // in heights of the bar
-    const LevelHpBarController* bar = LevelHpBarController::Instance;
-    const Camera* camera = Camera::Main();
-    if (showcase || !bar || !camera) return field.Top();
-    const Rect pixels = bar->BarRect()->WorldRect();
-    const Vec2 low = camera->ScreenToWorld({pixels.Left(), pixels.Top() - BarAndJam * pixels.height});
-    const float right = camera->ScreenToWorld({pixels.Right(), 0}).x;
-    const Vec2 half = bodyHalf * BaseScale() * NodeScale();
-    const bool beside = x + half.x < low.x || x - half.x > right;
-    return beside ? field.Top() : Clamp(low.y - half.y, field.Centre().y, field.Top());
-}
+Vec2 CutleryInstance::OntoField(Vec2 at) const { return PlayfieldBounds::InSight(at, bodyHalf * BaseScale() * NodeScale()); }
 
 float CutleryInstance::FlightSeconds(const CutleryDef& def) {
     float duration = def.flightDuration;

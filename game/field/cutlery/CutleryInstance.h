@@ -76,6 +76,7 @@ public:
     // Where it is.
     Vec2 GroundPoint() const { return GetNode().Position().XY() + Vec2{0, GroundOffset()}; }
     float GroundY() const { return GroundPoint().y; }
+    Vec2 OntoField(Vec2 at) const;  // where it may stand, nearest to there: on the field, and seen
     Vec2 TopPoint() const;
     Vec2 BodyPointAt(float height) const;  // a random point on the body, 0 at its bottom, 1 at its top
 
@@ -152,7 +153,6 @@ private:
     // A hop, step by step.
     Vec2 ChooseTarget(Vec2 push) const;
     Vec2 Scatter(Vec2 push, const Rect& field) const;
-    float TopAt(float x, const Rect& field) const;
     float ChooseSpin() const;
     void StepWindup();
     void StepFlight();

@@ -32,20 +32,22 @@ void CutlerySpawner::Update() {
     CutleryOutline::UpdateCrowd(int(CutleryInstance::Active.size()));
 }
 
-// When the screen shrinks, pieces may end up behind a panel or beyond its edge, where no hand reaches them.
+// When the screen shrinks or the level's bar grows, pieces may end up behind a panel or beyond the edge, where no hand reaches them.
 void CutlerySpawner::CallStraysBack() {
-    constexpr float Edge = 0.01f;
-    const Rect field = PlayfieldBounds::PlayfieldRect;
-    if (field == searchedField) return;
-    const Rect reach{field.x - Edge, field.y - Edge, field.width + 2 * Edge, field.height + 2 * Edge};
+    constexpr float Near = 0.01f;
+    const Rect field = PlayfieldBounds::PlayfieldRect, bar = PlayfieldBounds::UnderBar;
+    if (field == searchedField && bar == searchedBar) return;
     bool all = true;
     for (std::size_t i = 0; i < CutleryInstance::Active.size(); ++i) {
         CutleryInstance* piece = CutleryInstance::Active[i];
-        if (reach.Contains(piece->GetNode().Position().XY())) continue;
+        const Vec2 at = piece->GetNode().Position().XY();
+        if (Distance(piece->OntoField(at), at) <= Near) continue;
         piece->TryHop(HopSource::Auto);
         all = false;
     }
-    if (all) searchedField = field;
+    if (!all) return;
+    searchedField = field;
+    searchedBar = bar;
 }
 
 void CutlerySpawner::SpawnBaseline() {

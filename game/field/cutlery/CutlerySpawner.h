@@ -154,7 +154,7 @@ private:
     };
     std::vector<Mini> minis;
 
-    Rect searchedField;  // in which every piece was found
+    Rect searchedField, searchedBar;  // every piece was found in the one and outside the other
 };
 
 } // namespace Marrowvane

@@ -6,7 +6,6 @@
 #include "progression/SkillTreeSystem.h"
 #include "run/CutleryTable.h"
 #include "run/Homeward.h"
-#include "run/PlayfieldBounds.h"
 #include "run/SpecialKeys.h"
 
 namespace Marrowvane {
@@ -35,16 +34,14 @@ int CutlerySpawner::LendTemporary(int count, Vec2 near, float seconds, std::stri
     if (!def) return 0;
 
     const std::size_t usable = std::min(minis.size(), std::size_t(MiniPoolTarget()));
-    const Rect field = PlayfieldBounds::PlayfieldRect;
     int lent = 0;
     // First those that already are of this tier, then any.
     for (bool sameTier : {true, false})
         for (std::size_t i = 0; i < usable && lent < count; ++i) {
             CutleryInstance* piece = minis[i].piece;
             if (!piece || piece->GetNode().ActiveSelf() || (sameTier && piece->def != def)) continue;
-            const Vec2 at = near + Random::InUnitDisc() * spawnScatterRadius;
-            piece->GetNode().SetPosition(Vec2{Clamp(at.x, field.Left(), field.Right()), Clamp(at.y, field.Bottom(), field.Top())});
             if (piece->def != def) piece->Initialize(def);
+            piece->GetNode().SetPosition(piece->OntoField(near + Random::InUnitDisc() * spawnScatterRadius));
             piece->ResetToIdle();
             piece->GetNode().SetActive(true);
             minis[i].until = Time::Now() + seconds;

@@ -10,6 +10,7 @@ class DoorChip final : public Component {
 public:
     void SetUnderBarGap(float units);
     float End() const;  // its lower edge, from the bar's upper one; 0 while it isn't there
+    float Width() const { return chip && chip->Active() ? chip->Size().x : 0; }
 
     void Enabled() override;
     void Disabled() override;

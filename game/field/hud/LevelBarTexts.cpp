@@ -54,6 +54,7 @@ void LevelHpBarController::RefreshHp() {
 void LevelHpBarController::RefreshReward() {
     if (Homeward::NoRewards() || CrepeDimension::Active()) {
         rewardText->SetText({});
+        rewardWidth = 0;
         jamShown = -1;
         return;
     }
@@ -63,6 +64,7 @@ void LevelHpBarController::RefreshReward() {
     jamShown = jam;
     reclearShown = reclear;
     rewardText->SetText(Loc::F(reclear ? "level.reward.jam_reclear" : "level.reward.jam", NumberFormat::Short(jam)));
+    rewardWidth = rewardText->PreferredWidth();
 }
 
 // The name line, from the left: number, boss tag, name; the damage a second at its right end.

@@ -1,6 +1,7 @@
 #include "hud/LevelHpBarController.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/device/Device.h"
 #include "bonus/CrepeDimension.h"
 #include "bonus/CrepeSlam.h"
 #include "hud/DoorChip.h"
@@ -91,6 +92,13 @@ void LevelHpBarController::Disabled() {
 }
 
 // --- For others ---
+
+Rect LevelHpBarController::Covered() const {
+    const Rect bar = GetNode().WorldRect();
+    const float unit = bar.height / BarHeight, half = std::max({barWidth, rewardWidth, doorChip->Width()}) / 2 * unit;
+    const float below = std::max(BarHeight + underGap + RewardGap + RewardLine, DoorChipEnd());
+    return Rect::FromEdges(bar.Centre().x - half, bar.Top() - below * unit, bar.Centre().x + half, float(Screen::Height()));
+}
 
 float LevelHpBarController::ShownEdge() const { return fill ? fill->ShownEdge() : float(CurrentFraction()); }
 

@@ -35,6 +35,7 @@ public:
     // For those who place themselves around it.
     Node* BarRect() const { return &GetNode(); }
     Node* BodyRect() const { return body; }  // moves as the bar shakes
+    Rect Covered() const;                    // the pixels that it and its texts hide, up to the screen's edge
     float ShownEdge() const;                 // the share of the bar that is shown filled
     void SetUnderBarGap(float units);        // makes room right under it
     float DoorChipEnd() const;               // the chip's lower edge, from the bar's upper one; 0 without it
@@ -95,6 +96,7 @@ private:
 
     double hpShown = -1, maxShown = -1;
     double jamShown = -1;
+    float rewardWidth = 0;
     bool reclearShown = false;
     double dpsShown = -1, dpsAt = -1;
     float dpsRatio = 0, dpsWidth = 0, dpsSeen = 0, dpsReserve = 0;  // of the fruit a second; widths: now, the widest yet, kept free

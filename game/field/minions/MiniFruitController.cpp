@@ -125,9 +125,10 @@ CutleryInstance* MiniFruitController::NearestPiece(Vec2 from, const Clearing& cl
 
 void MiniFruitController::PickWander(const Clearing& clearing) {
     const Rect& field = PlayfieldBounds::PlayfieldRect;
+    const float half = std::abs(FeetOffset());
     for (int tries = 0; tries < 8; ++tries) {
         const float x = Random::Range(field.Left(), field.Right());
-        wanderTarget = {x, Random::Range(field.Bottom(), field.Top())};
+        wanderTarget = PlayfieldBounds::InSight({x, Random::Range(field.Bottom(), field.Top())}, {half, half});
         if (!clearing.on || clearing.DistanceTo(wanderTarget + Vec2{0, FeetOffset()}) > clearing.radius + MinionWalk::PickPad) return;
     }
 }

@@ -66,6 +66,7 @@ void PlayfieldBounds::Destroyed() {
 
 void PlayfieldBounds::ResetStatics() {
     PlayfieldRect = {-6, -4.3f, 10.6f, 8.6f};
+    UnderBar = {};
     VisibleFieldFrac = {0.146f, 0, 0.69f, 1};
     crop = {};
 }
@@ -96,6 +97,18 @@ void PlayfieldBounds::MeasureField() {
     PlayfieldRect = Rect::FromEdges(basePos.x - halfWidth + unitsAPixel * left + horizontalMargin, basePos.y - baseOrtho + verticalMargin,
                                     basePos.x + halfWidth - unitsAPixel * right - horizontalMargin, basePos.y + baseOrtho - verticalMargin);
     VisibleFieldFrac = {left / width, 0, std::max(0.05f, 1 - (left + right) / width), 1};
+
+    const Vec2 corner = basePos - Vec2{halfWidth, baseOrtho};
+    const Rect bar = LevelHpBarController::Instance ? LevelHpBarController::Instance->Covered() : Rect();
+    UnderBar = bar.height > 0 ? Rect{corner.x + bar.x * unitsAPixel, corner.y + bar.y * unitsAPixel, bar.width * unitsAPixel, bar.height * unitsAPixel} : Rect();
+}
+
+Vec2 PlayfieldBounds::InSight(Vec2 at, Vec2 half) {
+    const Rect& field = PlayfieldRect;
+    const float x = Clamp(at.x, field.Left(), field.Right());
+    const bool below = UnderBar.height > 0 && x + half.x > UnderBar.Left() && x - half.x < UnderBar.Right();
+    const float top = below ? Clamp(UnderBar.Bottom() - half.y, field.Centre().y, field.Top()) : field.Top();
+    return {x, Clamp(at.y, field.Bottom(), top)};
 }
 
 // --- Phones ---

@@ -1,7 +1,14 @@
+#include "cutlery/CutleryInstance.h"
+#include "cutlery/CutlerySpawner.h"
 #include "hud/HpBarFill.h"
 #include "hud/LevelHpBarController.h"
 #include "platform/GameSettings.h"
+#include "progression/SkillTreeSystem.h"
+#include "progression/TranscendSystem.h"
+#include "run/CutleryTable.h"
 #include "tests/ui/hud/GameScreen.h"
+
+#include "engine/picture/Camera.h"
 
 namespace Marrowvane {
 namespace {
@@ -96,6 +103,36 @@ TEST_P(LevelBar, ALongNameEndsWithAWholeCharacter) {
     const std::string shown = TextOf(Bar(), "Name");
     ASSERT_TRUE(shown.ends_with("e\u0301...")) << shown;
     EXPECT_LT(shown.size(), name.size());
+}
+
+// However a piece came to where it stands: hopping, pushed, thrown or lent. Also when the bar grows over it.
+TEST_P(LevelBar, HidesNoCutlery) {
+    SkillTreeSystem::Instance->LoadLevels({{"first_bite", 1}, {"minicutlery", 4}});
+    CutlerySpawner& spawner = *CutlerySpawner::Instance;
+    spawner.DebugSpawn(150);
+    const auto pixels = [](const CutleryInstance& piece) {
+        const Vec2 top = Camera::Main()->WorldToScreen(piece.TopPoint()), foot = Camera::Main()->WorldToScreen(piece.GroundPoint());
+        return Rect::FromEdges(top.x - 1, foot.y, top.x + 1, top.y);
+    };
+    const auto hidden = [&] {
+        const Rect bar = LevelHpBarController::Instance->Covered().Grown(-2);
+        return std::ranges::count_if(CutleryInstance::Active, [&](const CutleryInstance* piece) { return piece->Resting() && pixels(*piece).Overlaps(bar); });
+    };
+    const Vec2 below = Camera::Main()->ScreenToWorld(Bar()->WorldRect().Centre());
+    for (int round = 0; round < 12; ++round) {
+        for (std::size_t i = 0; i < CutleryInstance::Active.size(); ++i) {
+            CutleryInstance& piece = *CutleryInstance::Active[i];
+            if (i % 3 == 0 && piece.BeginHold()) piece.SlamTo(below, 0);
+            else piece.TryHop(i % 2 ? HopSource::Minion : HopSource::Chain, below - piece.GetNode().Position().XY());
+        }
+        spawner.LendTemporary(5, below, 1, "fork");
+        Play(1.2);
+        EXPECT_EQ(hidden(), 0) << "round " << round;
+    }
+    TranscendSystem::State.activeDoor = "c1";  // its chip hangs below the bar
+    TranscendSystem::Changed();
+    Play(1.5);
+    EXPECT_EQ(hidden(), 0) << "under the chip of a challenge";
 }
 
 TEST_P(LevelBar, FadesUnderThePointer) {
