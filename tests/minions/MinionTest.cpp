@@ -82,10 +82,17 @@ TEST_F(Minions, TwoNeverWantTheSamePiece) {
 }
 
 TEST_F(Minions, WhereFewFindRoomTheyHurry) {
-    run.tree->LoadLevels({{"friend", 36}, {"merge", 1}});
+    run.tree->LoadLevels({{"friend", 35}, {"merge", 1}});
     const int shown = int(MiniFruitController::All.size());
     EXPECT_EQ(shown, CeilToInt(CutlerySpawner::MinionShareNow() * 36));
-    EXPECT_FLOAT_EQ(MiniFruitManager::SpeedFactor, 36.f / float(shown));
+    const MiniFruitController& one = *MiniFruitController::All[0];
+    float fastest = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        const Vec2 before = one.GetNode().Position().XY();
+        Frame::Step(FrameSeconds);
+        fastest = std::max(fastest, Distance(before, one.GetNode().Position().XY()) / float(FrameSeconds));
+    }
+    EXPECT_NEAR(fastest, one.moveSpeed * 35 / float(shown), 0.01f);
     Send(2);
     Play(FrameSeconds);
     EXPECT_EQ(MiniFruitController::All.size(), 2u);

@@ -32,7 +32,7 @@ double lastCritHitstopAt = Time::LongAgo;
 // How hard a landing hit.
 enum class Blow { Plain, Crit, SuperCrit };
 
-double TopTierFactor(const CutleryDef* def) { return def == BoonSystem::TopTierDef ? BoonSystem::TopTierMult : 1; }
+double TopTierFactor(const CutleryDef* def) { return def == BoonSystem::TopTierDef ? BoonSystem::TopTierMult : 1.0; }
 
 Blow RollBlow(const SkillTreeSystem& tree, const CutleryDef& def, double& damage) {
     if (!Random::Roll(tree.CritChanceFor(def.target))) return Blow::Plain;

@@ -25,7 +25,7 @@ bool CanBeHit(const CutleryInstance* piece) { return piece && piece->ActiveAndEn
 
 // --- What it is capable of ---
 
-float MiniFruitController::CrowdFactor() const { return superMode ? 1 : MiniFruitManager::SpeedFactor; }
+float MiniFruitController::CrowdFactor() const { return superMode ? 1.f : MiniFruitManager::SpeedFactor; }
 
 float MiniFruitController::SpeedMultiplier() const {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;

@@ -237,7 +237,7 @@ RecordWindow::Layers RecordWindow::LayersOf(Kind kind, const CutleryDef* def) {
     const UpgradeSystem* shop = UpgradeSystem::Instance;
     if (!def || !tree || !shop) return layers;
     const EffectTarget target = def->target;
-    const double golden = double(tree->GoldenPowerMultiplier()), single = def == BoonSystem::TopTierDef ? BoonSystem::TopTierMult : 1;
+    const double golden = double(tree->GoldenPowerMultiplier()), single = def == BoonSystem::TopTierDef ? BoonSystem::TopTierMult : 1.0;
     if (kind == Kind::Gold) {
         layers.base = double(AddSat(shop->GoldPerLanding(def), tree->CutleryGoldFlat(target)));
         layers.factors = {1 + double(tree->CutleryGoldPercent(target)) / 100, double(tree->GoldGainPercentFactor()), shop->GoldMultiplier(def),
