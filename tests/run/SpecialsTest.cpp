@@ -7,6 +7,8 @@
 #include "landing/ProjectileFx.h"
 #include "pickups/PickupSystem.h"
 
+#include <numeric>
+
 namespace Marrowvane {
 namespace {
 
@@ -113,21 +115,24 @@ TEST_F(Specials, LightningRunsFromPieceToPiece) {
     EXPECT_TRUE(hurt.empty());  // nothing near
 }
 
-TEST_F(Specials, ShardsStrikeEachPieceOnce) {
+TEST_F(Specials, ShardsStrikeEachPieceOnceAndHurtByTheirNumber) {
+    const auto whole = [&] { return std::accumulate(hurt.begin(), hurt.end(), 0.0); };
     Learn({{"shards", 1}});
     shards->OnLanding(*Fork(), {-0.5f, 0}, 10, false);  // the first one flies along the row
     ASSERT_EQ(hurt.size(), 1u);
-    EXPECT_NEAR(hurt[0], 3, 1e-5);
+    EXPECT_NEAR(whole(), 3 * 4, 1e-5) << "in four directions";
     EXPECT_EQ(Hopping(), 0);
     Learn({{"shards", 1}, {"pierce", 1}});
     shards->OnLanding(*Fork(), {-0.5f, 0}, 10, true);
-    EXPECT_EQ(hurt.size(), 4u);
+    EXPECT_EQ(hurt.size(), 6u);
+    EXPECT_NEAR(whole(), 3 * 4 * 5.5, 1e-4) << "through up to ten pieces, each worth half the first";
     EXPECT_EQ(Hopping(), 3);
     Play(2);
     for (std::size_t i = 0; i < 10; ++i) Piece(i).GetNode().SetPosition({float(i) * 0.5f, 0});
     Learn({{"shards", 1}, {"pierce", 1}, {"deep", 1}});
     shards->OnLanding(*Fork(), {-0.5f, 0}, 10, false);
-    EXPECT_EQ(hurt.size(), 9u);  // they go on from each piece, six bursts deep, and never strike one twice
+    EXPECT_EQ(hurt.size(), 10u);  // they go on from each piece, six bursts deep, and never strike one twice
+    EXPECT_NEAR(whole(), 3 * 4 * 5.5 * 3.5, 1e-3);
 }
 
 TEST_F(Specials, PatchesOfTheGardenMakeLandingsWorthMore) {

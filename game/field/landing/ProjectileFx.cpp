@@ -21,6 +21,7 @@ void ProjectileFx::Created() {
     AscensionSystem::OnRunReset.Add(this, &ProjectileFx::ClearNow);
     for (Level& level : levels) level.around.reserve(128);
     struck.reserve(MaxStrikes);
+    wounds.reserve(MaxStrikes);
 
     if (const Material* look = Assets::Load<Material>("Materials/FxSdf")) material = look->Copy();
     streaks = Node::Create("Streaks", &GetNode())->Add<ParticleSystem>();
@@ -36,17 +37,24 @@ void ProjectileFx::ClearNow() {
     struck.clear();
 }
 
+double ProjectileFx::Worth(const SkillTreeSystem& tree, EffectTarget cutlery) {
+    const int pierced = std::max(1, tree.ProjectilePierceFor(cutlery)), depth = std::min(tree.ProjectileChainDepthFor(cutlery), LandingResolver::MaxChainDepth);
+    return std::max(0, tree.ProjectileDirectionsFor(cutlery)) * (0.5 + 0.5 * pierced) * (0.5 + 0.5 * depth);
+}
+
 void ProjectileFx::OnLanding(const CutleryDef& by, Vec2 at, double damage, bool manual) {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!tree || !Random::Roll(tree->ProjectileChanceFor(by.target))) return;
     struck.clear();
+    wounds.clear();
     hopsLeft = manual ? MaxHops : 0;
-    Burst(by, at, double(tree->ProjectileDamageShareFor(by.target)) * damage, 0);
+    Burst(by, at, 0);
+    HurtFruit(Worth(*tree, by.target) * double(tree->ProjectileDamageShareFor(by.target)) * damage);
 }
 
 bool ProjectileFx::WasStruck(const CutleryInstance& piece) const { return std::find(struck.begin(), struck.end(), &piece) != struck.end(); }
 
-void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, double damage, int depth) {
+void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, int depth) {
     if (burstsThisFrame >= LandingResolver::MaxTriggersPerFrame) return;
     ++burstsThisFrame;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
@@ -66,22 +74,28 @@ void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, double damage, int d
             CutleryInstance* piece = level.targets[std::size_t(target)].piece;
             if (!piece || int(struck.size()) >= MaxStrikes || WasStruck(*piece)) continue;
             const Vec2 ground = piece->GroundPoint();
-            Strike(*piece, damage);
-            if (depth + 1 < deepest) Burst(by, ground, damage, depth + 1);
+            Strike(*piece);
+            if (depth + 1 < deepest) Burst(by, ground, depth + 1);
         }
     }
 }
 
-void ProjectileFx::Strike(CutleryInstance& piece, double damage) {
+void ProjectileFx::Strike(CutleryInstance& piece) {
     struck.push_back(&piece);
-    const Vec2 ground = piece.GroundPoint();
-    if (LevelController* level = LevelController::Instance; level && damage > 0) {
-        if (ErosionMask::Instance && level->MaxHp() > 0) ErosionMask::Instance->Stamp(ground, float(damage / level->MaxHp()));
-        Contribution::Add(Contribution::Kind::Damage, Contribution::Shards, damage);
-        RunRecord::Add(RunRecord::Source::Shards, damage);
-        level->TakeDamageAt(ground, damage);
-    }
+    wounds.push_back(piece.GroundPoint());
     if (hopsLeft > 0 && piece.ActiveAndEnabled() && piece.TryHop(HopSource::Chain)) --hopsLeft;
+}
+
+void ProjectileFx::HurtFruit(double damage) {
+    LevelController* level = LevelController::Instance;
+    if (!level || wounds.empty() || !(damage > 0)) return;
+    Contribution::Add(Contribution::Kind::Damage, Contribution::Shards, damage);
+    RunRecord::Add(RunRecord::Source::Shards, damage);
+    const double each = damage / double(wounds.size());
+    for (const Vec2 at : wounds) {
+        if (ErosionMask::Instance && level->MaxHp() > 0) ErosionMask::Instance->Stamp(at, float(each / level->MaxHp()));
+        level->TakeDamageAt(at, each);
+    }
 }
 
 void ProjectileFx::Gather(Vec2 origin, Level& level) const {

@@ -3,6 +3,7 @@
 #include "engine/picture/Particles.h"
 #include "Engine.h"
 #include "landing/LandingResolver.h"
+#include "progression/EffectTarget.h"
 
 #include <array>
 #include <vector>
@@ -10,20 +11,24 @@
 namespace Marrowvane {
 
 class CutleryInstance;
+class SkillTreeSystem;
 struct CutleryDef;
 
-// Shards that fly from a lucky landing in all directions. Each strikes the nearest pieces on its way; the fruit is hurt
-// below them, and from there more shards may fly.
+// Shards that fly from a lucky landing in all directions. Each strikes the nearest pieces on its way, and from there more
+// shards may fly. The fruit is hurt below whoever was struck: those share what all the shards together are worth, since there
+// are soon more shards than pieces.
 class ProjectileFx final : public Component {
 public:
     static inline Ref<ProjectileFx> Instance;
 
     float baseRange = 3.2f, coneDegrees = 26;  // how far a shard flies, and half the angle in which it finds something
-    int maxPierce = 4;                         // pieces that one shard strikes at most
+    int maxPierce = 6;                         // pieces that one shard strikes at most
     float streakSpeed = 14, streakWidth = 1, streakEdgeWidth = 1.6f;  // widths in texels
     Color streakColor{1, 0.96f, 0.7f}, streakEdgeColor{0.6f, 0.24f, 0.1f};
     int sortingOrder = 620;
 
+    // Of the shards of one landing, in damages of one shard.
+    static double Worth(const SkillTreeSystem& tree, EffectTarget cutlery);
     void OnLanding(const CutleryDef& by, Vec2 at, double damage, bool manual);
     void ClearNow();
 
@@ -44,10 +49,11 @@ private:
         std::array<Near, MaxPierce> targets;
     };
 
-    void Burst(const CutleryDef& by, Vec2 origin, double damage, int depth);
+    void Burst(const CutleryDef& by, Vec2 origin, int depth);
     void Gather(Vec2 origin, Level& level) const;
     int Aim(Vec2 origin, Vec2 way, int most, Level& level) const;
-    void Strike(CutleryInstance& piece, double damage);
+    void Strike(CutleryInstance& piece);
+    void HurtFruit(double damage);
     void Streak(Vec2 origin, Vec2 way, float distance);
     bool WasStruck(const CutleryInstance& piece) const;
 
@@ -55,6 +61,7 @@ private:
     int burstsThisFrame = 0;
     // Of the landing under way, over all depths.
     std::vector<Ref<CutleryInstance>> struck;
+    std::vector<Vec2> wounds;  // where they stood
     int hopsLeft = 0;
 
     Owned<Material> material;

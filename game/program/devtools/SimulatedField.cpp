@@ -7,6 +7,7 @@
 #include "bonus/FlipArc.h"
 #include "garden/Garden.h"
 #include "landing/LandingResolver.h"
+#include "landing/ProjectileFx.h"
 #include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/CutleryTable.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr float ShockwaveRadius = 2.2f, GoldBurstRadius = 2.6f, MineRadius = 1.2f, LightningRadius = 3;
 constexpr double MineSeconds = 12;
 constexpr double BumpSeconds = 1.6;        // a minion's walk to a piece and its headbutt
-constexpr double ShardsThatHit = 0.6;      // of those that fly
 constexpr double HoneyWait = 46, HoneySeconds = 5, HoneyGold = 2, HoneyDamage = 1.5;
 constexpr double SwordWait = 80, SwordSeconds = 6, SwordSweeps = 8, SwordGold = 0.5;
 constexpr int SwordCarries = 8;
@@ -84,7 +84,7 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
     if (manual && Random::Roll(tree.SpecialChanceFor(lightning, id)))
         extra += damage * tree.LightningDamageShare() * BoonSystem::LightningShareFactor * HopNear(at, LightningRadius, std::min(tree.LightningChain(), 4));
     if (Random::Roll(tree.ProjectileChanceFor(id)))
-        extra += damage * tree.ProjectileDamageShareFor(id) * ShardsThatHit * tree.ProjectileDirectionsFor(id) * tree.ProjectileChainDepthFor(id);
+        extra += damage * double(tree.ProjectileDamageShareFor(id)) * ProjectileFx::Worth(tree, id);
 
     if (extra > 0) run.level->TakeDamageAt(at, extra);
 }
