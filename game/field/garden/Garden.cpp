@@ -15,7 +15,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr int BaseCapacity = 40, CapacityPerRank = 20;  // the skill tree widens it to all of its slots
+constexpr int BaseCapacity = 40;  // the skill tree widens it to all of its slots
 constexpr float GrowSeconds = 24;
 
 // The next run finds some plants half grown, never two of the same height.

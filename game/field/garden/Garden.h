@@ -25,6 +25,7 @@ public:
     static inline Ref<Garden> Instance;
     static constexpr int MaxPlants = 120;
     static constexpr Vec2 Bed{240, 318};                // its size in pixels of the shelf
+    static constexpr int CapacityPerRank = 20;
     static constexpr double BaseHarvestShare = 0.0006;  // of what landings pay, for each fruit
     static constexpr double BestIncomeFraction = 0.01;  // of the best income ever, that a fruit pays at least
     static inline Fresh<float> DebugTimeScale{1};
@@ -82,6 +83,7 @@ public:
     bool AutoHarvestEnabled = true;                      // the player's switch
     double LandingGoldPerSecond() const { return income.PerSecond(); }
     double HarvestGoldNow() const;                       // of one plain fruit
+    static double HarvestFactor(double ofBestIncome);    // with this much more of the best income for sure, while that lasts
     bool TryHarvest(int slot);                           // by hand
     static void GiveGardenJam(std::int64_t jam, bool animate);
 

@@ -26,6 +26,7 @@ constexpr double GoldenMultiplier = 6;
 constexpr float AutoHarvestInterval = 0.12f, BumperInterval = 0.08f;
 constexpr std::string_view SpecialTips[SpecialFruits] = {"fruit_sugarfruit", "fruit_frostfruit", "fruit_honeyfruit", "fruit_fizzyfruit", "fruit_bumperfruit"};
 
+double HarvestShare() { return Garden::BaseHarvestShare + double(SkillTreeSystem::Relic(RelicStat::HarvestShare)) / 100; }
 bool RollRelic(RelicStat stat) { return Random::Roll(SkillTreeSystem::Relic(stat) / 100); }
 
 } // namespace
@@ -41,12 +42,16 @@ void Garden::SampleLandingGold() {
     if (seconds > 0) income.Sample(LandingResolver::TakeLandingGold(), seconds);
 }
 
+double Garden::HarvestFactor(double ofBestIncome) {
+    const double usual = std::max(HarvestShare() * HarvestSeconds, BestIncomeFraction);
+    return std::max(usual, BestIncomeFraction + ofBestIncome) / usual;
+}
+
 double Garden::HarvestGoldNow() const {
     const SkillTreeSystem* skills = SkillTreeSystem::Instance;
-    const double share = BaseHarvestShare + double(SkillTreeSystem::Relic(RelicStat::HarvestShare)) / 100;
     const double least = BaseGold * (1 + GoldPerLevel * (level ? level->LevelIndex() : 0));
     const double ofBest = income.Best() * (BestIncomeFraction + double(skills ? skills->GardenBaseGoldFraction() : 0));
-    return std::max({share * HarvestSeconds * LandingGoldPerSecond(), least, ofBest});
+    return std::max({HarvestShare() * HarvestSeconds * LandingGoldPerSecond(), least, ofBest});
 }
 
 // --- Who picks ---

@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "bonus/CrepeDimension.h"
+#include "bonus/HotTime.h"
 #include "garden/Garden.h"
 #include "input/TouchBrushes.h"
 #include "landing/LandingSpecials.h"
@@ -23,7 +24,10 @@ using enum TreeEffect;
 
 struct Values { std::string now, next; };
 
-std::string Times(double x) { return "×" + NumberFormat::Plain(x); }
+std::string Times(double x) {
+    constexpr double Long = 100'000;
+    return "×" + (x < Long ? NumberFormat::Plain(x) : NumberFormat::Short(x));
+}
 std::string Percent01(double share) { return NumberFormat::Percent(Text::Number(share * 100, "0.##")); }
 std::string Seconds(double seconds) { return Loc::F("tree.unit.sec", NumberFormat::Local(Text::Number(seconds, "0.#"))); }
 
@@ -36,9 +40,6 @@ Values Factor(double now, double next) { return {Times(now), Times(next)}; }
 
 bool IsFlag(const TreeNodeDef& node) { return node.effectUnit == "flag"; }
 bool IsMultiplier(const TreeNodeDef& node) { return node.effectUnit == "multiplier"; }
-bool IsFeature(const TreeNodeDef& node) {
-    return node.effect == GardenJamBonus || node.effect == KillGoldSeconds || node.effect == CutleryMerge;
-}
 bool IsGardenFruit(std::string_view key) {
     return std::find(SpecialKeys::GardenFruits.begin(), SpecialKeys::GardenFruits.end(), key) != SpecialKeys::GardenFruits.end();
 }
@@ -62,6 +63,15 @@ double JamPotPercent(double value) {
     const double divisor = levels ? double(levels->jamPotDivisor) : 8;
     return divisor > 0 ? value * 100 / divisor : value;
 }
+
+// What the whole tree would give of this kind, if the node had so many ranks.
+double Together(const TreeNodeDef& node, int level) {
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    const int owned = tree && tree->Find(node.id) == &node ? tree->GetLevel(node) : 0;
+    const double step = double(node.valuePerLevel), now = double(tree ? tree->Total(node.effect, node.target) : SkillTreeSystem::IsProduct(node.effect) ? 1 : 0);
+    return SkillTreeSystem::IsProduct(node.effect) ? now * std::pow(step, level - owned) : now + step * (level - owned);
+}
+
 std::string JamPotAmount(double percent) { return "+" + NumberFormat::Percent(Text::Number(percent, "0.#")); }
 
 // --- Lines ---
@@ -108,6 +118,7 @@ std::optional<Values> CutleryValues(const TreeNodeDef& node, const SkillTreeSyst
 std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem& tree) {
     const float step = node.valuePerLevel;
     const double part = double(step) / 100;
+    const float own = tree.Sum(node.effect, node.target) / 100;  // of one tier of cutlery, beside what all have
     const auto chance = [&](float now, float cap = 1) { return Chance(double(now), part, double(cap)); };
     const auto factor = [&](float now) { return Factor(double(now), double(now) + part); };
     switch (node.effect) {
@@ -120,9 +131,18 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
         case ProjectilePierce: return Counted("tree.unit.pieces", tree.ProjectilePierce(), step);
         case LightningChain: return Counted("tree.unit.pieces", tree.LightningChain(), step);
         case MiniCutleryCount: return Counted(tree.MiniCutleryMax(), step);
+        case CutleryProjectileDirs: return Counted(tree.ProjectileDirectionsFor(node.target), step);
+        case ProjectileChain: return Counted(tree.ProjectileChainDepth(), step);
+        case CutleryProjectileChain: return Counted(tree.ProjectileChainDepthFor(node.target), step);
+        case CutleryProjectilePierce: return Counted("tree.unit.pieces", tree.ProjectilePierceFor(node.target), step);
 
         case CritChance: return chance(tree.CritChance(), tree.CritChanceCap());
         case SuperCritChance: return chance(tree.SuperCritChance(), tree.CritChanceCap());
+        case CutleryCritChance: return chance(std::min(tree.CritChanceCap(), tree.CritChance() + own), tree.CritChanceCap());
+        case CutlerySuperCritChance: return chance(tree.SuperCritChanceFor(node.target), tree.CritChanceCap());
+        case CutleryAutoTrigger: return chance(tree.AutoTriggerRateFor(node.target), tree.AutoTriggerCap());
+        case CutleryProjectileChance: return chance(std::min(tree.ProjectileChanceCap(), tree.ProjectileChance() + own), tree.ProjectileChanceCap());
+        case CutleryProjectileDamage: return chance(tree.ProjectileDamageShareFor(node.target), std::numeric_limits<float>::max());
         case ProjectileChance: return chance(tree.ProjectileChance(), tree.ProjectileChanceCap());
         case AutoTrigger: return chance(tree.AutoTriggerRate(), tree.AutoTriggerCap());
         case GoldenFruitChance: return chance(tree.GoldenFruitChance());
@@ -136,6 +156,8 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
 
         case CritDamage: return factor(tree.CritMultiplier());
         case SuperCritDamage: return factor(tree.SuperCritMultiplier());
+        case CutleryCritDamage: return factor(tree.CritMultiplierFor(node.target));
+        case CutlerySuperCritDamage: return factor(tree.SuperCritMultiplierFor(node.target));
         case GoldenCutleryPower: return factor(tree.GoldenPowerMultiplier());
         case MineDamage: return Factor(double(tree.MineDamageMultiplier()), double(tree.MineDamageMultiplier() + step));
         case CutleryGoldMult: case CutleryDamageMult: case GoldGainMult: case AllDamageMult: case FinalMult: {
@@ -143,18 +165,26 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
             return Factor(now, now * double(step));
         }
 
-        // The first node of these opens something; the others raise what the whole tree gives.
-        case CutleryMerge: case GardenJamBonus: {
-            const double now = double(tree.Sum(node.effect));
-            return now > 0 ? std::optional(Values{"+" + Percent01(now / 100), "+" + Percent01(now / 100 + part)}) : std::nullopt;
+        // The first node opens merging, the others raise what a grade is worth.
+        case CutleryMerge:
+            if (!tree.CutleryMergeUnlocked()) return {};
+            return Values{"+" + Percent01(double(tree.CutleryMergeBonusPerGrade())), "+" + Percent01(double(tree.CutleryMergeBonusPerGrade()) + part)};
+        case GardenJamBonus: return chance(tree.GardenJamBonus() / 100);
+        case KillGoldSeconds: return Values{Seconds(double(tree.KillGoldSeconds())), Seconds(double(tree.KillGoldSeconds() + step))};
+        case HoneyZoneGold: case HoneyZoneDamage: {
+            const HotTime* honey = HotTime::Instance;
+            if (!honey) return {};
+            const double now = node.effect == HoneyZoneGold ? honey->EffectiveGoldMultiplier() : honey->EffectiveDamageMultiplier();
+            return Factor(now, now + part * TranscendSystem::HoneyFinal());
         }
-        case KillGoldSeconds: {
-            const double now = double(tree.KillGoldSeconds());
-            return now > 0 ? std::optional(Values{Seconds(now), Seconds(now + double(step))}) : std::nullopt;
+        case GardenPotCount: {
+            const Garden* garden = Garden::Instance;
+            if (!garden) return {};
+            return Counted(garden->Capacity(), step * Garden::CapacityPerRank);
         }
         case GardenBaseGold: {
-            const double base = Garden::BestIncomeFraction, now = base + double(tree.GardenBaseGoldFraction());
-            return Factor(now / base, (now + part) / base);
+            const double now = double(tree.GardenBaseGoldFraction());
+            return Factor(Garden::HarvestFactor(now), Garden::HarvestFactor(now + part));
         }
 
         case GardenZoneDuration: {
@@ -199,17 +229,15 @@ std::string TranscendLine() {
     return Loc::F("tree.fx.transcend_trunk", 1, dust, NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(TranscendSystem::TrunkLit() + 1)));
 }
 
-// Told by what the ranks of this node alone amount to.
-std::string OwnAmount(const TreeNodeDef& node, int level, int next, bool maxed) {
-    const double step = double(node.valuePerLevel);
+// Told by what the whole tree amounts to.
+std::string Amount(const TreeNodeDef& node, int level, int next, bool maxed) {
+    const double now = Together(node, level), then = Together(node, next);
     const std::string label = Label(node);
-    if (IsMultiplier(node)) return Delta(label, Factor(std::pow(step, level), std::pow(step, next)), maxed);
-    if (node.effect == JamPotBonus) {
-        const double now = JamPotPercent(step * level);
-        return Delta(Loc::T("tree.fx.jam_per_clear"), {now == 0 ? NumberFormat::Percent(0) : JamPotAmount(now), JamPotAmount(JamPotPercent(step * next))}, maxed);
-    }
-    const auto amount = [&](int ranks) { return Sign(node) + NumberFormat::Plain(step * ranks); };
-    return Delta(label, {WithUnit(node, step * level == 0 ? "0" : amount(level)), WithUnit(node, amount(next))}, maxed);
+    if (IsMultiplier(node)) return Delta(label, Factor(now, then), maxed);
+    if (node.effect == JamPotBonus)
+        return Delta(Loc::T("tree.fx.jam_per_clear"), {now == 0 ? NumberFormat::Percent(0) : JamPotAmount(JamPotPercent(now)), JamPotAmount(JamPotPercent(then))}, maxed);
+    const auto amount = [&](double value) { return WithUnit(node, Sign(node) + NumberFormat::Plain(value)); };
+    return Delta(label, {now == 0 ? WithUnit(node, "0") : amount(now), amount(then)}, maxed);
 }
 
 } // namespace
@@ -223,15 +251,14 @@ std::string TreeEffectText::EffectDelta(const TreeNodeDef& node, int level) {
         if (const auto extra = ExtraOf(node.effect, *tree)) return ExtraLine(node, *extra, *tree, maxed);
         if (const auto live = LiveValues(node, *tree)) return Delta(Label(node), *live, maxed);
     }
-    if (IsFlag(node)) return door(maxed);
-    if (IsFeature(node)) return door(level >= 1);
-    return OwnAmount(node, level, std::min(level + 1, node.maxLevel), maxed);
+    if (IsFlag(node) || node.effect == CutleryMerge) return door(maxed);
+    return Amount(node, level, std::min(level + 1, node.maxLevel), maxed);
 }
 
 std::string TreeEffectText::EffectLine(const TreeNodeDef& node) {
     if (MobileCircleSize(node)) return Loc::F("tree.line.per_rank", Loc::T("data.effect.CursorRadius"), MobileCirclePercent());
     const std::string label = Label(node), step = NumberFormat::Plain(double(node.valuePerLevel));
-    if (IsFlag(node) || IsFeature(node)) return Loc::F("tree.line.unlock", label);
+    if (IsFlag(node) || node.effect == CutleryMerge) return Loc::F("tree.line.unlock", label);
     if (IsMultiplier(node)) return Loc::F("tree.line.mult", label, step);
     if (node.effect == JamPotBonus) {
         return Loc::F("tree.line.per_rank", Loc::T("tree.fx.jam_per_clear"), JamPotAmount(JamPotPercent(double(node.valuePerLevel))));
