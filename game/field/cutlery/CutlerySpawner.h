@@ -66,8 +66,8 @@ public:
     const std::map<std::string, int>& BonusCounts() const { return bonusCounts; }
     int BonusTotal() const { return bonusTotal; }
 
-    // Small pieces lent for some seconds; answers how many.
-    int LendTemporary(int count, Vec2 near, float seconds, std::string_view cutleryId);
+    // Small pieces lent for some seconds, worth as much as whoever calls them; answers how many.
+    int LendTemporary(int count, Vec2 near, float seconds, std::string_view cutleryId, int weight = 1);
     static int MiniPoolTarget();
     void RecallMinis();
 

@@ -27,7 +27,7 @@ void CutlerySpawner::GrowMiniPool() {
     }
 }
 
-int CutlerySpawner::LendTemporary(int count, Vec2 near, float seconds, std::string_view cutleryId) {
+int CutlerySpawner::LendTemporary(int count, Vec2 near, float seconds, std::string_view cutleryId, int weight) {
     if (Homeward::Quiet() || !cutlery || count < 1) return 0;
     const CutleryDef* def = cutlery->Find(cutleryId);
     if (!def) def = cutlery->Get(0);
@@ -42,6 +42,7 @@ int CutlerySpawner::LendTemporary(int count, Vec2 near, float seconds, std::stri
             if (!piece || piece->GetNode().ActiveSelf() || (sameTier && piece->def != def)) continue;
             if (piece->def != def) piece->Initialize(def);
             piece->GetNode().SetPosition(piece->OntoField(near + Random::InUnitDisc() * spawnScatterRadius));
+            piece->SetWeight(weight, false);
             piece->ResetToIdle();
             piece->GetNode().SetActive(true);
             minis[i].until = Time::Now() + seconds;

@@ -232,7 +232,7 @@ void LandingSpecials::LendMinis(const CutleryDef& by, Vec2 at, float chance, int
     if (!(chance > 0) || !CutlerySpawner::Instance) return;
     int lucky = 0;
     for (int roll = std::min(weight, MostRolls); roll > 0; --roll) lucky += Random::Value() < chance;
-    if (lucky > 0 && CutlerySpawner::Instance->LendTemporary(miniCount * lucky, at, miniSeconds, by.id) > 0) Impact(at, 0.6f, {0.9f, 0.95f, 1});
+    if (lucky > 0 && CutlerySpawner::Instance->LendTemporary(miniCount * lucky, at, miniSeconds, by.id, weight) > 0) Impact(at, 0.6f, {0.9f, 0.95f, 1});
 }
 
 } // namespace Marrowvane

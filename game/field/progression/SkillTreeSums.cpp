@@ -128,7 +128,8 @@ float SkillTreeSystem::SuperCritMultiplierFor(EffectTarget cutlery) const { retu
 // --- Automatic hops and shards ---
 
 float SkillTreeSystem::AutoTriggerRate() const { return Fraction(Sum(AutoTrigger), autoTriggerCap); }
-float SkillTreeSystem::AutoTriggerRateFor(EffectTarget cutlery) const { return Fraction(Sum(AutoTrigger) + Sum(CutleryAutoTrigger, cutlery), autoTriggerCap); }
+// The limit holds for what all cutlery does; a motor of its own comes on top.
+float SkillTreeSystem::AutoTriggerRateFor(EffectTarget cutlery) const { return AutoTriggerRate() + std::max(0.f, Sum(CutleryAutoTrigger, cutlery)) / 100; }
 
 float SkillTreeSystem::ProjectileChance() const { return Fraction(Sum(TreeEffect::ProjectileChance), projectileChanceCap); }
 

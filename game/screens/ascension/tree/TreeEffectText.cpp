@@ -140,7 +140,7 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
         case SuperCritChance: return chance(tree.SuperCritChance(), tree.CritChanceCap());
         case CutleryCritChance: return chance(std::min(tree.CritChanceCap(), tree.CritChance() + own), tree.CritChanceCap());
         case CutlerySuperCritChance: return chance(tree.SuperCritChanceFor(node.target), tree.CritChanceCap());
-        case CutleryAutoTrigger: return chance(tree.AutoTriggerRateFor(node.target), tree.AutoTriggerCap());
+        case CutleryAutoTrigger: return chance(tree.AutoTriggerRateFor(node.target), std::numeric_limits<float>::max());
         case CutleryProjectileChance: return chance(std::min(tree.ProjectileChanceCap(), tree.ProjectileChance() + own), tree.ProjectileChanceCap());
         case CutleryProjectileDamage: return chance(tree.ProjectileDamageShareFor(node.target), std::numeric_limits<float>::max());
         case ProjectileChance: return chance(tree.ProjectileChance(), tree.ProjectileChanceCap());
