@@ -44,7 +44,7 @@ void Vertex() {
 #if STYLE == JELLY
     ring0 = ring1 = ring2 = ring3 = vec4(0);
     for (int i = 0; i < 8; ++i) {
-        float age = (_Time.x - _SurfImp[i].z) / 0.9;
+        float age = (_Time - _SurfImp[i].z) / 0.9;
         if (_SurfImp[i].w <= 0.0 || age < 0.0 || age >= 1.0) continue;
         ring3 = ring2, ring2 = ring1, ring1 = ring0;
         ring0 = vec4(_SurfImp[i].xy, 4.5 * age, 5.0 * _SurfImp[i].w * (1.0 - age));

@@ -9,6 +9,8 @@
 
 namespace Engine {
 
+class ChangedParts;
+
 struct Stage {
     static void Install();
 
@@ -43,7 +45,7 @@ private:
     static void FindRoots();
     // What lies below something opaque isn't drawn (StageCover.cpp).
     static void CoverWorld(Rect& seen);
-    static void Repaint(Rect& part);
+    static void Repaint(ChangedParts& changed);
 };
 
 } // namespace Engine

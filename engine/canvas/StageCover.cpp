@@ -1,9 +1,8 @@
 // What lies below something opaque lives on and isn't drawn, and above it only what has changed is drawn anew.
 
 #include "engine/canvas/StageTree.h"
+#include "engine/core/Mix.h"
 #include "engine/device/Device.h"
-
-#include <cstring>
 
 namespace Engine {
 namespace {
@@ -11,8 +10,23 @@ namespace {
 constexpr float Reach = 0.49f;  // a pixel is drawn where its middle is
 
 Rect WholeScreen() { return {0, 0, float(Screen::Width()), float(Screen::Height())}; }
+bool Large(const Rect& part) { return part.width * part.height > 0.04f * WholeScreen().width * WholeScreen().height; }
 bool ReachesUp(const Rect& part, const Rect& whole) { return part.Bottom() <= whole.Bottom() + Reach && part.Top() >= whole.Top() - Reach; }
 bool ReachesAcross(const Rect& part, const Rect& whole) { return part.Left() <= whole.Left() + Reach && part.Right() >= whole.Right() - Reach; }
+
+// The rectangle around what a plate leaves to be seen.
+Rect Beside(const Rect& part, const Rect& plate) {
+    float left = part.Left(), right = part.Right(), bottom = part.Bottom(), top = part.Top();
+    const bool leftToo = plate.Left() <= left + Reach, rightToo = plate.Right() >= right - Reach;
+    if (ReachesUp(plate, part)) {
+        if (leftToo) left = std::max(left, plate.Right());
+        else if (rightToo) right = std::min(right, plate.Left());
+    } else if (leftToo && rightToo) {
+        if (plate.Bottom() <= bottom + Reach) bottom = std::max(bottom, plate.Top());
+        else if (plate.Top() >= top - Reach) top = std::min(top, plate.Bottom());
+    }
+    return Rect::FromEdges(left, bottom, right, top);
+}
 
 // Whether opaque triangles fill the rectangle around them. They don't lie over each other.
 bool Fills(const MeshBuilder& mesh, const Rect& bounds) {
@@ -91,7 +105,7 @@ Rect Stage::Tree::Hidden(const Element& element, const Piece& piece) {
     const Graphic& graphic = *element.graphic;
     const CanvasBatch& batch = piece.batch;
     const bool plain = !batch.material && batch.mask == CanvasBatch::Mask::None && batch.level == 0 && Upright(batch.place);
-    if (!plain || element.tint.a < 1 || !ReachesUp(piece.bounds, WholeScreen())) return {};
+    if (!plain || element.tint.a < 1 || !Large(piece.bounds)) return {};
     if (Fills(graphic.mesh, graphic.meshBounds) && (!batch.texture || Opaque(*batch.texture, {0, 0, 1, 1}))) return piece.bounds;
     // A frame may have round corners. What lies between them hides all the same.
     const Rect part = OpaquePart(graphic.mesh, graphic.meshBounds, batch.texture);
@@ -99,8 +113,8 @@ Rect Stage::Tree::Hidden(const Element& element, const Piece& piece) {
 }
 
 void Stage::Layer::Hide(const Rect& part) {
-    opaque.push_back(part);
-    if (ReachesAcross(part, WholeScreen())) cover = batches.size() - 1;
+    plates.push_back({batches.size() - 1, part});
+    if (ReachesUp(part, WholeScreen()) && ReachesAcross(part, WholeScreen())) cover = batches.size() - 1;
 }
 
 void Stage::CoverWorld(Rect& seen) {
@@ -111,10 +125,7 @@ void Stage::CoverWorld(Rect& seen) {
         const Layer& layer = *all.order[i].layer;
         if (layer.canvas->mesh) continue;
         if (layer.cover != Layer::NoCover) all.first = {i, layer.cover}, all.covered = true;
-        for (const Rect& part : layer.opaque) {
-            if (part.Left() <= seen.Left() + Reach) seen = Rect::FromEdges(std::max(seen.Left(), part.Right()), 0, seen.Right(), seen.Top());
-            else if (part.Right() >= seen.Right() - Reach) seen = Rect::FromEdges(seen.Left(), 0, std::min(seen.Right(), part.Left()), seen.Top());
-        }
+        for (const Layer::Plate& plate : layer.plates) seen = Beside(seen, plate.part);
     }
 }
 
@@ -125,31 +136,18 @@ std::span<const CanvasBatch> Stage::All::Drawn(std::size_t layer) const {
 
 namespace {
 
-struct Mix {
-    std::uint64_t sum = 1;
-    void Add(std::uint64_t number) { sum = (sum ^ number) * 0x9e3779b97f4a7c15u, sum ^= sum >> 32; }
-    template <class T> void Add(std::span<const T> list) {
-        static_assert(sizeof(T) % 4 == 0);
-        const auto* bytes = reinterpret_cast<const char*>(list.data());
-        std::size_t left = list.size_bytes();
-        for (std::uint64_t eight; left >= 8; left -= 8, bytes += 8) std::memcpy(&eight, bytes, 8), Add(eight);
-        if (std::uint32_t four; left) std::memcpy(&four, bytes, 4), Add(four);
-    }
-    template <class T> void AddFields(const T& value) { Add(std::span<const T>(&value, 1)); }
-};
-
 // All of it but what its texture and material show.
 std::uint64_t ShapeOf(const CanvasBatch& batch) {
     Mix mix;
-    mix.Add(batch.vertices);
-    mix.Add(batch.indices);
+    mix.AddAll(batch.vertices);
+    mix.AddAll(batch.indices);
     mix.AddFields(batch.place);
     mix.AddFields(batch.tint);
     mix.AddFields(batch.clipped ? batch.clip : Rect{});
     mix.Add(std::uint64_t(batch.mask) << 32 | std::uint64_t(batch.level) << 1 | std::uint64_t(batch.clipped));
     mix.Add(std::uint64_t(batch.texture ? batch.texture->Id() : 0));
     mix.Add(std::uint64_t(batch.material ? batch.material->Id() : 0));
-    return mix.sum;
+    return mix.Sum();
 }
 
 Rect ReachOf(const CanvasBatch& batch) {
@@ -171,53 +169,69 @@ void Stage::Layer::Trace() {
     for (const CanvasBatch& batch : batches) traces.push_back({ShapeOf(batch), ReachOf(batch)});
 }
 
+CanvasBatch Stage::All::MeshOf(const Canvas& canvas) {
+    CanvasBatch batch;
+    batch.vertices = canvas.mesh->vertices;
+    batch.indices = canvas.mesh->indices;
+    batch.material = canvas.meshMaterial;
+    batch.texture = canvas.meshTexture;
+    return batch;
+}
+
 // The looks of textures and materials are asked for in every frame; shapes change only with their layer.
-void Stage::All::Trace(std::vector<Traced>& traces) const {
+void Stage::All::Trace(std::vector<Traced>& traces) {
     traces.clear();
+    plates.clear();
     for (std::size_t i = first.layer; i < order.size(); ++i) {
         Layer& layer = *order[i].layer;
-        if (layer.canvas->mesh) traces.push_back({0, WholeScreen()});
+        if (layer.canvas->mesh) {
+            const CanvasBatch mesh = MeshOf(*layer.canvas);
+            traces.push_back({ShapeOf(mesh) ^ StateOf(mesh), ReachOf(mesh)});
+        }
         layer.Trace();
-        for (std::size_t b = i == first.layer ? first.batch : 0; b < layer.batches.size(); ++b) {
-            const auto look = StateOf(layer.batches[b]);
-            traces.push_back({look ? layer.traces[b].state ^ *look : 0, layer.traces[b].reach});
+        const std::size_t from = i == first.layer ? first.batch : 0;
+        for (const Layer::Plate& plate : layer.plates)
+            if (plate.batch >= from) plates.push_back({traces.size() + plate.batch - from, plate.part});
+        for (std::size_t b = from; b < layer.batches.size(); ++b) {
+            traces.push_back({layer.traces[b].state ^ StateOf(layer.batches[b]), layer.traces[b].reach});
         }
     }
 }
 
+Rect Stage::All::Seen(Rect part, std::size_t above) const {
+    for (const Layer::Plate& plate : plates)
+        if (plate.batch >= above) part = Beside(part, plate.part);
+    return part;
+}
+
 // Where something came, went or changed between them, the others keep their places.
-void Stage::Repaint(Rect& part) {
+void Stage::Repaint(ChangedParts& changed) {
     All& all = Everything();
+    if (!all.covered) Prepare();  // what a hook changed since the layout shows in this very picture
+    if (changed.All() && !all.covered) return all.shown.clear();  // as in every frame of play
     static std::vector<Traced> now;
     all.Trace(now);
     const std::vector<Traced>& before = all.shown;
-    if (before.empty() || !all.covered) Include(part, WholeScreen());
+    if (before.empty()) changed.AddAll();
     const std::size_t shorter = std::min(before.size(), now.size()), longer = std::max(before.size(), now.size());
     std::size_t below = 0, above = 0;
     while (below < shorter && before[below] == now[below]) ++below;
     while (above < shorter - below && before[before.size() - 1 - above] == now[now.size() - 1 - above]) ++above;
     for (std::size_t i = below; i < longer - above; ++i) {
         if (shorter == longer && before[i] == now[i]) continue;
-        if (i < before.size() - above) Include(part, before[i].reach);
-        if (i < now.size() - above) Include(part, now[i].reach);
+        const std::size_t higher = shorter == longer ? i + 1 : now.size() - above;
+        if (i < before.size() - above) changed.Add(all.Seen(before[i].reach, higher));
+        if (i < now.size() - above) changed.Add(all.Seen(now[i].reach, higher));
     }
     all.shown.swap(now);
 }
 
 void Stage::Draw() {
     All& all = Everything();
-    if (!all.covered) {
-        Prepare();  // what a hook changed since the layout shows in this very picture
-        all.shown.clear();
-    }
     for (std::size_t i = all.first.layer; i < all.order.size(); ++i) {
         const Canvas& canvas = *all.order[i].layer->canvas;
-        if (const Mesh* mesh = canvas.mesh) {
-            CanvasBatch batch;
-            batch.vertices = mesh->vertices;
-            batch.indices = mesh->indices;
-            batch.material = canvas.meshMaterial;
-            batch.texture = canvas.meshTexture;
+        if (canvas.mesh) {
+            const CanvasBatch batch = All::MeshOf(canvas);
             DrawCanvasBatches({&batch, 1});
         } else if (!all.Drawn(i).empty()) {
             DrawCanvasBatches(all.Drawn(i));

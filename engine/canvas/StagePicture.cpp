@@ -220,7 +220,7 @@ void Stage::Tree::Compose(Layer& layer) {
 
     layer.batches.clear();
     layer.looks.clear();
-    layer.opaque.clear();
+    layer.plates.clear();
     layer.cover = Layer::NoCover;
     static std::uint64_t composed = 0;
     layer.composed = ++composed;

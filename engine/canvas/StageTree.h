@@ -50,11 +50,11 @@ struct Stage::Element {
     Color tint{};
 };
 
-// A batch in the picture: it looks the same as long as its state does. 0: it may look different in every frame.
+// A batch in the picture: it looks the same as long as its state does.
 struct Traced {
     std::uint64_t state;
     Rect reach;  // on the screen
-    bool operator==(const Traced& o) const { return state && state == o.state; }
+    bool operator==(const Traced& o) const { return state == o.state; }
 };
 
 // What is drawn in one go: a root canvas without those inside that have an order of their own, or one of these.
@@ -67,7 +67,8 @@ struct Stage::Layer {
     std::vector<std::unique_ptr<MeshBuilder>> cuts{};  // meshes cut to turned clips
     std::size_t cutsUsed = 0;
     bool changed = true;
-    std::vector<Rect> opaque{};      // parts of the screen that it hides, from the bottom to the top
+    struct Plate { std::size_t batch; Rect part; };
+    std::vector<Plate> plates{};     // large parts of the screen that a batch hides
     std::size_t cover = NoCover;     // the last batch that hides the whole screen
     std::uint64_t composed = 0;      // no two pictures of any layer share it
     std::vector<Traced> traces{};    // of the batches, once asked for
@@ -91,7 +92,7 @@ struct Stage::Piece {
     CanvasBatch batch{};
     Rect bounds{};
     int next = -1;
-    Rect hides{};  // all below this part, which reaches from the bottom of the screen to the top
+    Rect hides{};  // all below this part
 };
 
 // A root canvas with all below it.
@@ -150,8 +151,11 @@ struct Stage::All {
     struct { std::size_t layer = 0, batch = 0; } first;
     bool covered = false;
     std::vector<Traced> shown;  // what the last picture consists of; empty: it may have changed since
-    void Trace(std::vector<Traced>& traces) const;
+    std::vector<Layer::Plate> plates;  // of what is traced, by its place there
+    void Trace(std::vector<Traced>& traces);
+    Rect Seen(Rect part, std::size_t above) const;
     std::span<const CanvasBatch> Drawn(std::size_t layer) const;
+    static CanvasBatch MeshOf(const Canvas& canvas);
 };
 
 // The upright rectangle around a placed one.

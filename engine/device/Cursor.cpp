@@ -51,11 +51,11 @@ Place Now() {
     return {look.image->Id(), {mouse.x - look.hotspot.x, mouse.y + 1 + look.hotspot.y - size.y, size.x, size.y}};
 }
 
-void Repaint(Rect& part) {
+void Repaint(ChangedParts& changed) {
     const Place now = Now();
     if (drawn == now) return;
-    Include(part, drawn.area);
-    Include(part, now.area);
+    changed.Add(drawn.area);
+    changed.Add(now.area);
 }
 
 void Draw() {

@@ -6,9 +6,7 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
 
-#include <algorithm>
 #include <cstdint>
-#include <optional>
 #include <span>
 
 namespace Engine {
@@ -39,21 +37,34 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches);
 
 // Whether nothing shows through any of the texels within a part of it. False for what only the driver knows.
 bool Opaque(const Texture& texture, const Rect& uv);
-// Another number after every change of what it shows by its texture and material; none while it follows the clock.
-std::optional<std::uint64_t> StateOf(const CanvasBatch& batch);
+// Another number after every change of what it shows by its texture and material.
+std::uint64_t StateOf(const CanvasBatch& batch);
 
-// After all cameras of a frame, in frames that are drawn at all.
+// The parts of the last picture that are no longer true, in screen pixels: a few rectangles, for each takes a pass over all
+// that is drawn.
+class ChangedParts {
+public:
+    explicit ChangedParts(Vec2 screen) : screen{0, 0, screen.x, screen.y} {}
+    void Add(const Rect& part);
+    void AddAll();
+    void Add(const ChangedParts& others);
+    bool All() const { return all; }
+    std::span<const Rect> Parts() const { return {parts, std::size_t(count)}; }
+private:
+    static constexpr int Most = 4;
+    bool JoinTwo(float waste);
+    Rect screen, parts[Most + 1];
+    int count = 0;
+    bool all = false;
+};
+
+// After all cameras of a frame, while something is drawn anew.
 extern Event<> OnDrawCanvases;
 // Before them: who draws there takes away from `seen` what will lie below something opaque, in screen pixels. Cameras
-// draw only the rest.
+// draw only the rest. Asked for the whole screen first, then for parts of it.
 extern Event<Rect&> OnCoverWorld;
-// While nothing of the world is seen: who draws there adds the part of the last picture that is no longer true, in screen
-// pixels. Only that is drawn anew.
-extern Event<Rect&> OnRepaint;
-inline void Include(Rect& part, const Rect& more) {
-    if (part.width <= 0 || part.height <= 0) part = more;
-    else if (more.width > 0 && more.height > 0)
-        part = Rect::FromEdges(std::min(part.Left(), more.Left()), std::min(part.Bottom(), more.Bottom()), std::max(part.Right(), more.Right()), std::max(part.Top(), more.Top()));
-}
+// After the cameras: who draws there adds what has changed since the last picture. Only that is drawn anew, by a call of
+// OnDrawCanvases for each part.
+extern Event<ChangedParts&> OnRepaint;
 
 } // namespace Engine

@@ -49,6 +49,9 @@ float ShaderClock(double gameTime);
 // Compiles a material's program early.
 void WarmUp(Material& material);
 
+// Another number after every change of what the material shows, be it by the game's clock.
+std::uint64_t StateOf(const Material& material);
+
 struct Counters { int drawCalls = 0, vertices = 0, uploads = 0, programs = 0; double pixels = 0; };  // programs: made anew
 const Counters& LastFrame();
 // Pixels are counted only on demand: all that are painted, cleared or copied, each as often as that happens.

@@ -4,7 +4,7 @@ precision highp int;
 precision highp sampler2D;
 precision highp sampler2DArray;
 
-uniform vec4 _Time;        // the clocks in seconds: game, real
+uniform float _Time;       // the game's clock in seconds
 uniform vec4 _TargetSize;  // of what is drawn into, in pixels, and 1 / that
 uniform sampler2D _MainTex;
 

@@ -32,7 +32,7 @@ vec2 InFruit(vec2 at) {
 #elif STYLE == KNIT
     return floor(at / 8.0) * 2.0;
 #elif STYLE == JELLY
-    return at + floor(Sway(at.yx * vec2(0.018, 0.015) + _Time.x * vec2(0.3, 0.25)) * 1.6 * _SurfKnob.z + 0.5);
+    return at + floor(Sway(at.yx * vec2(0.018, 0.015) + _Time * vec2(0.3, 0.25)) * 1.6 * _SurfKnob.z + 0.5);
 #else
     return at;
 #endif
@@ -51,7 +51,7 @@ Swatch Covered(vec2 at) {
 #if STYLE == JELLY
     vec4 relief = Relief(fruit);
 #elif STYLE == SODA
-    vec4 relief = Relief(at - vec2(0, floor(mod(_Time.x * 7.0 * _SurfKnob.z, 256.0))));
+    vec4 relief = Relief(at - vec2(0, floor(mod(_Time * 7.0 * _SurfKnob.z, 256.0))));
 #else
     vec4 relief = Relief(at);
 #endif
@@ -97,14 +97,14 @@ Swatch Covered(vec2 at) {
 
 #if STYLE == COSMIC
     // Clouds that drift, and stars that twinkle.
-    vec2 drift = at + vec2(100, 330) + _Time.x * _SurfKnob.z * vec2(0.7, 0.25);  // small pictures show the grid's corner: a cloud lies there
+    vec2 drift = at + vec2(100, 330) + _Time * _SurfKnob.z * vec2(0.7, 0.25);  // small pictures show the grid's corner: a cloud lies there
     float cloud = Sway(drift.x * 0.0031 + drift.y * 0.0017) + Sway(drift.y * 0.0052 - drift.x * 0.0013 + 0.3) + 0.5 * Sway(drift.x * 0.0079 - drift.y * 0.0061);
     float bright = 1.6 + cloud + relief.r + 0.4 * (Dither(at) - 0.5) + 0.7 * sign(Pattern(_RindIdx, fruit));
     swatch.shade = clamp(floor(bright), 0.0, 4.0);
     vec3 glow = _RindAvgLin.rgb / Largest(_RindAvgLin.rgb);  // the clouds have the fruit's colour
     swatch.own = (0.12 + 0.14 * swatch.shade) * (0.25 + glow);
     swatch.keeps = clamp(0.3 * swatch.shade - 0.2, 0.0, 0.6);
-    if (relief.a * (0.8 + 0.5 * Sway(_Time.x * 0.14 * Calm() + relief.b)) > 0.6) swatch.shade = relief.a > 1.0 ? 7.0 : 5.0, swatch.row = 1.0, swatch.keeps = 0.0;
+    if (relief.a * (0.8 + 0.5 * Sway(_Time * 0.14 * Calm() + relief.b)) > 0.6) swatch.shade = relief.a > 1.0 ? 7.0 : 5.0, swatch.row = 1.0, swatch.keeps = 0.0;
 #elif STYLE == FROZEN
     // Frost is white and blue on every fruit.
     swatch.own = mix(vec3(0.56, 0.74, 0.92), vec3(0.95, 0.99, 1.0), clamp(relief.r * 0.3 + 0.06 * swatch.shade - 0.1, 0.0, 1.0));
@@ -118,7 +118,7 @@ Swatch Covered(vec2 at) {
     float pane = floor(mod(relief.b * 255.0, 7.0));
     if (relief.r > -5.0) swatch.tint = pane == 1.0 ? vec3(1.0, 0.62, 0.5) : pane == 4.0 ? vec3(0.55, 0.8, 1.15) : pane == 5.0 ? vec3(1.15, 1.0, 0.55) : vec3(1);
 #elif STYLE == LAVA
-    float pulse = 0.5 + 0.5 * Sway(_Time.x * 0.2 * Calm() + relief.b);
+    float pulse = 0.5 + 0.5 * Sway(_Time * 0.2 * Calm() + relief.b);
     float heat = relief.g < 0.6 ? 4.5 + pulse : relief.g < 1.4 ? 3.0 + pulse : relief.g < 2.2 ? 1.0 + pulse : -1.0;
     if (heat > 0.0) swatch.shade = floor(heat + 0.5), swatch.row = 1.0;
 #endif

@@ -118,21 +118,4 @@ void DrawCanvasBatches(std::span<const CanvasBatch> batches) {
 
 bool Opaque(const Texture& texture, const Rect& uv) { return PictureDriver::Opaque(texture, uv); }
 
-std::optional<std::uint64_t> StateOf(const CanvasBatch& batch) {
-    std::uint64_t state = 0;
-    const auto mix = [&](std::uint64_t number) { state = (state ^ number) * 0x9e3779b97f4a7c15u; };
-    const auto mixValues = [&](const ShaderValues& values) {
-        mix(values.Version());
-        for (const ShaderValues::Entry& entry : values.Entries())
-            if (const Texture* texture = entry.texture) mix(PictureDriver::Changes(*texture));
-    };
-    if (batch.texture) mix(PictureDriver::Changes(*batch.texture));
-    if (batch.values) mixValues(*batch.values);
-    if (!batch.material) return state;
-    if (PictureDriver::FollowsClock(*batch.material)) return {};
-    mixValues(*batch.material);
-    mixValues(GlobalShaderValues());
-    return state;
-}
-
 } // namespace Engine

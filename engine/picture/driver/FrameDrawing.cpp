@@ -1,6 +1,8 @@
 #include "engine/picture/driver/FrameDrawing.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Mix.h"
+#include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/picture/CanvasDrawing.h"
 #include "engine/picture/Drawing.h"
@@ -11,12 +13,13 @@
 #include "engine/picture/driver/WorldList.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Engine {
 
 Event<> OnDrawCanvases;
 Event<Rect&> OnCoverWorld;
-Event<Rect&> OnRepaint;
+Event<ChangedParts&> OnRepaint;
 Picture::Counters PictureDriver::counters;
 GLuint PictureDriver::pictureBelow = 0;
 bool PictureDriver::masksCleared = false;
@@ -24,13 +27,23 @@ bool PictureDriver::masksCleared = false;
 namespace {
 
 Gpu::WorldList world;
-Gpu::Surface frame, reduced, below;
+Gpu::Surface frame, apart, below;
 Picture::Counters lastFrame;
 bool onlyCaptures = false, drawing = false;
 bool untouched = false;  // the frame still shows the last picture
 bool complete = false;   // and that one was finished
 bool kept = false;       // it is also that of this frame
 Rect seen;               // of the world, in pixels of the frame
+
+// The world as it was drawn last. While the game's clock stands it hardly moves: then it gets a picture of its own, as it
+// always has where it is drawn smaller than the screen, and only what has moved is drawn anew.
+struct {
+    bool mayStay = false;          // in this frame
+    std::uint64_t state = 0;       // 0: it may have changed since
+    std::vector<Gpu::Quad> quads;  // while it may stay
+    bool apart = false;
+} shown;
+ChangedParts worldChanges({}), owed({});  // what has moved; what did so below something opaque, and waits until that goes
 std::vector<std::function<void(int, int, std::span<const Color32>)>> captures;
 
 // By how much the world is drawn smaller than the screen.
@@ -52,8 +65,59 @@ void DrawWorld(const Camera& camera, const Gpu::Target& target) {
     const bool fresh = target.framebuffer == frame.framebuffer && std::exchange(untouched, false);
     if (camera.clear == Camera::Clear::Color) Gpu::Clear(camera.background);
     else if (fresh) Gpu::Clear(Color::Black());
-    world.Draw(camera.WorldView(), camera.layers);
+    world.Draw();
     Gpu::SetTarget(before);
+}
+
+std::uint64_t StateOfWorld(const Camera& camera) {
+    Mix mix;
+    mix.Add(world.State());
+    mix.AddFields(camera.View());
+    mix.AddFields(camera.background);
+    mix.AddFields(seen);
+    return mix.Sum();
+}
+
+Rect PlaceOnScreen(const Gpu::Quad& quad, const Affine& view) {
+    const Vec2 centre = view.Apply(quad.origin + (quad.right + quad.up) / 2), screen{float(frame.width), float(frame.height)};
+    const auto half = [&](Vec2 way) { const Vec2 end = view.Apply(quad.origin + way) - view.Apply(quad.origin); return Vec2{std::abs(end.x), std::abs(end.y)} / 2; };
+    return Rect::Around((centre + Vec2{1, 1}) / 2 * screen, (half(quad.right) + half(quad.up)) * screen);
+}
+
+// What has moved since it was drawn last.
+void CompareWorld(const Camera& camera) {
+    const ChangedParts none({float(frame.width), float(frame.height)});
+    worldChanges = std::exchange(owed, none);
+    const std::uint64_t before = std::exchange(shown.state, shown.mayStay ? StateOfWorld(camera) : 0);
+    if (!shown.mayStay) return worldChanges.AddAll();
+    const std::span<const Gpu::Quad> quads = world.Quads();
+    if (before != shown.state || quads.size() != shown.quads.size()) worldChanges.AddAll();
+    const Affine view = camera.View();
+    const float hair = float(Divisor()) + 1;
+    for (std::size_t i = 0; i < quads.size() && !worldChanges.All(); ++i) {
+        if (std::memcmp(&quads[i], &shown.quads[i], sizeof(Gpu::Quad)) == 0) continue;
+        worldChanges.Add(PlaceOnScreen(quads[i], view).Grown(hair));
+        worldChanges.Add(PlaceOnScreen(shown.quads[i], view).Grown(hair));
+    }
+    shown.quads.assign(quads.begin(), quads.end());
+    if (worldChanges.All()) return;
+    for (const Rect& part : std::exchange(worldChanges, none).Parts()) {
+        Rect open = part;
+        OnCoverWorld(open);
+        worldChanges.Add(open);
+        if (!(open == part)) owed.Add(part);
+    }
+}
+
+void DrawOnScreen(const Camera& camera) {
+    const int divisor = Divisor();
+    CompareWorld(camera);
+    const bool wasApart = std::exchange(shown.apart, divisor > 1 || !worldChanges.All());
+    if (!shown.apart) apart.Free();
+    const bool fresh = shown.apart && (apart.Fit(frame.width / divisor, frame.height / divisor) || !wasApart);
+    const Gpu::Target target = (shown.apart ? apart : frame).Whole(camera.View()).Within(Reduced(seen, divisor));
+    if (fresh || worldChanges.All()) return DrawWorld(camera, target);
+    for (const Rect& part : worldChanges.Parts()) DrawWorld(camera, target.Within(Reduced(part, divisor)));
 }
 
 void ShowInWindow() {
@@ -93,13 +157,10 @@ void FrameDrawing::DrawCamera(Camera& camera) {
     const Ref<Camera> kept = &camera;
     Camera::OnBegin(&camera);
     if (!kept || !camera.ActiveAndEnabled()) return;
-    if (Texture* target = camera.target) {
-        if (Picture::Available()) DrawWorld(camera, PictureDriver::Into(*target, 0, camera.View()));
-    } else if (drawing) {
-        const int divisor = Divisor();
-        if (divisor > 1) reduced.Fit(frame.width / divisor, frame.height / divisor);
-        DrawWorld(camera, (divisor > 1 ? reduced : frame).Whole(camera.View()).Within(Reduced(seen, divisor)));
-    }
+    Texture* target = camera.target;
+    if (target ? Picture::Available() : drawing) world.Collect(camera.WorldView(), camera.layers);
+    if (!target && drawing) DrawOnScreen(camera);
+    else if (target && Picture::Available()) DrawWorld(camera, PictureDriver::Into(*target, 0, camera.View()));
     Camera::OnEnd(&camera);
 }
 
@@ -110,6 +171,10 @@ static bool DrawCameras(bool worldHidden) {
     const auto order = [](const Ref<Camera>& camera) { return camera ? camera->order : 0; };
     for (std::size_t i = 1; i < cameras.size(); ++i)
         for (std::size_t at = i; at > 0 && order(cameras[at]) < order(cameras[at - 1]); --at) std::swap(cameras[at], cameras[at - 1]);
+    const auto onScreen = std::ranges::count_if(cameras, [](const Ref<Camera>& camera) { return camera && camera->ActiveAndEnabled() && !camera->target; });
+    shown.mayStay = Time::Scale() == 0 && onScreen == 1;
+    worldChanges.AddAll();
+    if (drawing && (worldHidden || onScreen == 0)) shown.state = 0;
     bool worldDrawn = false;
     for (const Ref<Camera>& camera : cameras) {
         if (!camera || !camera->ActiveAndEnabled()) continue;
@@ -120,6 +185,18 @@ static bool DrawCameras(bool worldHidden) {
     return worldDrawn;
 }
 
+// The world's picture, where it has one, and the canvases above it.
+static void DrawPart(const Gpu::Target& part, bool withWorld) {
+    PictureDriver::masksCleared = false;
+    if (withWorld && shown.apart) {
+        Gpu::SetTarget(part.Within(seen));
+        Gpu::Blit(apart.framebuffer, apart.width, apart.height, frame.framebuffer, 0, 0, frame.width, frame.height);
+    }
+    Gpu::SetTarget(part);
+    if (!withWorld && untouched) Gpu::Clear(Color::Black());
+    OnDrawCanvases();
+}
+
 void FrameDrawing::Draw() {
     PictureDriver::LookForReadings();
     drawing = Picture::DrawsThisFrame();
@@ -127,29 +204,24 @@ void FrameDrawing::Draw() {
     if (drawing) {
         if (frame.Fit(std::max(1, Screen::Width()), std::max(1, Screen::Height()), true)) complete = false;
         untouched = true;
-        PictureDriver::masksCleared = false;
     }
     Camera::OnBeginFrame();
     const Rect all{0, 0, float(frame.width), float(frame.height)};
     seen = all;
     if (drawing) OnCoverWorld(seen);
-    const bool hidden = drawing && (seen.width <= 0 || seen.height <= 0), reducedDrawn = DrawCameras(hidden);
+    const bool hidden = drawing && (seen.width <= 0 || seen.height <= 0), worldDrawn = DrawCameras(hidden);
     if (!drawing) return;
-    Rect changed;
-    if (hidden) OnRepaint(changed);
-    kept = hidden && complete && (changed.width <= 0 || changed.height <= 0);
-    if (kept) return;
-    Gpu::SetTarget(frame.Whole(Gpu::ViewOf(all)));
-    if (reducedDrawn && Divisor() > 1) {
-        Gpu::SetTarget(Gpu::CurrentTarget().Within(seen));
-        Gpu::Blit(reduced.framebuffer, reduced.width, reduced.height, frame.framebuffer, 0, 0, frame.width, frame.height);
-        Gpu::SetTarget(Gpu::CurrentTarget().Unclipped());
-    } else if (untouched && !hidden) {
-        Gpu::Clear(Color::Black());
-    }
-    if (hidden && complete) Gpu::SetTarget(Gpu::CurrentTarget().Within(changed));
-    OnDrawCanvases();
-    Gpu::SetTarget(Gpu::CurrentTarget().Unclipped());
+
+    ChangedParts changed(all.Size());
+    if (!complete || (!hidden && !worldDrawn)) changed.AddAll();
+    if (worldDrawn) changed.Add(worldChanges);
+    OnRepaint(changed);
+    kept = changed.Parts().empty();
+    const Gpu::Target whole = frame.Whole(Gpu::ViewOf(all));
+    if (hidden) untouched = false;
+    if (changed.All()) DrawPart(whole, worldDrawn);
+    else for (const Rect& part : changed.Parts()) DrawPart(whole.Within(part), worldDrawn);
+    Gpu::SetTarget(whole);
     complete = true;
 }
 

@@ -101,7 +101,7 @@ struct PictureDriver {
     static bool Supported(Shader& shader);
     static Gpu::Program* FindProgram(Shader& shader, const Material& material, const Gpu::Look& look);
     static bool ReadsPictureBelow(const Material& material);
-    static bool FollowsClock(const Material& material);  // known once it was drawn
+    static bool FollowsClock(const Material& material);  // that of the game; known once it was drawn
     static Shader* FindShader(std::string_view name);  // none when missing, and no complaint
     static Shader* MakeShader(std::string name, std::string file, std::string text);
     static Material* MakeMaterial(Shader* shader);

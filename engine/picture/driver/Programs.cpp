@@ -225,8 +225,8 @@ void PictureDriver::TellFrame(Gpu::Program& program, const Affine& model) {
     tell(target.view, program.view, program.viewAxes, program.viewPlace);
     if (program.modelAxes >= 0) tell(model, program.model, program.modelAxes, program.modelPlace);
     if (program.time >= 0) {
-        const Vec4 clock{Picture::ShaderClock(Time::Now()), float(Time::Real() - ClockStart(Time::Real())), 0, 0};
-        if (!(program.clock == clock)) gl.Uniform4fv(program.time, 1, &clock.x);
+        const float clock = Picture::ShaderClock(Time::Now());
+        if (program.clock != clock) gl.Uniform1fv(program.time, 1, &clock);
         program.clock = clock;
     }
     if (program.targetSize >= 0) {

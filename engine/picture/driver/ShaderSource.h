@@ -24,7 +24,8 @@ struct Program {
     // What every shader gets, and what it was told last.
     GLint viewAxes, viewPlace, modelAxes, modelPlace, time, targetSize;
     Affine view{0, 0, 0, 0, 0, 0}, model{0, 0, 0, 0, 0, 0};
-    Vec4 clock{-1, 0, 0, 0}, size;
+    float clock = -1;
+    Vec4 size;
     std::uint32_t materialVersion = 0, rendererVersion = 0, globalVersion = 0;
     bool told = false;
 };

@@ -55,9 +55,10 @@ void WorldList::TidyUp() {
 void WorldList::Enter(OrderGroup& group) { Groups().push_back(&group); }
 void WorldList::Leave(OrderGroup& group) { std::erase(Groups(), &group); }
 
-void WorldList::Draw(const Rect& view, std::uint32_t layers) {
+void WorldList::Collect(const Rect& view, std::uint32_t layers) {
     visible = view;
     ++pass;
+    pictures = 0;
     items.clear();
     specials.clear();
     looks.clear();
@@ -87,7 +88,6 @@ void WorldList::Draw(const Rect& view, std::uint32_t layers) {
         if (ordered.size() < quadCount) ordered.resize(quads.size());
     }
     Arrange(groups[0]);
-    Send();
 }
 
 // --- Collecting ---
@@ -96,6 +96,7 @@ void WorldList::FindPicture(const Sprite& sprite) const {
     sprite.drawn = {pass, 0, {}, sprite.Bounds()};
     const Texture* texture = sprite.texture;
     if (!texture) return;
+    pictures += PictureDriver::Changes(*texture);
     Rect window{0, 0, 1, 1};
     if (!PictureDriver::OnSheet(*texture, sprite.drawn.texture, window)) sprite.drawn.texture = PictureDriver::Handle(*texture);
     // A hair inside its edges, so that no rounding ever shows a neighbour's texel.
@@ -234,8 +235,8 @@ void WorldList::Arrange(Group& group) {
     }
 }
 
-void WorldList::Send() {
-    PictureDriver::SendQuads(asAdded ? std::span<const Quad>(quads.data(), quadCount) : std::span<const Quad>(ordered.data(), orderedCount), {facts.data(), factCount});
+void WorldList::Draw() {
+    PictureDriver::SendQuads(Quads(), {facts.data(), factCount});
     if (!indices.empty()) PictureDriver::SendTriangles(vertices, indices);
     bool copied = false;
     for (const Run& run : runs) {

@@ -18,8 +18,11 @@ public:
     static void Enter(OrderGroup& group);
     static void Leave(OrderGroup& group);
 
-    // Draws everything on these layers into the present target.
-    void Draw(const Rect& visible, std::uint32_t layers);
+    // Looks at everything on these layers …
+    void Collect(const Rect& visible, std::uint32_t layers);
+    std::uint64_t State() const;  // … another number when more than the quads have changed
+    std::span<const Quad> Quads() const { return asAdded ? std::span(quads.data(), quadCount) : std::span(ordered.data(), orderedCount); }
+    void Draw();                  // … and draws it into the present target
 
     // For the renderers, while they add themselves.
     const Rect& Visible() const { return visible; }
@@ -88,9 +91,9 @@ private:
     std::uint32_t FindLook(const Look& look);
     void Arrange(Group& group);
     std::uint32_t InOrder(const Item& item);
-    void Send();
 
     std::uint32_t pass = 0;
+    mutable std::uint64_t pictures = 0;  // counts up with every change of a sprite's texture
     Rect visible;
     std::vector<Item> items;
     std::vector<Special> specials;

@@ -20,6 +20,6 @@ inline const ShaderId ErosionMaskTex("_ErosionMask"), MaskTexel("_MaskTexel"), M
 inline const ShaderId Wipe("_Wipe"), WipeModeOf("_WipeMode"), KillPinch("_KillPinch"), UnderHole("_UnderHole");
 
 // Global.
-inline const ShaderId FruitTexel("_FruitTexel"), FxFloorLumS("_FxFloorLumS"), SurfViewFrac("_SurfViewFrac"), SurfCamOverride("_SurfCamOverride");
+inline const ShaderId FruitTexel("_FruitTexel"), FxFloorLumS("_FxFloorLumS"), SurfViewFrac("_SurfViewFrac");
 
 } // namespace Marrowvane::SurfaceShader

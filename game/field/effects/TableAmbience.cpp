@@ -19,6 +19,12 @@ static Texture* PaintLamp() {
     return lamp;
 }
 
+// Nobody sees the difference.
+static bool Near(Color a, Color b) {
+    constexpr float Step = 1.f / 512;
+    return std::abs(a.r - b.r) < Step && std::abs(a.g - b.g) < Step && std::abs(a.b - b.b) < Step && std::abs(a.a - b.a) < Step;
+}
+
 TableAmbience::TableAmbience() = default;
 TableAmbience::~TableAmbience() = default;
 
@@ -36,7 +42,9 @@ int TableAmbience::Stage() const { return SkillTreeSystem::Instance ? Clamp(Skil
 
 void TableAmbience::Update() {
     constexpr float Overhang = 1.2f, Invisible = 0.004f;
-    shown = Lerp(shown, stageTint[std::size_t(Stage())], Clamp01(Time::RealDelta() / std::max(fadeSeconds, 0.05f)));
+    const Color& wanted = stageTint[std::size_t(Stage())];
+    shown = Lerp(shown, wanted, Clamp01(Time::RealDelta() / std::max(fadeSeconds, 0.05f)));
+    if (Near(shown, wanted)) shown = wanted;  // it arrives, so that a picture can stand still
     const bool visible = shown.a > Invisible;
     if (veil->EnabledSelf() != visible) veil->SetEnabled(visible);
     if (!visible) return;

@@ -1,6 +1,7 @@
 #include "surfaces/TexelPass.h"
 
 #include "engine/core/Assets.h"
+#include "engine/core/Mix.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "effects/LevelBurstFx.h"
@@ -39,6 +40,17 @@ bool NothingSpecial(const TexelPass::Layers& layers) {
 }
 
 } // namespace
+
+// What would look the same isn't drawn again: while the game's clock stands, the fruit rests.
+std::uint64_t TexelPass::LookOf(const Layers& layers, const Range& range) {
+    Mix mix;
+    mix.Add(Picture::StateOf(*layers.top));
+    if (layers.under) mix.Add(Picture::StateOf(*layers.under));
+    mix.AddFields(layers.place);
+    mix.AddFields(range);
+    mix.Add(NothingSpecial(layers));
+    return mix.Sum();
+}
 
 struct TexelPass::Grid {
     Vec4 tileWorld;
@@ -87,15 +99,13 @@ bool TexelPass::Render(const Camera& camera, const Layers& layers) {
     const int sheets = Platform::IsMobile() ? MobilePerf::FloorSheets() : 0;
     const Range range = DrawnRange(camera, grid, sheets);
     if (range.Width() < 1 || range.Width() > MostTexels || range.Height() < 1 || range.Height() > MostTexels) return false;
-    const Vec2 at = camera.GetNode().Position().XY();
-    const Vec4 seen{at.x, at.y, camera.halfHeight * camera.Aspect(), camera.halfHeight};
     int firstRow = range.bottom, rows = range.Height();
     if (sheets == 0) {
-        if (!DrawWhole(layers, grid, range, seen)) return false;
+        if (!DrawWhole(layers, grid, range)) return false;
     } else {
         firstRow = range.bottom - Mod(range.bottom, sheets);
         rows = (range.top - firstRow + sheets - 1) / sheets;
-        if (!DrawSheets(layers, grid, range, seen, sheets, firstRow, rows)) return false;
+        if (!DrawSheets(layers, grid, range, sheets, firstRow, rows)) return false;
     }
 
     static const ShaderId mainTex("_MainTex"), sheetsTex("_TexelSheetsTex"), texelRect("_TexelRect"), texN("_TexN"),
@@ -140,13 +150,14 @@ TexelPass::Range TexelPass::DrawnRange(const Camera& camera, const Grid& grid, i
 
 // --- Drawing ---
 
-bool TexelPass::DrawWhole(const Layers& layers, const Grid& grid, const Range& range, Vec4 seen) {
+bool TexelPass::DrawWhole(const Layers& layers, const Grid& grid, const Range& range) {
     if (!EnsureTarget(range.Width(), range.Height())) return false;
-    DrawRows(*target, 0, layers, grid, range, range.bottom, range.Height(), 1, seen);
+    const std::uint64_t look = LookOf(layers, range);
+    if (std::exchange(drawnAs[0], look) != look) DrawRows(*target, 0, layers, grid, range, range.bottom, range.Height(), 1);
     return true;
 }
 
-bool TexelPass::DrawSheets(const Layers& layers, const Grid& grid, const Range& range, Vec4 seen, int sheets, int firstRow, int rows) {
+bool TexelPass::DrawSheets(const Layers& layers, const Grid& grid, const Range& range, int sheets, int firstRow, int rows) {
     if (!EnsureSheets(range.Width(), rows, sheets)) return false;
     const int each = layers.under ? std::clamp(MobilePerf::FloorWipeSheets(), 1, sheets) : 1;
     const std::int64_t now = Time::Frame();
@@ -157,9 +168,10 @@ bool TexelPass::DrawSheets(const Layers& layers, const Grid& grid, const Range& 
     const auto fresh = [&](int sheet) { return drawnFor[std::size_t(sheet)] == frameId && drawnAt[std::size_t(sheet)] >= now - sheets; };
     bool all = false;
     for (int sheet = 0; sheet < sheets; ++sheet) all |= !fresh(sheet) && !due(sheet);
+    const std::uint64_t look = LookOf(layers, range);
     for (int sheet = 0; sheet < sheets; ++sheet) {
         if (!all && !due(sheet)) continue;
-        DrawRows(*sheetTarget, sheet, layers, grid, range, firstRow + sheet, rows, sheets, seen);
+        if (std::exchange(drawnAs[std::size_t(sheet)], look) != look) DrawRows(*sheetTarget, sheet, layers, grid, range, firstRow + sheet, rows, sheets);
         drawnAt[std::size_t(sheet)] = now;
         drawnFor[std::size_t(sheet)] = frameId;
     }
@@ -167,16 +179,14 @@ bool TexelPass::DrawSheets(const Layers& layers, const Grid& grid, const Range& 
 }
 
 // Each pixel of the target covers one texel, in every `step`th row.
-void TexelPass::DrawRows(Texture& target, int slice, const Layers& layers, const Grid& grid, const Range& columns, int firstRow, int rows, int step, Vec4 seen) {
+void TexelPass::DrawRows(Texture& target, int slice, const Layers& layers, const Grid& grid, const Range& columns, int firstRow, int rows, int step) {
     const float bottom = grid.tileWorld.y + (float(firstRow) + 0.5f - 0.5f * float(step)) / grid.texels;
     DirectDrawing drawing(target, slice);
     drawing.Clear(Color::Clear());
     drawing.Viewport(0, 0, columns.Width(), rows);
     drawing.Projection({grid.tileWorld.x + float(columns.left) / grid.texels, bottom, float(columns.Width()) / grid.texels, float(rows * step) / grid.texels});
-    GlobalShaderValues().SetVector(SurfCamOverride, seen);
     if (layers.under) drawing.Draw(*layers.quad, *layers.under, 0, layers.place);
     drawing.Draw(*layers.quad, *layers.top, NothingSpecial(layers) ? StillPass : 0, layers.place);
-    GlobalShaderValues().SetVector(SurfCamOverride, {});
 }
 
 // --- Targets: they only grow ---
@@ -185,6 +195,7 @@ bool TexelPass::EnsureTarget(int width, int height) {
     if (target && target->Width() >= width && target->Height() >= height) return true;
     const int newWidth = RoundedUp(std::max(width, TargetWidth())), newHeight = RoundedUp(std::max(height, TargetHeight()));
     target.Reset();
+    drawnAs = {};
     for (TextureFormat format : {TextureFormat::RgbaFloat, TextureFormat::RgbaHalf}) {
         if (format == TextureFormat::RgbaFloat && (Platform::IsMobile() || !Texture::Supports(format, true))) continue;
         target = Texture::CreateTarget(newWidth, newHeight, format);
@@ -203,6 +214,7 @@ bool TexelPass::EnsureSheets(int width, int rows, int sheets) {
     sheetTarget = Texture::CreateTarget(newWidth, RoundedUp(rows), TextureFormat::RgbaHalf, Filter::Point, sheets);
     if (sheetTarget) {
         sheetTarget->name = "SurfaceTexelRT Sheets";
+        drawnAs = {};
         ++frameId;
         return true;
     }

@@ -49,10 +49,11 @@ private:
     struct Grid;  // of the fruit's texels in the world
 
     static bool Eligible(const Layers& layers);
+    static std::uint64_t LookOf(const Layers& layers, const Range& range);
     Range DrawnRange(const Camera& camera, const Grid& grid, int sheets);
-    bool DrawWhole(const Layers& layers, const Grid& grid, const Range& range, Vec4 seen);
-    bool DrawSheets(const Layers& layers, const Grid& grid, const Range& range, Vec4 seen, int sheets, int firstRow, int rows);
-    static void DrawRows(Texture& target, int slice, const Layers& layers, const Grid& grid, const Range& columns, int firstRow, int rows, int step, Vec4 seen);
+    bool DrawWhole(const Layers& layers, const Grid& grid, const Range& range);
+    bool DrawSheets(const Layers& layers, const Grid& grid, const Range& range, int sheets, int firstRow, int rows);
+    static void DrawRows(Texture& target, int slice, const Layers& layers, const Grid& grid, const Range& columns, int firstRow, int rows, int step);
     bool EnsureTarget(int width, int height);
     bool EnsureSheets(int width, int rows, int sheets);
 
@@ -69,6 +70,7 @@ private:
     int frameId = 0;
     std::array<std::int64_t, MostSheets> drawnAt{};
     std::array<int, MostSheets> drawnFor{};
+    std::array<std::uint64_t, MostSheets> drawnAs{};
 
     static inline int floorCrop = -1;
 };

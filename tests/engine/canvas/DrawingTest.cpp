@@ -1,7 +1,9 @@
 // What the canvases look like, pixel by pixel: each case is a small screen.
 
+#include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
+#include "engine/picture/Renderer.h"
 #include "engine/picture/Window.h"
 #include "tests/engine/canvas/CanvasTest.h"
 
@@ -376,6 +378,48 @@ TEST_F(DrawingTest, OnlyThePartThatChangedIsPaintedAnew) {
     EXPECT_EQ(Look()[7], "rrrrrrrrrrrr");
     EXPECT_LT(Picture::LastFrame().pixels, Width * Height / 4);
     Picture::CountPixels(false);
+}
+
+// The world moves on by itself only while the game's clock runs.
+TEST_F(DrawingTest, WhileTheClockStandsOnlyWhatMovesInTheWorldIsPaintedAnew) {
+    for (const int divisor : {1, 2}) {
+        SCOPED_TRACE(divisor);
+        Restart(DeviceForm::Desktop, Width, Height);
+        Camera::worldDivisor = divisor;
+        auto* camera = Node::Create("Camera")->Add<Camera>();
+        camera->main = true;
+        camera->halfHeight = Height / 2;
+        auto* dot = Node::Create("Dot")->Add<SpriteRenderer>();
+        dot->SetSprite(Picture({"ww", "ww"}, {}, 1));
+        dot->color = Red;
+        const auto place = [&](float x, float y) { dot->GetNode().SetPosition(Vec2{x + 1, y + 1} - Vec2{Width, Height} / 2); };
+        Image* window = Box(&canvas->GetNode(), "Window", {6, 2, 4, 4});
+        window->SetColor(Green);
+        place(0, 0);
+        Time::SetScale(0);
+        for (int i = 0; i < 4; ++i) Look();
+        EXPECT_EQ(Picture::LastFrame().drawCalls, 0);
+        EXPECT_EQ(Look()[7], "rr..........");
+
+        Picture::CountPixels(true);
+        place(2, 0);
+        EXPECT_EQ(Look()[7], "..rr........");
+        EXPECT_LT(Picture::LastFrame().pixels, Width * Height);
+        place(8, 2);
+        EXPECT_EQ(Look()[5], "......gggg..");
+        EXPECT_EQ(Look()[7], "............");
+        Picture::CountPixels(false);
+        EXPECT_EQ(Picture::LastFrame().drawCalls, 0);
+        window->GetNode().SetActive(false);
+        EXPECT_EQ(Look()[5], "........rr..") << "what moved below the window shows when that goes";
+        camera->background = Blue;
+        EXPECT_EQ(Look()[5], "bbbbbbbbrrbb");
+        Device::EditProfile().width = 8;
+        EXPECT_EQ(Look()[5], "bbbbbbrr");
+        Time::SetScale(1);
+        dot->color = Green;
+        EXPECT_EQ(Look()[5], "bbbbbbgg");
+    }
 }
 
 } // namespace
