@@ -57,11 +57,11 @@ bool Garden::IsOpen(FruitKind kind) const {
     return skills && IsSpecial(kind) && skills->SpecialFruitChance(SpecialKeys::GardenFruits[std::size_t(SpecialIndex(kind))]) > 0;
 }
 
-// One at a time, with a pause between them. A kind that was just opened comes first, none comes three times in a row while
+// One at a time, with a pause between them, which is the shorter the further all chances go beyond their limit. A kind that was just opened comes first, none comes three times in a row while
 // there are others, and after a long drought one is certain.
 std::optional<FruitKind> Garden::RollSpecial() {
     const SkillTreeSystem* skills = SkillTreeSystem::Instance;
-    if (!skills || state.clock - state.lastSpecialAt < SpecialGateSeconds) return {};
+    if (!skills) return {};
     const float relics = SkillTreeSystem::Relic(RelicStat::SpecialFruitChance) / 100;
     std::array<float, SpecialFruits> weights{};
     float total = 0;
@@ -73,7 +73,8 @@ std::optional<FruitKind> Garden::RollSpecial() {
         total += weights[i] = chance + relics;
     }
     const bool growing = std::any_of(state.plants.begin(), state.plants.end(), [](const Plant& plant) { return plant.alive && IsSpecial(plant.kind); });
-    if (!any || growing) return {};
+    const double pause = SpecialGateSeconds * double(SpecialCap / std::max(total, SpecialCap));
+    if (!any || growing || state.clock - state.lastSpecialAt < pause) return {};
 
     while (!state.newKinds.empty()) {
         const FruitKind kind = state.newKinds.front();
