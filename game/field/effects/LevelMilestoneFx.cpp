@@ -4,6 +4,7 @@
 #include "audio/AudioPool.h"
 #include "effects/BossZoomFx.h"
 #include "platform/Moment.h"
+#include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelTable.h"
 #include "text/Loc.h"
@@ -21,6 +22,16 @@ void LevelMilestoneFx::Hook() {
     hooked = LevelController::Instance;
     if (hooked) hooked->OnKillResolved.Add(this, &LevelMilestoneFx::OnKillResolved);
 }
+
+namespace {
+
+// The road ends here for the first time: what now?
+std::string NextGoal() {
+    const TreeNodeDef* goal = SkillTreeSystem::Instance ? SkillTreeSystem::Instance->NextKeyNode() : nullptr;
+    return goal ? Loc::F("tree.fx.target_label", Loc::T("tree.dialog.next_goal"), goal->Name()) : std::string();
+}
+
+} // namespace
 
 void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
     if (!kill.firstEver || !kill.entersNewGroup) return;
@@ -40,6 +51,7 @@ void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
         const bool opensLap = table->LapOf(kill.index) < lap;
         banner.title = opensLap ? Loc::F("fx.milestone.lap", lap + 1) : Text::Capitalized(kind);
         banner.subtitle = Loc::F("fx.milestone.lap_sub", lap + 1, detail);
+        if (const std::string goal = opensLap ? NextGoal() : ""; !goal.empty()) banner.subtitle = goal;
         banner.chime = opensLap;
         if (!opensLap) banner.priority = BannerPriority::Legendary;
     }
