@@ -1,12 +1,14 @@
-// Whatever is sold or given changes what a rule computes: on a desktop and on a phone, for who owns nothing else and for who
-// owns everything.
+// Whatever is sold or given can be felt: on a desktop and on a phone, for who owns nothing else and for who owns everything.
+// What only hurts or pays more counts by what it adds to the whole damage or gold of a tool.
 
 #include "engine/core/Frame.h"
+#include "ascension/tree/TreeEffectText.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
 #include "garden/Garden.h"
 #include "input/TouchBrushes.h"
 #include "landing/LandingResolver.h"
+#include "landing/ProjectileFx.h"
 #include "persistence/SaveData.h"
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
@@ -22,7 +24,11 @@ namespace Marrowvane {
 namespace {
 
 using Track = UpgradeSystem::Track;
-constexpr int MostBolts = 4, MostPierced = 4;  // at once, on the field
+// About a full field: the share of landings that the player's hand brings about, the mines that it finds, the pieces around a
+// landing, and how often a piece hops otherwise than by itself, a second.
+constexpr double ByHand = 0.3, MinesFound = 0.3, Neighbours = 10, OtherHops = 0.5;
+constexpr int MostBolts = 4, RoadRings = 11;
+constexpr double Felt = 0.01, WellFelt = 0.03, AtAll = 1e-4;  // the least change of some number: by one rank, by all ranks of a node, by the last drop
 
 class EverythingPays : public testing::TestWithParam<bool> {
 protected:
@@ -49,6 +55,13 @@ protected:
     Owned Only(std::string_view node) const {
         Owned owned;
         AddWithNeeds(*run.tree->Find(node), 1, owned.nodes);
+        return owned;
+    }
+    // Who has bought all that the tree shows up to a ring.
+    Owned UpTo(const TreeNodeDef& last) const {
+        Owned owned;
+        for (const TreeNodeDef* node : run.tree->Nodes())
+            if (node->tier <= last.tier && (last.tier > RoadRings || node->tier <= RoadRings) && node->effect != TreeEffect::TranscendUnlock) owned.nodes.push_back({node->id, node->maxLevel});
         return owned;
     }
     // Who has found every part of the game, and nothing more of it.
@@ -100,33 +113,33 @@ protected:
         if (!run.upgrades->IsUnlocked(&def)) return Say(0);
         const double pit = 1 + tree.SuperCritChanceFor(id) * (tree.SuperCritMultiplierFor(id) - 1);
         const double hit = 1 + tree.CritChanceFor(id) * (tree.CritMultiplierFor(id) * BoonSystem::CritDamageFactor * pit - 1);
-        Say(LandingResolver::SpotlessGold(&def), LandingResolver::SpotlessDamage(&def) * hit, CutleryInstance::FlightSeconds(def), tree.AutoTriggerRateFor(id));
+        const auto chance = [&](std::string_view special) { return double(tree.SpecialChanceFor(special, id)); };
+        const double shards = double(tree.ProjectileChanceFor(id) * tree.ProjectileDamageShareFor(id)) * ProjectileFx::Worth(tree, id);
+        const double mines = MinesFound * chance(SpecialKeys::Mine) * double(tree.MineDamageMultiplier() * BoonSystem::MineDamageFactor);
+        const int leaps = std::min(tree.LightningChain(), MostBolts);
+        const double bolts = chance(SpecialKeys::Lightning) * leaps * double(tree.LightningDamageShare() * BoonSystem::LightningShareFactor);
+        const double bumped = 1 + ByHand * (3 * chance(SpecialKeys::Shockwave) + leaps * chance(SpecialKeys::Lightning));
+        Say(LandingResolver::SpotlessGold(&def) * (1 + chance(SpecialKeys::GoldBurst) * Neighbours / 2));
+        Say(LandingResolver::SpotlessDamage(&def) * hit * (1 + shards + ByHand * (mines + bolts)));
+        Say((OtherHops * bumped + double(tree.AutoTriggerRateFor(id))) / double(CutleryInstance::FlightSeconds(def)));
         Say(run.upgrades->MaxCountLevel(&def), run.upgrades->Cost(Track::Count, &def, 1), tree.IsCutleryAutomated(id));
         for (Track track : UpgradeSystem::UpgradeTracks) Say(run.upgrades->MaxLevel(track, &def));
-        if (const float chance = tree.ProjectileChanceFor(id); chance > 0)
-            Say(chance, tree.ProjectileDamageShareFor(id), tree.ProjectileDirectionsFor(id), std::min(tree.ProjectilePierceFor(id), MostPierced),
-                std::min(tree.ProjectileChainDepthFor(id), LandingResolver::MaxChainDepth));
     }
     void SayField() {
         const SkillTreeSystem& tree = *run.tree;
-        const EffectTarget fork = run.upgrades->Table()->Get(0)->target;
-        for (std::string_view special : {SpecialKeys::Shockwave, SpecialKeys::GoldBurst, SpecialKeys::Mine, SpecialKeys::Lightning, SpecialKeys::MiniCutlery})
-            Say(tree.SpecialChanceFor(special, fork));
-        if (tree.SpecialChance(SpecialKeys::Mine) > 0) Say(tree.MineDamageMultiplier() * BoonSystem::MineDamageFactor);
-        if (tree.SpecialChance(SpecialKeys::Lightning) > 0)
-            Say(tree.LightningDamageShare() * BoonSystem::LightningShareFactor, std::min(tree.LightningChain(), MostBolts));
-        Say(CutlerySpawner::MiniPoolTarget(), tree.StartingCutleryCount(), SkillTreeSystem::MergeStack(64));
+        Say(tree.SpecialChance(SpecialKeys::Lightning), tree.SpecialChance(SpecialKeys::MiniCutlery), CutlerySpawner::MiniPoolTarget(), tree.StartingCutleryCount(), SkillTreeSystem::MergeStack(64));
         if (tree.MinionMaxCount() > 0)
             Say(tree.MinionMaxCount(), tree.MinionMoveSpeedMultiplier(), tree.MinionAttackSpeedMultiplier(), tree.MinionStamina(), tree.MinionRestSeconds() * BoonSystem::MinionRestFactor);
         Say(tree.ClickRadius(), tree.LightingStage());
         if (TouchBrushes::Redesign()) Say(TouchBrushes::CircleAlways() && tree.CircleNodeOwned(), tree.IdleCursorSpeedMultiplier(), tree.IdleCursorRestMultiplier());
         if (tree.HoneyZoneUnlocked())
-            Say(1, tree.HoneyZoneGoldBonus(), tree.HoneyZoneDamageBonus(), tree.HoneyZoneDurationMultiplier(), tree.HoneyZoneChancePercent(), TranscendSystem::HoneyFinal(), BoonSystem::HoneyExtraSeconds);
+            Say(1, 2 + tree.HoneyZoneGoldBonus(), 1.5f + tree.HoneyZoneDamageBonus(), tree.HoneyZoneDurationMultiplier(), 100 + tree.HoneyZoneChancePercent(), TranscendSystem::HoneyFinal(), 5 + BoonSystem::HoneyExtraSeconds);
         if (tree.FlipSwordUnlocked())
-            Say(2, tree.FlipSwordPowerMultiplier(), tree.FlipSwordGainMultiplier(), tree.FlipSwordReachMultiplier(), tree.FlipSwordChancePercent(), BoonSystem::FlipChancePercent);
+            Say(2, tree.FlipSwordPowerMultiplier(), tree.FlipSwordGainMultiplier(), tree.FlipSwordReachMultiplier(), 100 + tree.FlipSwordChancePercent() + BoonSystem::FlipChancePercent);
         if (tree.CrepeUnlocked())
-            Say(3, tree.CrepeGoldMultiplier(), tree.CrepeDurationBonus(), tree.CrepeChancePercent(), tree.CrepeSlamMultiplier(), BoonSystem::CrepeChancePercent);
-        Say(run.level->Table()->KillJam(80, 0, tree.JamPotBonus(), tree.KillJamFlat()), tree.GoldenJamChance(), tree.JamJarBonus(), tree.KillGoldSeconds());
+            Say(3, tree.CrepeGoldMultiplier(), 5 + tree.CrepeDurationBonus(), 100 + tree.CrepeChancePercent() + BoonSystem::CrepeChancePercent, tree.CrepeSlamMultiplier());
+        for (int fruit : {0, 80}) Say(run.level->Table()->KillJam(fruit, 0, tree.JamPotBonus(), tree.KillJamFlat()));
+        Say(1 + 2 * tree.GoldenJamChance(), tree.JamJarBonus(), tree.KillGoldSeconds());
         Say(BoonSystem::BossDamageMult, BoonSystem::ExecuteMult, BoonSystem::FrenzyMult, BoonSystem::CrackedFraction, BoonSystem::EffectBoost, SkillTreeSystem::Relic(RelicStat::JamPercent));
         if (tree.KillGoldSeconds() > 0) Say(BoonSystem::KillGoldFactor);
     }
@@ -134,13 +147,13 @@ protected:
         const SkillTreeSystem& tree = *run.tree;
         if (!tree.GardenUnlocked()) return;
         Say(garden->Capacity(), garden->CycleSeconds(), garden->SeedDropChance(), garden->SeedPitySeconds(), garden->TicketChance(), tree.GoldenFruitChance());
-        Say(tree.GardenJamBonus(), tree.GardenAutoHarvest(), tree.GardenBaseGoldFraction(), tree.InstantHarvestUnlocked(), tree.TicketOnKillChance());
+        Say(tree.GardenJamBonus(), tree.GardenAutoHarvest(), Garden::HarvestFactor(double(tree.GardenBaseGoldFraction())), tree.InstantHarvestUnlocked(), tree.TicketOnKillChance());
         if (tree.MinionMaxCount() > 0) Say(tree.MinionPlantsSeeds());
         for (RelicStat stat : {RelicStat::HarvestShare, RelicStat::GoldenFruitMultiplier, RelicStat::KillSeedExtra, RelicStat::ChainHarvest, RelicStat::TicketDouble, RelicStat::PityCut, RelicStat::HighRarityChance})
             Say(SkillTreeSystem::Relic(stat));
         bool special = false;
         for (std::string_view fruit : SpecialKeys::GardenFruits) Say(tree.SpecialFruitChance(fruit)), special = special || tree.SpecialFruitChance(fruit) > 0;
-        if (special) Say(tree.GardenZoneBonusSeconds(), SkillTreeSystem::Relic(RelicStat::SpecialFruitChance), SkillTreeSystem::Relic(RelicStat::DoubleSpecial),
+        if (special) Say(5 + tree.GardenZoneBonusSeconds(), SkillTreeSystem::Relic(RelicStat::SpecialFruitChance), SkillTreeSystem::Relic(RelicStat::DoubleSpecial),
                          SkillTreeSystem::Relic(RelicStat::GardenZoneSize), SkillTreeSystem::Relic(RelicStat::ExtraZone));
     }
     void SayVoid() {
@@ -148,8 +161,30 @@ protected:
         Say(T::RiftOwned(), T::ForkOwned(), T::GrabOwned(), T::MagnetOwned(), T::RoyalBoons(), T::ShopHand(), T::FieldHand(), T::MergeBreak);
     }
 
-    void Expect(bool changes, const Owned& without, const Owned& with, std::string_view what) {
-        EXPECT_EQ(Rules(without) != Rules(with), changes) << what << (GetParam() ? ", by touch" : ", on a desktop");
+    // The largest share by which one of these numbers changes. A number more or less is something new.
+    static double Change(const std::vector<double>& before, const std::vector<double>& after) {
+        if (before.size() != after.size()) return 1;
+        double most = 0;
+        for (std::size_t i = 0; i < before.size(); ++i)
+            if (before[i] != after[i]) most = std::max(most, std::abs(after[i] - before[i]) / std::max(std::abs(before[i]), std::abs(after[i])));
+        return most;
+    }
+    void Expect(double least, const Owned& without, const Owned& with, std::string_view what) {
+        const std::vector<double> before = Rules(without);
+        EXPECT_GE(Change(before, Rules(with)), least) << what << (GetParam() ? ", by touch" : ", on a desktop");
+    }
+
+    // A rank that can be bought names two different amounts.
+    void ExpectDifference(const TreeNodeDef& node, int rank) {
+        const std::string line = TreeEffectText::EffectDelta(node, rank), space = "\u00A0";
+        const std::size_t arrow = line.find("→");
+        if (arrow == line.npos) return;
+        const auto trimmed = [&](std::string part) {
+            for (std::size_t at; (at = part.find(space)) != part.npos;) part.replace(at, space.size(), " ");
+            part.erase(0, part.find_first_not_of(' '));
+            return part.substr(0, part.find_last_not_of(' ') + 1);
+        };
+        EXPECT_FALSE(trimmed(line.substr(0, arrow)).ends_with(trimmed(line.substr(arrow + std::string_view("→").size())))) << node.id << ": " << line;
     }
 
     RunSystems run{};
@@ -162,15 +197,26 @@ protected:
 };
 
 TEST_P(EverythingPays, InTheTree) {
+    // Some nodes can't be seen on a desktop, others no more once the void gives the same.
+    const auto sold = [&](const TreeNodeDef& node, const Owned& owned) {
+        Rules(owned);
+        return !SkillTreeSystem::HiddenNow(&node);
+    };
+    const auto check = [&](double least, const TreeNodeDef& node, const Owned& base, int from, int to, std::string_view where) {
+        Owned with = base, without = base;
+        Set(with.nodes, node.id, to), Set(without.nodes, node.id, from);
+        Rules(without);
+        ExpectDifference(node, from);
+        Expect(least, without, with, fmt::format("{} from rank {} to {} {}", node.id, from, to, where));
+    };
     for (const TreeNodeDef* node : run.tree->Nodes()) {
-        if (node->effect == TreeEffect::TranscendUnlock || SkillTreeSystem::HiddenNow(node)) continue;
-        Owned with = Only(node->id), without = with;
-        Set(without.nodes, node->id, 0);
-        Expect(true, without, with, node->id + " alone");
+        if (node->effect == TreeEffect::TranscendUnlock || !sold(*node, Only(node->id))) continue;
+        const bool late = sold(*node, Everything());
+        check(Felt, *node, Only(node->id), 0, 1, "alone");
+        check(WellFelt, *node, UpTo(*node), 0, node->maxLevel, "in its ring");
         for (int rank = 1; rank <= node->maxLevel; ++rank) {
-            with = without = Everything();
-            Set(with.nodes, node->id, rank), Set(without.nodes, node->id, rank - 1);
-            Expect(true, without, with, fmt::format("rank {} of {}", rank, node->id));
+            check(Felt, *node, UpTo(*node), rank - 1, rank, "in its ring");
+            if (late) check(AtAll, *node, Everything(), rank - 1, rank, "on top of everything");
         }
     }
 }
@@ -184,33 +230,40 @@ TEST_P(EverythingPays, InTheShop) {
                 const int last = run.upgrades->MaxLevel(track, &def);
                 const std::string id = def.id + std::string(UpgradeSystem::TrackSuffix(track));
                 Set(with.shop, id, last), Set(without.shop, id, last - 1);
-                Expect(true, without, with, fmt::format("level {} of {}", last, id));
+                Expect(Felt / 2, without, with, fmt::format("level {} of {}", last, id));
             }
 }
 
 TEST_P(EverythingPays, AmongRelicsAndBoonsAndInTheVoid) {
     for (const Owned& base : {EveryPart(), Everything()}) {
         const std::string who = base.relics.empty() ? " alone" : " on top of everything";
-        const auto last = [&](IdLevels Owned::*list, const std::string& id, int level) {
+        const auto last = [&](IdLevels Owned::*list, const std::string& id, int level, double least) {
             Owned with = base, without = base;
             Set(with.*list, id, level), Set(without.*list, id, level - 1);
-            Expect(true, without, with, id + who);
+            Expect(least, without, with, id + who);
         };
-        for (const IdLevelEntry& relic : allRelics) last(&Owned::relics, relic.id, base.relics.empty() ? 1 : relic.level);
-        for (const IdLevelEntry& item : allDust) last(&Owned::dust, item.id, base.relics.empty() ? 1 : item.level);
+        const double least = base.relics.empty() ? Felt : AtAll;
+        if (base.relics.empty())
+            for (const IdLevelEntry& relic : allRelics) {
+                Owned with = base;
+                with.relics = {relic};
+                Expect(WellFelt, base, with, "all of " + relic.id);
+            }
+        for (const IdLevelEntry& relic : allRelics) last(&Owned::relics, relic.id, base.relics.empty() ? 1 : relic.level, AtAll);
+        for (const IdLevelEntry& item : allDust) last(&Owned::dust, item.id, base.relics.empty() ? 1 : item.level, least);
         for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) {
             if (!branch.door.empty()) continue;
             Owned without = base;
             std::erase_if(without.branches, [&](const std::string& id) { return id == branch.id || TranscendSystem::BranchById(id)->req == branch.id; });
             Owned with = without;
             with.branches.emplace_back(branch.id);
-            Expect(true, without, with, std::string(branch.id) + who);
+            Expect(least, without, with, std::string(branch.id) + who);
         }
         for (const BoonDef& card : boons->Defs()) {
             using enum BoonEffect;
             const bool atOnce = card.effect == SupplyCrate || card.effect == LegionCall || card.effect == SuperMinion || card.effect == DoublePick || card.effect == TicketBundle;
             const bool grows = card.effect == AgingDamage || card.effect == AgingGold || card.effect == StallDamage;
-            if (!atOnce && !grows) last(&Owned::boons, card.id, 1);
+            if (!atOnce && !grows) last(&Owned::boons, card.id, 1, least);
         }
     }
 }
