@@ -9,6 +9,7 @@
 #include "effects/NumberPopup.h"
 #include "effects/NumberTiers.h"
 #include "effects/art/EffectMaterials.h"
+#include "hud/LevelHpBarController.h"
 #include "input/ClickRadiusController.h"
 #include "input/TouchBrushes.h"
 #include "kit/HideWhenCovered.h"
@@ -36,12 +37,14 @@ struct Writer {
     Mesh& mesh;
     Affine place;  // from screen pixels to the mesh
     float left = std::numeric_limits<float>::lowest(), right = std::numeric_limits<float>::max();  // it stays between them
+    Rect bar;                                                                                      // and below this
 
     void Write(const NumberPopup::Popup& popup, Vec2 bottom, float texel, bool stands, Color color) const {
         if (stands) texel = std::max(1.f, RoundHalfUp(texel));
         const float width = NumberGlyphs::CellWidth * texel, height = NumberGlyphs::CellHeight * texel;
         const float length = width * popup.glyphCount;
         float x = std::max(left, std::min(right - length, bottom.x - length / 2)), y = bottom.y;
+        if (x < bar.Right() && x + length > bar.Left()) y = std::min(y, bar.Bottom() - height);
         if (stands) {
             x = RoundHalfUp(x);
             y = RoundHalfUp(y);
@@ -131,7 +134,8 @@ void NumberPopup::FillDamage(double now) {
         const Affine toWorld{1 / perUnit, 0, 0, 1 / perUnit, view.x, view.y};
         const Rect& field = PlayfieldBounds::VisibleFieldFrac;  // the panels beside it would cover digits
         const float width = float(Screen::Width());
-        const Writer writer{*damageMesh, damageCanvas ? Affine{} : toWorld, field.Left() * width, field.Right() * width};
+        const Writer writer{*damageMesh, damageCanvas ? Affine{} : toWorld, field.Left() * width, field.Right() * width,
+                            LevelHpBarController::Instance ? LevelHpBarController::Instance->Covered() : Rect()};
         for (const Popup& popup : popups) {
             if (!popup.alive || popup.kind != Kind::Damage) continue;
             const NumberTier& tier = NumberTiers[popup.tier];

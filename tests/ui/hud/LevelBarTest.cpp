@@ -1,5 +1,6 @@
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
+#include "effects/NumberPopup.h"
 #include "hud/HpBarFill.h"
 #include "hud/LevelHpBarController.h"
 #include "platform/GameSettings.h"
@@ -9,6 +10,8 @@
 #include "tests/ui/hud/GameScreen.h"
 
 #include "engine/picture/Camera.h"
+#include "engine/picture/Mesh.h"
+#include "engine/picture/Renderer.h"
 
 namespace Marrowvane {
 namespace {
@@ -133,6 +136,20 @@ TEST_P(LevelBar, HidesNoCutlery) {
     TranscendSystem::Changed();
     Play(1.5);
     EXPECT_EQ(hidden(), 0) << "under the chip of a challenge";
+}
+
+// They have the same outlines, so that neither could be read.
+TEST_P(LevelBar, NumbersOfDamageStayBelowIt) {
+    const Camera& camera = *Camera::Main();
+    const Vec2 hit = camera.ScreenToWorld(Bar()->WorldRect().Centre());
+    NumberPopup::Instance->Report(hit, 5);
+    Play(0.2);
+    const Mesh& numbers = *NumberPopup::Instance->GetNode().Get<MeshRenderer>()->mesh;
+    ASSERT_FALSE(numbers.vertices.empty());
+    for (const Vertex& corner : numbers.vertices) {
+        const Vec2 at = corner.position.XY();
+        EXPECT_LE((GetParam() == DeviceForm::Phone ? at : camera.WorldToScreen(at)).y, LevelHpBarController::Instance->Covered().Bottom() + 1);
+    }
 }
 
 TEST_P(LevelBar, FadesUnderThePointer) {
