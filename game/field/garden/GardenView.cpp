@@ -33,6 +33,7 @@ constexpr Color32 SpecialJuice[SpecialFruits] = {{255, 209, 235}, {158, 219, 255
 void GardenView::Created() {
     Instance = this;
     AscensionSystem::OnRunReset.Add(this, &GardenView::ClearTransient);
+    UiScale::Resized.Add(this, &GardenView::FitAutoSwitch);
     // Tickets that arrive together are one sound: six at once would hurt.
     flights.TicketArrived.Add(this, [this, heard = Time::LongAgo]() mutable {
         constexpr double Gap = 0.1;
@@ -112,8 +113,13 @@ void GardenView::BuildAutoSwitch() {
     autoImage = toggle.image;
     autoText = toggle.text;
     UiKit::Hang(autoButton->GetNode(), {1, 1}, {-6, -6}, {PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize});
-    UiKit::PressAtLeast(autoImage, {PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize}, AutoPressMm);
+    FitAutoSwitch();
     autoButton->GetNode().SetActive(false);
+}
+
+// The strip's texels are smaller than those of the other canvases.
+void GardenView::FitAutoSwitch() {
+    UiKit::PressAtLeast(autoImage, {PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize}, AutoPressMm * float(UiScale::N()) / float(UiScale::M()));
 }
 
 // --- Every frame ---

@@ -56,6 +56,7 @@ private:
     void Build(Node* shelf);
     void BuildBed();
     void BuildAutoSwitch();
+    void FitAutoSwitch();
 
     // Every frame.
     void Hook();

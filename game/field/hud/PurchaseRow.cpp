@@ -172,6 +172,7 @@ PurchaseRow::AutoToggle PurchaseRow::BuildAutoToggle(Node* parent, std::function
     button->tinted = true;
     button->OnClick.Add(button, std::move(onClick));
     Label* text = UiKit::MakeText(node, "A", TextRole::Caption, TextAnchor::MiddleCenter, AutoTextOff);
+    UiFonts::ApplyFor(text, TextRole::Caption, "en");  // whose letter fits the plate
     text->GetNode().name = "A";
     text->GetNode().Stretch(UiMotion::Texel);
     text->GetNode().SetAnchoredPosition({0, -UiMotion::Texel});  // its tip would melt into the dark rim

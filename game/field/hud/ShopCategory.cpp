@@ -83,10 +83,11 @@ void ShopCategory::BuildBadge(float inset) {
     Image* pill = UiKit::MakeImage(&GetNode(), "Badge", PixelSprites::Pill(), BadgeFill);
     pill->SetType(Image::Type::Sliced);
     badge = &pill->GetNode();
-    RowLayout::PlaceRight(*badge, BadgeRight, 6 + inset, 48, 36);
-    badgeText = UiKit::MakeText(badge, {}, TextRole::Stamp, TextAnchor::MiddleLeft, BadgeInk);
+    RowLayout::PlaceRight(*badge, BadgeRight, 3 + inset, 48, 36);
+    badgeText = UiKit::MakeText(badge, {}, TextRole::Caption, TextAnchor::MiddleCenter, BadgeInk);
+    UiFonts::ApplyFor(badgeText, TextRole::Caption, "en");  // whose digits leave the rim free
     badgeText->GetNode().name = "Count";
-    badgeText->GetNode().Stretch(12, -UiMotion::Texel, 0, UiMotion::Texel);  // its digits stand high in their line
+    badgeText->GetNode().Stretch(0, -UiMotion::Texel, 0, UiMotion::Texel);  // they stand high in their line
     badge->SetActive(false);
 }
 

@@ -193,7 +193,7 @@ bool TranscendCeremony::TickSettle(float dt) {
 // The void's texts appear towards the end.
 void TranscendCeremony::RenderInFrame(double vt) {
     const float turn = stage->Bt.A[Stage::bOrigin], u = Ease::Seg(t, turn, stage->Bt.End());
-    const bool labels = u > 0.62f && t >= turn;
+    const bool labels = u > 0.62f && t >= turn && !voidRebuild;
     const float alpha = labels ? Ease::Seg(u, 0.62f, 0.9f) : 0;
     TranscendVoid& theVoid = *stage->Void();
     theVoid.UpdateTexts(vt, labels);

@@ -94,7 +94,8 @@ void TranscendCeremony::ScreenResized() {
     } else if (mode == Mode::Void) {
         RebuildVoid();
     } else {
-        voidRebuild = true;
+        voidRebuild = true;  // when the void opens
+        stage->FillScreen();
     }
 }
 

@@ -93,6 +93,11 @@ void TranscendStage::Upload() {
     shown.Upload();
 }
 
+void TranscendStage::FillScreen() {
+    image->GetNode().SetPivot({0.5f, 0.5f});
+    image->GetNode().Stretch();
+}
+
 void TranscendStage::SetBlocking(bool on) { image->takesPointers = on; }
 
 void TranscendStage::SetUiAlpha(float alpha) {
@@ -190,8 +195,7 @@ void TranscendStage::UseCeremonyGrid() {
     Origin = VoidTouchLayout::OriginOnPlate(seen, layout.View(), layout.scale, Screen::Width(), Screen::Height(), GW(), GH(), ceremonyOrigin);
 
     SetScale(px / Texel);
-    image->GetNode().SetPivot({0.5f, 0.5f});
-    image->GetNode().Stretch();
+    FillScreen();
     toast->GetNode().SetAnchoredPosition({0, ToastHeight});
     ShiftDebris(1);
     BuildGrid(gridSeed, gridAligned);

@@ -37,6 +37,7 @@ public:
 
     // Once in a frame, after all drawing.
     void Upload();
+    void FillScreen();  // stretched, whatever its size was made for
     void SetBlocking(bool on);  // nothing below it takes a press
     std::function<void(Vec2 screen)> OnDown;
     void SetUiAlpha(float alpha);  // in four steps
