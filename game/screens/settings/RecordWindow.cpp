@@ -273,7 +273,7 @@ std::array<float, RecordWindow::ColumnCount> RecordWindow::WidthsNeeded() const 
     for (int i = 0; Table() && i < Table()->Count(); ++i) tier = std::max(tier, widthOf(Table()->Get(i)->Name()));
     constexpr float besideName = 4 * Pad + ShortestBar + PercentWidth;
     return {std::max(source + besideName, widthOf(headings[SourceColumn]->GetText())), tier + besideName,
-            std::max(factor + widthOf("8.88e88") + AroundValue, widthOf(ChainHeading("")) + tier)};
+            std::max(factor + widthOf(NumberFormat::Local("8.88e88")) + AroundValue, widthOf(ChainHeading("")) + tier)};
 }
 
 // The bars of a column begin side by side, behind the longest name that has room.

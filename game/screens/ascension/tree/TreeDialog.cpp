@@ -177,6 +177,8 @@ void TreeDialog::ShowDialog(const SkillTreeNodeView& view) {
 void TreeDialog::ShowGlossary(const std::string& name, const std::string& effect, const std::string& description) {
     const std::string terms = Glossary::Explain({name, effect, description});
     glossaryText->SetText(terms);
+    glossaryPanel->SetSizeDelta({DialogWidth(), glossaryPanel->SizeDelta().y});
+    crowded = false;
     glossaryPanel->SetActive(!terms.empty());
 }
 
@@ -229,25 +231,34 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
     const bool above = fitsAbove || (!fitsBelow && seen.Top() - at.y > at.y - floor);
     const float ceiling = fitsAbove || fitsBelow ? bounds.Top() : panel->LocalRect().Top();
     const float y = above ? std::min(at.y + gap, ceiling - Margin - size.y) : std::max(at.y - gap, floor + size.y);
-    const float x = std::max(bounds.Left() + Margin + size.x / 2, std::min(at.x, bounds.Right() - Margin - size.x / 2));
-    dialog->SetPivot({0.5f, above ? 0.f : 1.f});
-    dialog->SetAnchoredPosition({Round(x), Round(y)});
-    PointTail(at.x - x, above);
-    const float low = above ? y : y - size.y;
-    PlaceGlossary(seen, Rect::FromEdges(x - size.x / 2, std::min(low, at.y - gap), x + size.x / 2, std::max(low + size.y, at.y + gap)));
+    const float left = bounds.Left() + Margin + size.x / 2, right = bounds.Right() - Margin - size.x / 2;
+    const auto place = [&] {
+        const float x = crowded ? (at.x < bounds.Centre().x ? left : right) : std::max(left, std::min(at.x, right));
+        dialog->SetPivot({0.5f, above ? 0.f : 1.f});
+        dialog->SetAnchoredPosition({Round(x), Round(y)});
+        PointTail(at.x - x, above);
+        return PlaceGlossary(seen, {x - size.x / 2, above ? y : y - size.y, size.x, size.y}, Rect::Around(at, Vec2{2, 2} * gap));
+    };
+    if (place() || crowded) return;
+    // Beside each other then, and the terms in what the card leaves of the width.
+    crowded = true;
+    glossaryPanel->SetSizeDelta({std::min(DialogWidth(), seen.width - size.x - 2 * Margin - GlossaryAside), glossaryPanel->SizeDelta().y});
+    place();
 }
 
 // In the first corner that the card and its node leave free.
-void TreeDialog::PlaceGlossary(const Rect& seen, const Rect& taken) {
-    if (!glossaryPanel->ActiveSelf()) return;
+bool TreeDialog::PlaceGlossary(const Rect& seen, const Rect& card, const Rect& node) {
+    if (!glossaryPanel->ActiveSelf()) return true;
     Layout::Now(glossaryPanel);
     const Vec2 size = glossaryPanel->Size();
     const float left = seen.Left() + GlossaryAside, right = seen.Right() - GlossaryAside - size.x, low = seen.Bottom() + Margin,
         high = seen.Top() - Margin - size.y;
     for (const Vec2 corner : {Vec2{left, low}, Vec2{right, low}, Vec2{left, high}, Vec2{right, high}}) {
         glossaryPanel->SetAnchoredPosition({Round(corner.x), Round(corner.y)});
-        if (!Rect{corner.x, corner.y, size.x, size.y}.Overlaps(taken)) return;
+        const Rect place{corner.x, corner.y, size.x, size.y};
+        if (!place.Overlaps(card) && !place.Overlaps(node)) return true;
     }
+    return false;
 }
 
 void TreeDialog::PointTail(float at, bool above) {

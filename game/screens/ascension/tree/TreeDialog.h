@@ -42,7 +42,7 @@ private:
     LinearLayout* MakePlate(Node* node, Sprite* sprite, Color color, Padding padding, float spacing);
     void PositionDialog(const SkillTreeNodeView& view);
     void PointTail(float at, bool above);
-    void PlaceGlossary(const Rect& seen, const Rect& taken);
+    bool PlaceGlossary(const Rect& seen, const Rect& card, const Rect& node);
     void FitFooter();
     void ShowGlossary(const std::string& name, const std::string& effect, const std::string& description);
     void SetDialogTextAlpha(bool on);
@@ -55,6 +55,7 @@ private:
     Ref<LayoutElement> levelLayout, costLayout, statusLayout;
     std::vector<Ref<Label>> dialogTexts;
     bool dialogTextShown = true;
+    bool crowded = false;  // no corner beside the card is free for the terms
 
     Ref<MotionOffset> costFx, statusFx;
     UiSpring reasonShake{SpringPreset::Juice};
