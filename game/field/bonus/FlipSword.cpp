@@ -82,7 +82,7 @@ void FlipSword::Summon() {
     PlayLog::Count(PlayLog::Feature::FlipSummoned);
     const Rect room = PlayfieldBounds::PlayfieldRect.Grown(-0.6f * FlipBlade::Height());
     blade.ground.x = Random::Range(room.Left(), room.Right());
-    blade.ground.y = Random::Range(room.Bottom(), room.Top());
+    blade.ground = PlayfieldBounds::InSight({blade.ground.x, Random::Range(room.Bottom(), room.Top())}, Vec2{0.25f, 1} * FlipBlade::Height());
     Enter(Phase::Summon);
     score = {};
     if (SkillTreeSystem::Instance) score.step *= double(SkillTreeSystem::Instance->FlipSwordGainMultiplier());

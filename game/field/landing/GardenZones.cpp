@@ -66,7 +66,7 @@ Vec2 GardenZones::Half() const { return Vec2{semiA, semiB} * float(1 + StatOf(Re
 
 void GardenZones::Open(GardenZoneKind kind, Vec2 centre) {
     const Rect room = RoomFor(Half());
-    centre = {Clamp(centre.x, room.Left(), room.Right()), Clamp(centre.y, room.Bottom(), room.Top())};
+    centre = PlayfieldBounds::InSight({Clamp(centre.x, room.Left(), room.Right()), Clamp(centre.y, room.Bottom(), room.Top())}, Half());
     Place(kind, centre, 0);
     if (GardenFieldFx::Instance) GardenFieldFx::Instance->ZoneOpened(kind, centre);
     GardenEffectChip::ShowZone(kind, centre + Vec2{0, Half().y});
@@ -97,7 +97,7 @@ Vec2 GardenZones::PickCentre() const {
     float farthest = -1;
     for (int attempt = 0; attempt < 8; ++attempt) {
         const float x = Random::Range(room.Left(), room.Right());
-        const Vec2 at{x, Random::Range(room.Bottom(), room.Top())};
+        const Vec2 at = PlayfieldBounds::InSight({x, Random::Range(room.Bottom(), room.Top())}, Half());
         float away = SquaredFromHand(at);
         for (const Zone& zone : zones)
             if (Lives(zone)) away = std::min(away, (zone.centre - at).SqrLength());

@@ -9,7 +9,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr float Texel = 1 / FxArt::PixelsPerUnit;
-constexpr float DropSeconds = 0.12f, DropHeight = 0.28f, LightHeight = 5 * Texel;
+constexpr float DropSeconds = 0.12f, DropHeight = 0.28f, LightHeight = 5 * Texel, Body = 10 * Texel;
 constexpr float WarnSeconds = 2, DotRadius = 8.5f * Texel;
 
 SpriteRenderer* AddPart(Node& parent, std::string name, Sprite* sprite) {
@@ -43,7 +43,7 @@ std::optional<Vec2> Mines::Lay(Vec2 awayFrom) {
     Vec2 at;
     for (int attempt = 0; attempt < 8; ++attempt) {
         const float x = Random::Value();
-        at = field.Min() + field.Size() * Vec2{x, Random::Value()};
+        at = PlayfieldBounds::InSight(field.Min() + field.Size() * Vec2{x, Random::Value()}, {Body, Body});
         if (Distance(at, awayFrom) >= 2 * radius && (!Lives(other) || Distance(at, other.at) >= 2 * radius)) break;
     }
     mines[slot].alive = true;

@@ -3,10 +3,12 @@
 #include "effects/NumberPopup.h"
 #include "hud/HpBarFill.h"
 #include "hud/LevelHpBarController.h"
+#include "landing/LandingSpecials.h"
 #include "platform/GameSettings.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
 #include "run/CutleryTable.h"
+#include "run/PlayfieldBounds.h"
 #include "tests/ui/hud/GameScreen.h"
 
 #include "engine/picture/Camera.h"
@@ -136,6 +138,21 @@ TEST_P(LevelBar, HidesNoCutlery) {
     TranscendSystem::Changed();
     Play(1.5);
     EXPECT_EQ(hidden(), 0) << "under the chip of a challenge";
+}
+
+// Nor what only works when one sees it.
+TEST_P(LevelBar, HidesNeitherMinesNorPatches) {
+    const Rect bar = PlayfieldBounds::UnderBar;
+    Mines mines;
+    mines.Build(*Node::Create("Mines"), 0);
+    ASSERT_GT(bar.height, 0);
+    for (int i = 0; i < 200; ++i) {
+        mines.Clear();
+        const auto mine = mines.Lay({});
+        ASSERT_TRUE(mine);
+        EXPECT_FALSE(bar.Contains(*mine));
+        EXPECT_FALSE(bar.Contains(LandingSpecials::Instance->zones.PickCentre()));
+    }
 }
 
 // They have the same outlines, so that neither could be read.
