@@ -33,16 +33,17 @@ void TakeApart(benchmark::State& state) {
 }
 BENCHMARK(TakeApart)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Where the corners of a piece are now: asked for some 50 points of each piece in every frame.
-void PullAPoint(benchmark::State& state) {
+// The nets of a hundred forks, which are made anew in every frame.
+void PullForks(benchmark::State& state) {
     const Whirl whirl{{1200, 900}, 400, 0.45f, 0.35f, 450};
-    Vec2 at{100, 100};
+    WhirlNet net({2400, 1080});
     for (auto _ : state) {
-        benchmark::DoNotOptimize(whirl.Forward(at));
-        at.x = at.x > 2000 ? 100 : at.x + 1;
+        net.Begin({0, 0, 2400, 1080}, 30);
+        for (int i = 0; i < 100; ++i) net.Add({300 + 160 * (i % 10), 100 * (i / 10), 50, 90}, {i + 1}, whirl);
+        benchmark::DoNotOptimize(net.Finished());
     }
 }
-BENCHMARK(PullAPoint);
+BENCHMARK(PullForks)->Unit(benchmark::kMicrosecond);
 
 void AFrame(benchmark::State& state) {
     OpenGame();

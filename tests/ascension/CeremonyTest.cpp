@@ -184,19 +184,62 @@ TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
     EXPECT_TRUE(layers.Unclaimed(shells).empty());
     EXPECT_EQ(layers.Unclaimed({}).size(), 18u) << "the panel, field by field";
 
+    std::vector<PixelBox> tightForks = forks, tightPieces = pieces;
+    layers.Tighten(tightForks, tightPieces);
+    EXPECT_EQ(tightForks, (std::vector{box(1, 1, 1, 2), box(2, 1, 1, 2)}));
+    EXPECT_EQ(tightPieces, pieces);
+
     const std::vector<PixelBox> hamster{box(10, 2, 1, 2), box(5, 2, 2, 1)};
     layers.EraseCompanion(hamster, shells);
     expect(ui, 10, 2, ink('p'));
     expect(ui, 5, 2, {});
 }
 
+// Where a piece is seen there must be meshes, and not many where it isn't.
+TEST(Whirl, ItsNetHoldsAllOfAPiece) {
+    constexpr PixelBox screen{0, 0, 600, 400};
+    for (const PixelBox& piece : {PixelBox{350, 90, 40, 60}, {40, 10, 200, 30}, {0, 0, 600, 400}})
+        for (float rho : {0.f, 60.f, 150.f, 220.f}) {
+            SCOPED_TRACE(std::to_string(piece.width) + " at " + std::to_string(rho));
+            const Whirl whirl{{300, 300}, rho, 0.7f, 0.35f, 150};
+            WhirlNet net({600, 400});
+            net.Begin(screen, 20);
+            net.Add(piece, {}, whirl);
+            const Mesh& mesh = net.Finished();
+            const auto holds = [&](Vec2 at) {
+                for (std::size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+                    const auto side = [&](std::size_t from, std::size_t to) {
+                        const Vec2 a = mesh.vertices[mesh.indices[i + from]].position.XY(), b = mesh.vertices[mesh.indices[i + to]].position.XY();
+                        return (b.x - a.x) * (at.y - a.y) - (b.y - a.y) * (at.x - a.x);
+                    };
+                    const float one = side(0, 1), two = side(1, 2), three = side(2, 0);
+                    if ((one >= 0 && two >= 0 && three >= 0) || (one <= 0 && two <= 0 && three <= 0)) return true;
+                }
+                return false;
+            };
+            int seen = 0, missed = 0, spare = 0;
+            for (int y = 2; y < 400; y += 5)
+                for (int x = 2; x < 600; x += 5) {
+                    const Vec2 from = Vec2{float(x), float(y)} - whirl.sink;
+                    const float distance = from.Length(), source = whirl.SourceDistance(distance);
+                    if (distance < 25) continue;
+                    const float angle = std::atan2(from.y, from.x) - whirl.kappa * std::log(source / distance);
+                    const Vec2 lay = whirl.sink + source * Vec2{std::cos(angle), std::sin(angle)};
+                    const bool shows = piece.Contains(FloorToInt(lay.x), FloorToInt(lay.y)), held = holds({float(x), 400 - float(y)});
+                    seen += shows, missed += shows && !held, spare += held && !shows;
+                }
+            EXPECT_LE(missed, seen / 200);
+            EXPECT_LE(spare, 2 * seen + 60);
+        }
+}
+
 TEST(Whirl, PullsEveryPointTowardsItsMiddle) {
     const Whirl whirl{{300, 200}, 80, 0.45f, 0.35f, 150};
-    EXPECT_EQ(whirl.Forward({390, 250}), whirl.sink) << "swallowed";
-    for (Vec2 from : {Vec2{600, 200}, {300, 500}, {-50, -80}}) {
-        const Vec2 seen = whirl.Forward(from);
-        EXPECT_LT(Distance(seen, whirl.sink), Distance(from, whirl.sink));
-        EXPECT_NEAR(whirl.SourceDistance(Distance(seen, whirl.sink)), Distance(from, whirl.sink), 0.5f);
+    EXPECT_EQ(whirl.SeenDistance(103), 0) << "swallowed";
+    for (float from : {150.f, 300.f, 448.f}) {
+        const float seen = whirl.SeenDistance(from);
+        EXPECT_LT(seen, from);
+        EXPECT_NEAR(whirl.SourceDistance(seen), from, 0.5f);
     }
     for (auto [seconds, lead, rho] : {std::tuple{-1.f, 0.8f, 0.f}, {0.2f, 0.f, 0.f}, {0.2f, 0.8f, 0.0000035f}, {1.55f, 0.f, 0.18946f}, {2.9f, 0.f, 1.f}, {9.f, 0.f, 1.f}})
         EXPECT_NEAR(AscendFabric::RhoAt(seconds, lead, 1), rho, 0.0001f) << seconds;

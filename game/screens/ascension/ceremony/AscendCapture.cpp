@@ -235,6 +235,7 @@ void AscendCapture::Finish() {
     layers.EraseCompanion(companionPixels, shells);
     layers.NumberPieces(pieces, uiPieces);
     layers.FillHoles(uiPieces);
+    layers.Tighten(pieces, uiPieces);
     rest = layers.Unclaimed(shells);
     for (Texture* texture : {ui.Get(), shell.Get(), ids.Get()}) texture->Apply(true);
 }

@@ -16,10 +16,12 @@ constexpr float WellDepth = 0.35f, WellSeconds = 1.4f, WellShare = 0.3f;  // of 
 constexpr float FullShadowAhead = 120, ShadowStrength = 0.38f;
 constexpr int Coarse = 2;  // pixels of the screen to one of the cloth, each way, as soon as it moves
 constexpr Vec2 ShadowOffset{10, 14};
-constexpr int FieldMeshes = 48, PieceMeshes = 8;  // along a net's side
+enum Pass { AroundPot, OverPot };
+constexpr float JamSeen = 0.3f;  // of the jam's height: nearer to the sink the jam hides everything
+constexpr float RimSeen = 0.35f;  // so far below the sink something may still be seen above the pot
 
 const ShaderId Size("_WH"), Sink("_S"), PotRect("_PotRect"), JamEllipse("_Ell"), JamColor("_Jam"), Well("_Well"), WellRadius("_WellR"), PotTexture("_PotTex"),
-    IdTexture("_IdTex"), MainTexture("_MainTex"), Rho("_Rho"), Kappa("_Kappa"), Mode("_Mode"), MyId("_MyId"), Place("_Rect"), Shadow("_Shadow");
+    IdTexture("_IdTex"), MainTexture("_MainTex"), Mode("_Mode"), Place("_Rect");
 
 // How far it is to the farthest corner of a box.
 float Farthest(const PixelBox& box, Vec2 from) {
@@ -29,35 +31,7 @@ float Farthest(const PixelBox& box, Vec2 from) {
     return farthest;
 }
 
-// A unit square of so many meshes each way.
-Mesh* MakeNet(int meshes) {
-    Mesh* net = Mesh::Create();
-    const auto knot = [&](int x, int y) { return std::uint32_t(y * (meshes + 1) + x); };
-    for (int y = 0; y <= meshes; ++y)
-        for (int x = 0; x <= meshes; ++x) net->vertices.push_back({{float(x) / float(meshes), float(y) / float(meshes)}});
-    for (int y = 0; y < meshes; ++y)
-        for (int x = 0; x < meshes; ++x)
-            for (std::uint32_t index : {knot(x, y), knot(x, y + 1), knot(x + 1, y + 1), knot(x, y), knot(x + 1, y + 1), knot(x + 1, y)}) net->indices.push_back(index);
-    net->Changed(true);
-    return net;
-}
-
 } // namespace
-
-Vec2 Whirl::Forward(Vec2 source) const {
-    constexpr float exact = 0.25f;  // pixels
-    const Vec2 from = source - sink;
-    const float distance = from.Length();
-    if (distance <= rho * (1 + well)) return sink;
-    // It lies between where it would be in the deepest part of the well, and without any.
-    float low = std::sqrt(std::max(0.f, std::pow(distance / (1 + well), 2.f) - rho * rho)), high = std::sqrt(distance * distance - rho * rho);
-    while (high - low > exact) {
-        const float middle = (low + high) / 2;
-        (SourceDistance(middle) < distance ? low : high) = middle;
-    }
-    const float seen = std::max(low, 0.5f), angle = std::atan2(from.y, from.x) + kappa * std::log(distance / seen);
-    return sink + seen * Vec2{std::cos(angle), std::sin(angle)};
-}
 
 std::unique_ptr<AscendFabric> AscendFabric::Create(const AscendCapture& capture) {
     if (!capture.TakenApart()) return nullptr;
@@ -69,13 +43,12 @@ std::unique_ptr<AscendFabric> AscendFabric::Create(const AscendCapture& capture)
     return std::unique_ptr<AscendFabric>(new AscendFabric(capture, look->Copy()));
 }
 
-AscendFabric::AscendFabric(const AscendCapture& capture, Material* look) : capture(capture), scale(AscendScale(float(capture.height))), look(look) {
+AscendFabric::AscendFabric(const AscendCapture& capture, Material* look)
+    : capture(capture), scale(AscendScale(float(capture.height))), look(look), net({float(capture.width), float(capture.height)}) {
     under = Texture::CreateTarget(capture.width, capture.height);
-    over = Texture::CreateTarget(capture.width, capture.height);
-    fieldNet = MakeNet(FieldMeshes);
-    pieceNet = MakeNet(PieceMeshes);
+    over = Texture::CreateTarget(1, 1);
     AddItems();
-    pulls.resize(items.size());
+    pulled.resize(items.size());
     look->SetVector(Size, {float(capture.width), float(capture.height), 0, 0});
     look->SetTexture(PotTexture, capture.pot.classes);
     look->SetTexture(IdTexture, capture.ids);
@@ -84,7 +57,7 @@ AscendFabric::AscendFabric(const AscendCapture& capture, Material* look) : captu
 void AscendFabric::AddItems() {
     Mulberry chance(909);
     const auto next = [&](float least, float more) { return least + more * chance.Next(); };
-    items.push_back({capture.field, Field, {}, 0, 0, 1});
+    items.push_back({capture.field, Field, capture.Screen(), 0, 0, 1});
     for (int n = 0; n < int(capture.pieces.size()); ++n) {
         items.push_back({capture.cutlery, Cutlery, capture.pieces[std::size_t(n)], n + 1, next(0.4f, 0.45f), next(1, 0.9f)});
     }
@@ -100,47 +73,35 @@ float AscendFabric::RhoAt(float seconds, float lead, float whole) {
     return whole * std::pow(Clamp01((t + lead * Ease::InOutCubic(std::min(t, 1.f)) - FieldStart) / FieldSeconds), PullPower);
 }
 
-PixelBox AscendFabric::BoxOf(const PixelBox& place, const Whirl& whirl) const {
-    if (whirl.rho <= 0) return place.Intersect(capture.Screen());
-    if ((1 + whirl.well) * whirl.rho >= Farthest(place, whirl.sink)) return {};
-
-    const float left = float(place.x), top = float(place.y), right = float(place.Right()), bottom = float(place.Bottom());
-    // Around its border as it is bent, and as far beyond as that may bulge between two of these points.
-    constexpr int aSide = 12;
-    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f}, before = whirl.Forward({left, top});
-    float widest = 0;
-    const auto include = [&](float x, float y) {
-        const Vec2 at = whirl.Forward({x, y});
-        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-        widest = std::max(widest, Distance(before, at));
-        before = at;
-    };
-    const float stepX = float(place.width) / aSide, stepY = float(place.height) / aSide;
-    for (int i = 1; i <= aSide; ++i) include(left + stepX * float(i), top);
-    for (int i = 1; i <= aSide; ++i) include(right, top + stepY * float(i));
-    for (int i = 1; i <= aSide; ++i) include(right - stepX * float(i), bottom);
-    for (int i = 1; i <= aSide; ++i) include(left, bottom - stepY * float(i));
-    const float margin = 2 + widest / 2;
-    const int x = FloorToInt(low.x - margin), y = FloorToInt(low.y - margin);
-    return PixelBox{x, y, CeilToInt(high.x + margin) - x, CeilToInt(high.y + margin) - y}.Intersect(capture.Screen());
-}
-
-void AscendFabric::Render(const Moment& moment) {
-    if (!under || !over) return;
-    if (moment.seconds > 0) under->Resize(capture.width / Coarse, capture.height / Coarse);  // the other one follows the pot's texels
+void AscendFabric::Pull(const Moment& moment) {
     const float whole = 1.02f * Farthest(capture.Screen(), moment.sink), fieldRho = RhoAt(moment.seconds, 0, whole);
     Whirl whirl{moment.sink, 0, 0, WellDepth * Ease::InOutCubic(Clamp01(moment.seconds / WellSeconds)), WellShare * whole};
     for (std::size_t i = 0; i < items.size(); ++i) {
         const Item& item = items[i];
         whirl.rho = RhoAt(moment.seconds, item.lead, whole);
         whirl.kappa = item.swirl * moment.swirl;
-        PixelBox box;
-        if (item.kind != Field) box = BoxOf(item.place, whirl);
-        else if (whirl.rho < whole) box = capture.Screen();
         const float ahead = item.kind == Interface ? std::min((whirl.rho - fieldRho) / (FullShadowAhead * scale), 1.f) : 0;
-        pulls[i] = {whirl, box, ahead > 0.01f ? ShadowStrength * ahead : 0};
+        pulled[i] = {whirl, ahead > 0.01f ? ShadowStrength * ahead : 0};
     }
+    look->SetFloat(Well, whirl.well);
+    look->SetFloat(WellRadius, whirl.wellRadius);
+}
+
+// The pot's upper part.
+void AscendFabric::FindOverPlace(const Moment& moment) {
+    const Vec2 corner = moment.potCorner, size = Vec2{float(capture.pot.width), float(capture.pot.height)} * moment.potTexel;
+    const float lowest = moment.sink.y + RimSeen * capture.pot.surfaceHalf.y * moment.potTexel + moment.potTexel;
+    const int left = FloorToInt(corner.x), top = FloorToInt(corner.y);
+    overPlace = PixelBox{left, top, CeilToInt(corner.x + size.x) - left, CeilToInt(lowest) - top}.Intersect(capture.Screen());
+    over->Resize(overPlace.width, overPlace.height);
+}
+
+void AscendFabric::Render(const Moment& moment) {
+    if (!under || !over) return;
+    const bool moves = moment.seconds > 0;
+    if (moves) under->Resize(capture.width / Coarse, capture.height / Coarse);  // the other one follows the pot's texels
+    Pull(moment);
+    FindOverPlace(moment);
 
     const AscendPot& pot = capture.pot;
     const Vec2 corner = moment.potCorner, size = Vec2{float(pot.width), float(pot.height)} * moment.potTexel, jam = pot.surfaceHalf * moment.potTexel;
@@ -148,43 +109,41 @@ void AscendFabric::Render(const Moment& moment) {
     look->SetVector(PotRect, {corner.x, corner.y, size.x, size.y});
     look->SetVector(JamEllipse, {moment.sink.x, moment.sink.y, jam.x, jam.y});
     look->SetColor(JamColor, moment.jam);
-    look->SetFloat(Well, whirl.well);
-    look->SetFloat(WellRadius, whirl.wellRadius);
 
-    const int left = FloorToInt(corner.x), top = FloorToInt(corner.y);
-    DrawAll(*under, false, capture.Screen());
-    DrawAll(*over, true, {left, top, CeilToInt(corner.x + size.x) - left, CeilToInt(corner.y + size.y) - top});
+    const float nearest = JamSeen * jam.y;
+    DrawAll(*under, false, capture.Screen(), nearest);
+    DrawAll(*over, true, moves ? overPlace : PixelBox{}, nearest);
 }
 
-void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& within) {
+void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& seen, float nearest) {
     DirectDrawing drawing(target);
     drawing.Clear(Color::Clear());
-    drawing.Projection({0, 0, float(capture.width), float(capture.height)});
-    enum Pass { AroundPot, OverPot, DropShadow };
-    const auto draw = [&](Pass pass, const Mesh& net, const PixelBox& box) {
-        const Affine place{float(box.width), 0, 0, float(box.height), float(box.x), float(capture.height - box.Bottom())};
-        drawing.Draw(net, *look, pass, place);
-    };
-    for (std::size_t i = 0; i < items.size(); ++i) {
-        const Item& item = items[i];
-        const Pull& pull = pulls[i];
-        const PixelBox box = pull.box.Intersect(within);
-        if (box.Empty()) continue;
-        const Mesh& net = item.place.width > capture.width / 4 || item.kind < Cutlery ? *fieldNet : *pieceNet;
+    if (seen.Empty()) return;
+    drawing.Projection({float(seen.x), float(capture.height - seen.Bottom()), float(seen.width), float(seen.height)});
+    for (std::size_t next = 0; next < items.size();) {
+        const Item& item = items[next];
+        net.Begin(seen, nearest);
+        next = AddAlike(next, !overPot);
+        if (net.Empty()) continue;
         look->SetTexture(MainTexture, item.picture);
-        look->SetFloat(Rho, pull.whirl.rho);
-        look->SetFloat(Kappa, pull.whirl.kappa);
         look->SetInt(Mode, item.kind);
-        look->SetInt(MyId, item.id);
         look->SetVector(Place, {float(item.place.x), float(item.place.y), float(item.place.width), float(item.place.height)});
-        if (!overPot && pull.shadow > 0) {
-            const Vec2 offset = ShadowOffset * scale;
-            look->SetVector(Shadow, {offset.x, offset.y, pull.shadow, 0});
-            draw(DropShadow, net, {box.x + RoundToInt(offset.x), box.y + RoundToInt(offset.y), box.width, box.height});
-        }
-        look->SetVector(Shadow, {});
-        draw(overPot ? OverPot : AroundPot, net, box);
+        drawing.Draw(net.Finished(), *look, overPot ? OverPot : AroundPot);
     }
+}
+
+// Pieces with numbers are drawn together. Answers which item comes next.
+std::size_t AscendFabric::AddAlike(std::size_t first, bool shadows) {
+    std::size_t next = first;
+    do {
+        const Item& item = items[next];
+        const Pulled& pull = pulled[next];
+        ++next;
+        if (item.place.Empty()) continue;
+        if (shadows && pull.shadow > 0) net.Add(item.place, {item.id, pull.shadow, ShadowOffset * scale}, pull.whirl);
+        net.Add(item.place, {item.id}, pull.whirl);
+    } while (next < items.size() && items[first].id && items[next].id && items[next].kind == items[first].kind);
+    return next;
 }
 
 } // namespace Marrowvane

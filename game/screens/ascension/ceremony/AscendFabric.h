@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/picture/Material.h"
-#include "engine/picture/Mesh.h"
-#include "ascension/ceremony/AscendLayers.h"
+#include "ascension/ceremony/AscendWhirl.h"
 
 #include <memory>
 #include <vector>
@@ -10,19 +9,6 @@
 namespace Marrowvane {
 
 class AscendCapture;
-
-// A whirlpool that pulls cloth into its middle. Places are pixels from the screen's upper left corner.
-struct Whirl {
-    Vec2 sink;
-    float rho = 0;    // what lay nearer than this is swallowed
-    float kappa = 0;  // how far it turns on the way
-    float well = 0, wellRadius = 1;  // the cloth sags in the middle
-
-    // How far from the sink the point lay that is now seen so far from it.
-    float SourceDistance(float distance) const { return std::sqrt(distance * distance + rho * rho) * (1 + well * std::exp(-distance / wellRadius)); }
-    // Where a point is seen now.
-    Vec2 Forward(Vec2 source) const;
-};
 
 // The frozen screen as cloth that is sucked into the jam pot: the field, and before it, each at its own pace, every piece of
 // cutlery and of the interface.
@@ -43,6 +29,7 @@ public:
     void Render(const Moment& moment);
     Texture* Under() const { return under; }  // everything, to be shown below the pot
     Texture* Over() const { return over; }    // what just goes over the pot's rim into the jam
+    const PixelBox& OverPlace() const { return overPlace; }  // where that is
 
     // How far the pull of a piece reaches that goes so many seconds before the field.
     static float RhoAt(float seconds, float lead, float whole);  // whole: the radius that swallows the screen
@@ -61,21 +48,22 @@ private:
 
     AscendFabric(const AscendCapture& capture, Material* look);
     void AddItems();
-    // Where the pixels of a place may be now; empty once it is swallowed.
-    PixelBox BoxOf(const PixelBox& place, const Whirl& whirl) const;
-    void DrawAll(Texture& target, bool overPot, const PixelBox& within);
+    void Pull(const Moment& moment);
+    void FindOverPlace(const Moment& moment);
+    void DrawAll(Texture& target, bool overPot, const PixelBox& seen, float nearest);
+    std::size_t AddAlike(std::size_t first, bool shadows);
 
     const AscendCapture& capture;
     std::vector<Item> items;
-    struct Pull {
+    struct Pulled {
         Whirl whirl;
-        PixelBox box;
         float shadow;  // its strength
     };
-    std::vector<Pull> pulls;  // of the items, at the moment
+    std::vector<Pulled> pulled;  // the items at this moment
+    PixelBox overPlace;
     float scale;  // see AscendScale
     Owned<Material> look;
-    Owned<Mesh> fieldNet, pieceNet;
+    WhirlNet net;
     Owned<Texture> under, over;
 };
 

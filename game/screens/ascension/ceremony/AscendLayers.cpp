@@ -115,6 +115,27 @@ void AscendLayers::FillHoles(Boxes uiPieces) {
     });
 }
 
+void AscendLayers::Tighten(std::span<PixelBox> pieces, std::span<PixelBox> uiPieces) const {
+    struct Edges { int left, top, right, bottom; };
+    std::vector<Edges> edges(pieces.size() + uiPieces.size() + 1, {width, height, 0, 0});
+    const auto include = [&](std::size_t piece, int from, int to, int y) {
+        Edges& around = edges[piece];
+        around = {std::min(around.left, from), std::min(around.top, y), std::max(around.right, to), std::max(around.bottom, y + 1)};
+    };
+    for (int y = 0; y < height; ++y)
+        for (int from = 0, to; from < width; from = to) {
+            const Color32 id = ids[At(from, y)];
+            for (to = from + 1; to < width && ids[At(to, y)] == id;) ++to;
+            if (const int piece = id.r + 256 * id.g) include(std::size_t(piece), from, to, y);
+            if (id.b) include(pieces.size() + id.b, from, to, y);
+        }
+    const auto boxOf = [&](const Edges& around) {
+        return around.right > around.left ? PixelBox{around.left, around.top, around.right - around.left, around.bottom - around.top} : PixelBox{};
+    };
+    for (std::size_t n = 0; n < pieces.size(); ++n) pieces[n] = boxOf(edges[n + 1]);
+    for (std::size_t n = 0; n < uiPieces.size(); ++n) uiPieces[n] = boxOf(edges[pieces.size() + n + 1]);
+}
+
 // One box for each field of a coarse grid, so that they stay small.
 std::vector<PixelBox> AscendLayers::Unclaimed(Boxes shells) const {
     constexpr int columns = 8, rows = 6;

@@ -38,6 +38,7 @@ struct AscendLayers {
     void EraseCompanion(Boxes drawn, Boxes shells);
     void NumberPieces(Boxes pieces, Boxes uiPieces);
     void FillHoles(Boxes uiPieces);
+    void Tighten(std::span<PixelBox> pieces, std::span<PixelBox> uiPieces) const;  // around a piece's own pixels; empty: it has none
     std::vector<PixelBox> Unclaimed(Boxes shells) const;  // around what belongs to no piece and no shell
 
     PixelBox Screen() const { return {0, 0, width, height}; }

@@ -177,19 +177,11 @@ void AscendStage::DrawCloth(const AscendPose& pose, float t) {
     const float bright = 1 - 0.3f * pose.front;
     under->SetColor({bright, bright, bright});
     over->SetColor({bright, bright, bright});
-    ShowOverPot(pose);
     if (!seen || (clothLies && sucking <= 0) || !Picture::DrawsThisFrame()) return;
     fabric->Render({.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = Swirl, .jam = AscendJam::Core});
     clothLies = true;
-}
-
-// The rest of that picture is empty.
-void AscendStage::ShowOverPot(const AscendPose& pose) {
-    const float left = std::max(0.f, std::floor(pose.corner.x)), top = std::max(0.f, std::floor(pose.corner.y));
-    const float width = std::min(screen.x, std::ceil(pose.corner.x + pose.texel * float(capture.pot.width))) - left;
-    const float height = std::min(screen.y, std::ceil(pose.corner.y + pose.texel * float(capture.pot.height))) - top;
-    UiKit::Hang(over->GetNode(), {0, 1}, {left, -top}, {width, height});
-    over->SetWindow({left / screen.x, 1 - (top + height) / screen.y, width / screen.x, height / screen.y});
+    const PixelBox& rim = fabric->OverPlace();
+    UiKit::Hang(over->GetNode(), {0, 1}, {float(rim.x), -float(rim.y)}, {float(rim.width), float(rim.height)});
 }
 
 void AscendStage::DrawLights(const AscendPose& pose, float t) {

@@ -28,7 +28,6 @@ private:
     RawImage* AddPicture(Node* parent, const char* name, Texture* picture);
     Image* AddGlow(const char* name, Color32 color);
     void DrawCloth(const AscendPose& pose, float t);
-    void ShowOverPot(const AscendPose& pose);
     void DrawLights(const AscendPose& pose, float t);
     void DrawFlash(float sinceBurst);
     void Shake(float sinceBurst);
