@@ -2,6 +2,7 @@
 #include "run/AscensionSystem.h"
 #include "settings/SettingsOverlay.h"
 #include "tests/boons/BoonScreen.h"
+#include "text/UiFonts.h"
 
 namespace Marrowvane {
 namespace {
@@ -133,19 +134,24 @@ TEST_P(Keys, AHeldNumberPausesBeforeALegend) {
 
 // Three cards are read in two seconds: the name in bold letters, the effect in two lines, no joke cut off.
 TEST_P(Offer, EveryCardCanBeRead) {
-    for (const std::string& language : Loc::Languages()) {
-        Loc::SetLanguage(language);
-        Open(GetParam());
-        for (const BoonDef& def : Boons().Defs()) {
-            SCOPED_TRACE(fmt::format("{} {}", language, def.id));
-            BoonCard& card = Row().Card(0);
-            card.StandThere(def);
-            const auto label = [&](const char* name) { return card.GetNode().Find(name)->Get<Label>(); };
-            EXPECT_LE(label("Effect")->LineCount(306), 3) << label("Effect")->GetText();
-            EXPECT_LE(label("Title")->PreferredWidth(), 249) << def.Name();
-            EXPECT_TRUE(label("Effect")->LineCount(306) > 1 || label("Desc")->GetNode().ActiveSelf()) << def.Desc();
+    Open(GetParam());
+    BoonCard& card = Row().Card(0);
+    const auto label = [&](const char* name) { return card.GetNode().Find(name)->Get<Label>(); };
+    const auto look = [&](const BoonDef& def) {
+        card.StandThere(def);
+        EXPECT_LE(label("Effect")->LineCount(306), 3) << label("Effect")->GetText();
+        EXPECT_LE(label("Title")->PreferredWidth(), 249) << def.Name();
+        EXPECT_TRUE(label("Effect")->LineCount(306) > 1 || label("Desc")->GetNode().ActiveSelf()) << def.Desc();
+    };
+    for (const std::string& language : Loc::Languages())
+        for (const bool smooth : {false, true}) {
+            if (smooth && Loc::Info(language)->readableGroup.empty()) continue;
+            Loc::SetLanguage(language);
+            UiFonts::SetQaReadable(smooth);
+            SCOPED_TRACE(fmt::format("{}, smooth: {}", language, smooth));
+            for (const BoonDef& def : Boons().Defs()) look(def);
         }
-    }
+    UiFonts::SetQaReadable({});
     Loc::SetLanguage("en");
 }
 

@@ -42,6 +42,8 @@ public:
     void Clear();
 
     void PlaceAt(float x);  // from the middle of the canvas
+    bool TitleIsLarge() const { return titleLarge; }
+    void NarrowTitle();     // beside cards whose names need narrow letters
     void RefreshChance();   // what a chance still adds changes while the card lies there
     bool Animate(double now, float dt);  // false when it isn't there (any more)
 
@@ -64,8 +66,9 @@ private:
     void BuildKey(const std::string& label);
     void Fill(const BoonDef& card);
     void FillBody(const std::string& line);
+    void FitTitle(bool large);
     float FitEffect();
-    void FitDescription(float top);
+    bool FitDescription(float top);
 
     Ref<CanvasGroup> group;
     Ref<Image> plate, glow, band, shine, corner;
@@ -75,6 +78,7 @@ private:
     Rays rays;
     const BoonDef* def = nullptr;
     std::string effectLine;
+    bool titleLarge = true;
 
     // Its motion.
     enum class Exit { None, Picked, Struck, Dropped };

@@ -93,21 +93,36 @@ void BoonCard::Fill(const BoonDef& card) {
     corner->SetSprite(badge);
 
     title->SetText(card.Name());
-    for (TextRole role : {TextRole::Heading, TextRole::Label, TextRole::Small, TextRole::Caption}) {
-        UiFonts::Apply(title, role);
-        if (title->PreferredWidth() <= TitleWidth) break;
-    }
+    FitTitle(true);
     rarity->SetText(BoonSystem::RarityName(card.rarity));
     rarity->SetColor(ink);
     FillBody(BoonSystem::EffectLine(&card));
 }
 
+void BoonCard::FitTitle(bool large) {
+    for (TextRole role : {TextRole::Heading, TextRole::Label, TextRole::Small, TextRole::Caption}) {
+        if (role == TextRole::Heading && !large) continue;
+        UiFonts::Apply(title, role);
+        titleLarge = role == TextRole::Heading;
+        if (title->PreferredWidth() <= TitleWidth) break;
+    }
+}
+
+void BoonCard::NarrowTitle() {
+    if (titleLarge) FitTitle(false);
+}
+
 void BoonCard::FillBody(const std::string& line) {
     effectLine = line;
     effect->SetText(line);
-    const float below = BodyTop + FitEffect();
+    const float height = FitEffect(), below = BodyTop + height;
     rarity->GetNode().SetActive(below <= BodyBottom + 2 * Slack);  // else only the band's colour tells it
-    FitDescription(below);
+    rarity->GetNode().SetAnchoredPosition({-Margin, RarityBottom});
+    if (FitDescription(below) || height > UiFonts::LineHeight(TextRole::Small)) return;
+    // High letters: the lines move together.
+    effect->GetNode().SetAnchoredPosition({Margin, 2 * UiMotion::Texel - BodyTop});
+    rarity->GetNode().SetAnchoredPosition({-Margin, RarityBottom - UiMotion::Texel});
+    FitDescription(below - 2 * UiMotion::Texel);
 }
 
 // In small letters, or in finer ones when that saves a line or the rarity below. Answers its height.
@@ -137,10 +152,10 @@ float BoonCard::FitEffect() {
 }
 
 // One line in what is left below the effect, clear of the rarity. Its letters count there, not the space between lines.
-void BoonCard::FitDescription(float top) {
+bool BoonCard::FitDescription(float top) {
     description->GetNode().SetActive(true);
     description->SetText(def->Desc());
-    const float rarityTop = Size.y - RarityBottom - (UiFonts::LineHeight(UiFonts::Fine()) + float(UiFonts::Size(UiFonts::Fine()))) / 2 - UiMotion::Texel;
+    const float rarityTop = Size.y - rarity->GetNode().AnchoredPosition().y - (UiFonts::LineHeight(UiFonts::Fine()) + float(UiFonts::Size(UiFonts::Fine()))) / 2 - UiMotion::Texel;
     for (TextRole role : {TextRole::Small, TextRole::Caption}) {
         UiFonts::Apply(description, role);
         const float letters = float(UiFonts::Size(role)), line = UiFonts::LineHeight(role);
@@ -148,9 +163,10 @@ void BoonCard::FitDescription(float top) {
         if (letters > effect->Size() || y < top - 2 * UiMotion::Texel || description->PreferredWidth() > InnerWidth) continue;
         Place(description->GetNode(), Margin, y, {InnerWidth + Slack, line + Slack});
         description->SetText(Glossary::Mark(description->GetText()));
-        return;
+        return true;
     }
     description->GetNode().SetActive(false);
+    return false;
 }
 
 void BoonCard::RefreshChance() {

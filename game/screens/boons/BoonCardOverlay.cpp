@@ -239,7 +239,15 @@ void BoonCardOverlay::ShowOffer(BoonSystem::Offer next, Opening how) {
         }
     }
     if (offer->Untaken() == 0) return Hide();
+    MatchTitles();
     if (how != Opening::AtOnce && AudioPool::Instance) AudioPool::Instance->PlayRelic(BoonSystem::RarityTier(best));
+}
+
+// Names that stand side by side have letters of one kind.
+void BoonCardOverlay::MatchTitles() {
+    if (std::ranges::all_of(cards, [](const Ref<BoonCard>& card) { return !card->Live() || card->TitleIsLarge(); })) return;
+    for (const Ref<BoonCard>& card : cards)
+        if (card->Live()) card->NarrowTitle();
 }
 
 void BoonCardOverlay::Hide() {

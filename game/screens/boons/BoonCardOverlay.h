@@ -59,6 +59,7 @@ private:
     void FollowModel();
     void WaitForNext(float dt);
     void ShowOffer(BoonSystem::Offer next, Opening how);
+    void MatchTitles();
     void CloseRow(const std::optional<LegendBoonFx::Launched>& scene, bool repeat);
     void Hide();
 
