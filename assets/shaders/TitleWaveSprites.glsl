@@ -2,6 +2,9 @@
 // The title's sea. A band of fruit is one picture that repeats sideways and drifts; what leaps out of the middle band is cut
 // off at its surface.
 //! choose _Tiled 2 _TILED
+//! blend _SrcBlend _DstBlend
+uniform float _SrcBlend;  // = 5
+uniform float _DstBlend;  // = 10
 uniform float _Tiled;               // 1: draws a band, 0: a sprite
 uniform float _ClipWave;            // 1: the middle band hides it
 uniform vec4 _WaveFrame;            // its place in the world, pixels a unit
@@ -17,7 +20,9 @@ vec2 Here() { return vec2(192, 108) + (world - _WaveFrame.xy) * vec2(_WaveFrame.
 
 vec4 Fragment() {
     vec2 here = Here();
-    return texture(_MainTex, vec2((here.x - _TileOffsetPeriod.x) / _TileOffsetPeriod.y, 1.0 - here.y / 216.0)) * color;
+    vec4 fruit = texture(_MainTex, vec2((here.x - _TileOffsetPeriod.x) / _TileOffsetPeriod.y, 1.0 - here.y / 216.0));
+    if (fruit.a == 0.0) discard;
+    return fruit;
 }
 
 #else

@@ -63,6 +63,41 @@ TEST(TitleWaveTile, StampsGoOnAtTheOtherSide) {
     EXPECT_EQ(TitleWaveTile::Blend({100, 0, 0, 128}, {0, 0, 0, 255}), Color32(50, 0, 0, 255));
 }
 
+// Two bands with holes drift over each other. Wherever one is the first that is opaque, it must be seen.
+TEST(TitleSeaView, ShowsWhateverNothingHides) {
+    Mulberry chance(7);
+    std::array<TitlePixels, 2> tiles;
+    for (TitlePixels& tile : tiles) {
+        tile = TitlePixels::Empty(300, TitleLayout::ReferenceHeight);
+        for (int row = 120; row < tile.height; ++row)
+            for (int left = 0; left < tile.width;) {
+                const bool fruit = chance.Next() < 0.95f;
+                for (int end = left + 1 + int(chance.Next() * 40); left < std::min(end, tile.width); ++left)
+                    if (fruit) tile.At(left, row) = {9, 9, 9};
+            }
+    }
+    const TitleSeaView::Band bands[] = {TitleSeaView::Band::Of(tiles[0]), TitleSeaView::Band::Of(tiles[1])};
+    const auto holds = [](const TitleSeaView::OfStrips<TitleSeaView::Line>& lines, float x, int row) {
+        const auto& line = lines[std::size_t((row - 108) / TitleSeaView::StripRows)];
+        return std::ranges::any_of(line, [&](const auto& one) { return one.from <= x && x < one.to; });
+    };
+    TitleSeaView view;
+    int painted = 0, points = 0;
+    for (const Vec2 drift : {Vec2{0, 0}, {17.3f, 255.9f}, {299.99f, 120.5f}}) {
+        view.Begin(-48, 432);
+        const auto front = view.Add(bands[0], drift.x), back = view.Add(bands[1], drift.y);
+        for (int row = 108; row < 216; ++row)
+            for (float x = -47.9f; x < 432; x += 0.7f) {
+                const auto opaque = [&](const TitlePixels& tile, float by) { return tile.Opaque(Mod(FloorToInt(x - by), tile.width), row); };
+                const bool first = opaque(tiles[0], drift.x), second = opaque(tiles[1], drift.y);
+                ASSERT_TRUE(holds(first ? front : second ? back : view.Open(), x, row)) << x << ", " << row;
+                painted += holds(front, x, row) + holds(back, x, row) + holds(view.Open(), x, row);
+                ++points;
+            }
+    }
+    EXPECT_LT(painted, 1.5 * points) << "and not all of the rest";
+}
+
 TEST(TitleSurferJump, HopsTurnsAndMindsTheCeiling) {
     const auto highest = [](TitleSurferJumpMotion jump, double ceiling) {
         double top = 0;

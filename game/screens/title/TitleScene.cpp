@@ -83,6 +83,7 @@ void BuildTitleScene() {
     look->background = Node::Create("Backdrop")->Add<TitleBackgroundFitter>();
     look->logo = AddLogo();
     look->waves = Node::Create("Fruit Waves")->Add<TitleFruitWaves>();
+    look->background->waves = look->waves;
     Node::Create("Sparkles")->Add<TitleSparkleEmitter>();
     AddCutlery();
     AddMenu();

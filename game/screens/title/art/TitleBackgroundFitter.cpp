@@ -3,17 +3,16 @@
 #include "engine/picture/Drawing.h"
 #include "platform/GameSettings.h"
 #include "title/art/TitleLayout.h"
+#include "title/waves/TitleFruitWaves.h"
 
 namespace Marrowvane {
 
 void TitleBackgroundFitter::Created() {
-    quad = Mesh::Create();
-    quad->AddQuad({-0.5f, -0.5f, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
-    quad->Changed();
     sky = Material::Create("Marrowvane/TitleBackdrop");
-    shown = Material::DefaultSprite()->Copy();
+    shown = Material::Create("Marrowvane/SpriteCopy");
     display = GetNode().Add<MeshRenderer>();
-    display->mesh = quad.Get();
+    seen = Mesh::Create();
+    display->mesh = seen.Get();
     display->SetMaterial(shown);
     display->SetOrder(SortingOrder);
 }
@@ -42,7 +41,17 @@ void TitleBackgroundFitter::LateUpdate() {
     lightClock += step;
     if (const float turn = sky->GetFloat("_RayRotationPeriod"); turn > 0) rayAngle = Repeat(rayAngle + step * 2 * Pi / turn, 2 * Pi);
     Fit(camera);
+    FindSeen();
     if (picture && Picture::DrawsThisFrame()) Paint();
+}
+
+// Above the waves and between their fruit. Nothing else is painted, nor shown.
+void TitleBackgroundFitter::FindSeen() {
+    seen->Clear();
+    const float bottom = waves ? 0 : -0.5f;
+    seen->AddQuad({-0.5f, bottom, 1, 0.5f - bottom}, {0, bottom + 0.5f, 1, 0.5f - bottom}, {255, 255, 255});
+    if (waves) TitleSeaView::Fill(*seen, waves->Seen().Open(), area.Size() * TitleLayout::PixelsPerUnit, true);
+    seen->Changed();
 }
 
 void TitleBackgroundFitter::Paint() {
@@ -51,7 +60,7 @@ void TitleBackgroundFitter::Paint() {
     sky->SetFloat("_TitleRayAngle", rayAngle);
     DirectDrawing drawing(*picture);
     drawing.Projection(area);
-    drawing.Draw(*quad, *sky, 0, GetNode().ToWorld());
+    drawing.Draw(*seen, *sky, 0, GetNode().ToWorld());
 }
 
 } // namespace Marrowvane

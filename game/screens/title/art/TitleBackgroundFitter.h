@@ -5,6 +5,8 @@
 
 namespace Marrowvane {
 
+class TitleFruitWaves;
+
 // The sky of the title. It is painted at the size of the title's own pixels and then enlarged, so that its lights cost next to
 // nothing; they turn as fast as the player likes things to move.
 class TitleBackgroundFitter final : public Component {
@@ -13,6 +15,7 @@ public:
     static constexpr int SortingOrder = -300;
 
     Material* Sky() const { return sky; }  // its colours and lights
+    Ref<TitleFruitWaves> waves;            // they hide much of it; may be missing
 
     void Created() override;
     void LateUpdate() override;
@@ -20,9 +23,10 @@ public:
 private:
     void Fit(const Camera* camera);
     void Paint();
+    void FindSeen();
 
     Ref<MeshRenderer> display;
-    Owned<Mesh> quad;
+    Owned<Mesh> seen;
     Owned<Material> sky, shown;
     Owned<Texture> picture;
     Rect area;  // of the world that the picture covers

@@ -55,17 +55,17 @@ void TitleFruitWaves::ReadArt() {
 }
 
 void TitleFruitWaves::MakeBands() {
-    quad = Mesh::Create();
-    quad->AddQuad({-0.5f, -0.5f, 1, 0.5f}, {0, 0, 1, 1}, {255, 255, 255});  // no wave gets above the middle
-    quad->Changed();
     for (std::size_t i = 0; i < bands.size(); ++i) {
         Band& band = bands[i];
         band.material = Material::Create(ShaderName);
         band.material->SetFloat("_Tiled", 1);
+        band.material->SetFloat("_SrcBlend", 1);
+        band.material->SetFloat("_DstBlend", 0);
         Node* node = Node::Create("Title Wave Layer " + std::to_string(i), &GetNode());
         node->layer = GetNode().layer;
         band.display = node->Add<MeshRenderer>();
-        band.display->mesh = quad.Get();
+        band.mesh = Mesh::Create();
+        band.display->mesh = band.mesh.Get();
         band.display->SetMaterial(band.material);
         band.display->SetOrder(BandOrders[i]);
     }
@@ -101,6 +101,7 @@ void TitleFruitWaves::BuildTiles() {
         }
         band.texture->UploadTopFirst(tile.colors);
         band.material->SetTexture("_MainTex", band.texture);
+        band.fruit = TitleSeaView::Band::Of(tile);
     }
     painted = Wanted();
     ++tileBakeCount;
@@ -149,17 +150,31 @@ void TitleFruitWaves::FitFrame() {
     if (camera) GetNode().SetPosition({camera->GetNode().Position().XY(), 0});
 }
 
-void TitleFruitWaves::RenderFrame() {
+// From the front to the back, as each hides some of the next.
+void TitleFruitWaves::RenderBands() {
     const Vec3 at = GetNode().Position();
-    const Vec4 frame{at.x, at.y, TitleLayout::PixelsPerUnit, 0};
-    for (std::size_t i = 0; i < bands.size(); ++i) {
+    const Vec2 size{float(frameWidth), TitleLayout::ReferenceHeight};
+    seen.Begin((TitleLayout::ReferenceWidth - size.x) / 2, (TitleLayout::ReferenceWidth + size.x) / 2);
+    for (std::size_t i = bands.size(); i-- > 0;) {
         const TitleWaveLayerSettings& layer = settings.layers[i];
         Band& band = bands[i];
-        band.material->SetVector("_WaveFrame", frame);
-        band.material->SetVector("_TileOffsetPeriod", {float(TitleFruitWaveMath::WaveOffset(layer.wave, travel)), float(band.texture->Width()), 0, 0});
-        band.display->GetNode().SetLocalScale(Vec2{float(frameWidth) / TitleLayout::PixelsPerUnit, TitleLayout::ReferenceHeight / TitleLayout::PixelsPerUnit});
-        band.display->SetEnabled(ActiveAndEnabled() && layer.show);
+        const bool shown = ActiveAndEnabled() && layer.show;
+        band.display->SetEnabled(shown);
+        if (!shown) continue;
+        const auto drift = float(TitleFruitWaveMath::WaveOffset(layer.wave, travel));
+        band.material->SetVector("_WaveFrame", {at.x, at.y, TitleLayout::PixelsPerUnit, 0});
+        band.material->SetVector("_TileOffsetPeriod", {drift, float(band.texture->Width()), 0, 0});
+        band.display->GetNode().SetLocalScale(size / TitleLayout::PixelsPerUnit);
+        band.mesh->Clear();
+        TitleSeaView::Fill(*band.mesh, seen.Add(band.fruit, drift), size);
+        band.mesh->Changed();
     }
+}
+
+void TitleFruitWaves::RenderFrame() {
+    RenderBands();
+    const Vec3 at = GetNode().Position();
+    const Vec4 frame{at.x, at.y, TitleLayout::PixelsPerUnit, 0};
     const TitleFruitWaveMath::Layer& wave = settings.layers[1].wave;
     clipMaterial->SetVector("_WaveFrame", frame);
     clipMaterial->SetVector("_WaveShape1", {float(wave.crest), float(wave.valley), float(wave.valleyX), float(wave.valleyWidth)});

@@ -4,6 +4,7 @@
 #include "Engine.h"
 #include "title/waves/TitleFlyingCutlery.h"
 #include "title/waves/TitleFragments.h"
+#include "title/waves/TitleSeaView.h"
 #include "title/waves/TitleSurfer.h"
 #include "title/waves/TitleThrownFruit.h"
 #include "title/waves/TitleWaveSettings.h"
@@ -38,6 +39,7 @@ public:
     double MiddleSlope(double x) const { return TitleFruitWaveMath::SampleWaveSlope(x, settings.layers[1].wave, travel, settings.Shape()); }
     const TitleFruitWaveMath::Surface& MiddleSurface() const { return middleSurface; }
     Camera* View() const { return camera; }
+    const TitleSeaView& Seen() const { return seen; }
     double HalfViewHeight() const;  // in pixels of the title
     const std::vector<TitlePixels>& Icons() const { return icons; }
     Material* ClipMaterial() const { return clipMaterial; }  // cuts off what is under the middle surface
@@ -61,11 +63,14 @@ private:
     void BuildTiles();
     void FitFrame();
     void RenderFrame();
+    void RenderBands();
 
     struct Band {
         Owned<Texture> texture;
         Owned<Material> material;
         Ref<MeshRenderer> display;
+        Owned<Mesh> mesh;
+        TitleSeaView::Band fruit;
     };
     // What the painted fruit depend on.
     struct Painted {
@@ -79,7 +84,7 @@ private:
     TitleWaveSettings settings;
     Ref<Camera> camera;
     std::array<Band, 3> bands;
-    Owned<Mesh> quad;
+    TitleSeaView seen;
     Owned<Material> clipMaterial;
     std::vector<TitlePixels> icons;
     std::optional<Painted> painted;
