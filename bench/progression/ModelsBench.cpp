@@ -4,6 +4,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/RunSystems.h"
 #include "run/UpgradeSystem.h"
 
@@ -19,7 +20,7 @@ struct Models {
     Models() {
         TranscendSave record;
         record.count = 12, record.cleared = {"c1", "c2", "c3"}, record.gate = true, record.bestDepth = 250;
-        for (const auto& item : TranscendSystem::Shop) record.shop.push_back({std::string(item.id), 3});
+        for (const auto& item : VoidPerks::Shop) record.shop.push_back({std::string(item.id), 3});
         for (const auto& branch : TranscendSystem::Branches) record.owned.emplace_back(branch.id);
         TranscendSystem::Import(record);
         SaveData save;
@@ -42,7 +43,7 @@ BENCHMARK(LimitsOfTheWholeShop);
 
 void FactorsOfABossHit(benchmark::State& state) {
     Models models;
-    for (auto _ : state) benchmark::DoNotOptimize(models.run.level->BoonDamageFactor() + TranscendSystem::KingBossFactor() + models.run.tree->GardenGrowMultiplier());
+    for (auto _ : state) benchmark::DoNotOptimize(models.run.level->BoonDamageFactor() + VoidPerks::KingBossFactor() + models.run.tree->GardenGrowMultiplier());
 }
 BENCHMARK(FactorsOfABossHit);
 

@@ -12,6 +12,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "toys/VoidRift.h"
 
@@ -89,10 +90,10 @@ void AchievementWatcher::Resync() {
     progress.bestDepth = TranscendSystem::BestDepth();
     progress.gate = TranscendSystem::Gate();
     progress.honeySeen = TranscendSystem::SplitSeen(TranscendSystem::SplitHoney);
-    progress.clearedC1 = TranscendSystem::IsCleared(TranscendSystem::ForkDoor);
-    progress.clearedC2 = TranscendSystem::IsCleared(TranscendSystem::BossDoor);
-    progress.clearedC3 = TranscendSystem::IsCleared(TranscendSystem::BladeDoor);
-    progress.clearedC4 = TranscendSystem::IsCleared(TranscendSystem::HomewardDoor);
+    progress.clearedC1 = VoidDoors::IsCleared(TranscendSystem::ForkDoor);
+    progress.clearedC2 = VoidDoors::IsCleared(TranscendSystem::BossDoor);
+    progress.clearedC3 = VoidDoors::IsCleared(TranscendSystem::BladeDoor);
+    progress.clearedC4 = VoidDoors::IsCleared(TranscendSystem::HomewardDoor);
     Achievements::Resync(progress);
 }
 

@@ -10,6 +10,7 @@
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
 #include "run/EconomyManager.h"
@@ -216,7 +217,7 @@ TEST_F(SaveSystemTest, ATranscendLeavesTheSaveOfTheNextCycle) {
     Reopen();
     EXPECT_EQ(run.economy->Gold(), 0);
     EXPECT_EQ(run.upgrades->GetCountLevel(run.upgrades->Table()->Get(0)), 0);
-    EXPECT_EQ(run.ascension->Jam(), TranscendSystem::StartJam());
+    EXPECT_EQ(run.ascension->Jam(), VoidPerks::StartJam());
     EXPECT_TRUE(run.ascension->AwaitingReentry());
     EXPECT_EQ(TranscendSystem::State.dust, 7);
     EXPECT_EQ(save->Record().lineageId, lineage);

@@ -1,6 +1,8 @@
 // The transcend layer: what a cycle pays, what lights up, what doors change, and what stars and dust buy.
 
 #include "progression/RelicSystem.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "tests/run/SmallRun.h"
 
 namespace Marrowvane {
@@ -22,7 +24,7 @@ protected:
     }
     // Plays a cycle down to a level and ends it.
     System::CommitResult Cycle(int depth, const char* door = "") {
-        if (*door) { EXPECT_TRUE(System::PickNextDoor(door)) << door; }
+        if (*door) { EXPECT_TRUE(VoidDoors::PickNext(door)) << door; }
         System::Leave();
         for (int level = 0; level < depth; ++level) System::OnProgressKill(level, false, false, &levels);
         return System::Commit(&levels);
@@ -83,56 +85,56 @@ TEST_F(TranscendTest, FromTheFirstTranscendToTheFirstDoor) {
     EXPECT_EQ(result.newSegment, 1);
     EXPECT_TRUE(System::SplitSeen("boss1"));
     EXPECT_EQ(System::LastPath(), std::vector<std::string>{"gold"});
-    EXPECT_EQ(System::GoldLayer, 5);
+    EXPECT_EQ(VoidPerks::GoldLayer, 5);
     EXPECT_EQ(System::Commit(&levels).starsGained, 0);  // once is enough
     EXPECT_EQ(System::Stars(), 1);
 
-    EXPECT_FALSE(System::PickNextDoor("c1") || System::PickNextDoor("c9"));
+    EXPECT_FALSE(VoidDoors::PickNext("c1") || VoidDoors::PickNext("c9"));
     EXPECT_EQ(Cycle(3).newSegment, 2);
     EXPECT_EQ(System::LastPath().size(), 1u);  // nothing was bought: the older path stays
-    EXPECT_TRUE(System::PickNextDoor("c1") && System::PickNextDoor("c1"));
-    EXPECT_EQ(System::NextDoorId(), "");
+    EXPECT_TRUE(VoidDoors::PickNext("c1") && VoidDoors::PickNext("c1"));
+    EXPECT_EQ(VoidDoors::NextId(), "");
     EXPECT_EQ(Cycle(3).newSegment, 0);  // the third node waits for the door
 
     result = Cycle(39, "c1");
     EXPECT_EQ(result.doorCleared, "");
-    EXPECT_EQ(System::RecordOf("c1")->best, 39);
+    EXPECT_EQ(VoidDoors::RecordOf("c1")->best, 39);
     result = Cycle(40, "c1");
     EXPECT_TRUE(result.firstClear);
     EXPECT_EQ(result.starsGained, 2);
     EXPECT_EQ(result.newSegmentFrom, 3);
     EXPECT_EQ(result.newSegment, 5);  // all that had waited
-    EXPECT_EQ(System::RackMult(), 1.5f);
-    EXPECT_FALSE(System::PickNextDoor("c1"));
+    EXPECT_EQ(VoidPerks::RackMult(), 1.5f);
+    EXPECT_FALSE(VoidDoors::PickNext("c1"));
 }
 
 TEST_F(TranscendTest, ADoorsRulesHoldUntilTheVoidIsLeft) {
     System::Import(Record(2));
-    EXPECT_TRUE(System::PickNextDoor("c1"));
+    EXPECT_TRUE(VoidDoors::PickNext("c1"));
     System::Leave();
-    EXPECT_TRUE(System::ForkOnly() && System::DoorLocksTranscend() && System::DoorAnnouncePending);
+    EXPECT_TRUE(VoidDoors::ForkOnly() && VoidDoors::InAny() && VoidDoors::AnnouncePending);
     System::OnProgressKill(39, false, false, &levels);
-    EXPECT_TRUE(System::DoorGoalPending);
+    EXPECT_TRUE(VoidDoors::GoalReached);
     System::Commit(&levels);
-    EXPECT_TRUE(System::ForkOnly() && !System::InAnyDoor());
+    EXPECT_TRUE(VoidDoors::ForkOnly() && !VoidDoors::InAny());
     System::Leave();
-    EXPECT_FALSE(System::ForkOnly());
+    EXPECT_FALSE(VoidDoors::ForkOnly());
 
     System::Import(Record(2));
-    System::PickNextDoor("c1"), System::Leave();
-    EXPECT_TRUE(System::GiveUpDoor());
-    EXPECT_FALSE(System::ForkOnly() || System::GiveUpDoor());
+    VoidDoors::PickNext("c1"), System::Leave();
+    EXPECT_TRUE(VoidDoors::GiveUp());
+    EXPECT_FALSE(VoidDoors::ForkOnly() || VoidDoors::GiveUp());
     System::Commit(&levels);
-    EXPECT_FALSE(System::ForkOnly() || System::IsCleared("c1"));
+    EXPECT_FALSE(VoidDoors::ForkOnly() || VoidDoors::IsCleared("c1"));
 
     // The last door can be left only before its way has begun.
     System::Import(Record(9, {"c1", "c2", "c3"}, true, 275));
-    System::PickNextDoor("c4"), System::Leave();
-    System::SetHomeward(1, 275, 0);
-    EXPECT_FALSE(System::GiveUpDoor());
-    System::MarkHomewardCleared();
+    VoidDoors::PickNext("c4"), System::Leave();
+    VoidDoors::SetHomeward(1, 275, 0);
+    EXPECT_FALSE(VoidDoors::GiveUp());
+    VoidDoors::MarkHomewardCleared();
     EXPECT_EQ(System::Commit(&levels).starsGained, 1);
-    EXPECT_EQ(System::HomewardPhase(), 0);
+    EXPECT_EQ(VoidDoors::HomewardPhase(), 0);
 }
 
 TEST_F(TranscendTest, StarsBuyBranches) {
@@ -145,16 +147,16 @@ TEST_F(TranscendTest, StarsBuyBranches) {
         record.owned = c.owned, record.stars = 1;
         System::Import(record);
         const System::BranchDef& branch = *System::BranchById(c.id);
-        EXPECT_EQ(System::BranchVis(branch), c.vis) << c.id;
-        EXPECT_EQ(System::TryBuy(branch), c.vis == System::Vis::Open && branch.door.empty()) << c.id;
-        EXPECT_FALSE(System::TryBuy(branch));
+        EXPECT_EQ(VoidPerks::BranchVis(branch), c.vis) << c.id;
+        EXPECT_EQ(VoidPerks::TryBuy(branch), c.vis == System::Vis::Open && branch.door.empty()) << c.id;
+        EXPECT_FALSE(VoidPerks::TryBuy(branch));
     }
     System::Import(Record(1));
     System::State.stars = 1;
-    const int version = System::BoardVersion;
-    EXPECT_TRUE(System::TryBuy(*System::BranchById("hand")));
-    EXPECT_EQ(System::CursorFactor, 1.5f);
-    EXPECT_TRUE(System::CircleFromStart && System::BoardVersion > version);
+    const int version = VoidPerks::Version;
+    EXPECT_TRUE(VoidPerks::TryBuy(*System::BranchById("hand")));
+    EXPECT_EQ(VoidPerks::CursorFactor, 1.5f);
+    EXPECT_TRUE(VoidPerks::CircleFromStart && VoidPerks::Version > version);
 }
 
 TEST_F(TranscendTest, DustBuysStrength) {
@@ -167,16 +169,16 @@ TEST_F(TranscendTest, DustBuysStrength) {
     };
     for (const Case& c : cases) {
         own({{c.id, c.level}});
-        EXPECT_EQ(System::ShopCost(*System::ShopById(c.id)), c.cost) << c.id << c.level;
+        EXPECT_EQ(VoidPerks::Cost(*VoidPerks::ItemById(c.id)), c.cost) << c.id << c.level;
     }
     own({{"power", 3}});
-    EXPECT_EQ(System::GoldLayer, 80);
+    EXPECT_EQ(VoidPerks::GoldLayer, 80);
     own({{"star_s3", 1}, {"star_d1", 7}, {"weight", 1}}, 10);
-    EXPECT_EQ(System::StarMultiplier, 6);
-    EXPECT_EQ(System::StarMultiplierThrough(System::ShopById("star_s4")), 2);
-    EXPECT_DOUBLE_EQ(System::DamageLayer, 4 * 6 * 10);
+    EXPECT_EQ(VoidPerks::StarMultiplier, 6);
+    EXPECT_EQ(VoidPerks::StarMultiplierThrough(VoidPerks::ItemById("star_s4")), 2);
+    EXPECT_DOUBLE_EQ(VoidPerks::DamageLayer, 4 * 6 * 10);
     own({{"power", 1000000}});
-    EXPECT_EQ(System::GoldLayer, 1e200);
+    EXPECT_EQ(VoidPerks::GoldLayer, 1e200);
 
     // What the board adds reaches the skill tree; minions only where it has some.
     own({{"critMult", 9}, {"minions", 1}, {"finalMult", 2}});
@@ -186,12 +188,12 @@ TEST_F(TranscendTest, DustBuysStrength) {
 
     own({}, 1);
     System::State.dust = 3 - 1e-10;
-    const System::ShopDef& crit = *System::ShopById("critMult");
-    EXPECT_FALSE(System::TryBuyShop(*System::ShopById("honey")));
-    EXPECT_TRUE(System::AnyShopAffordable() && System::TryBuyShop(crit));
+    const VoidPerks::Item& crit = *VoidPerks::ItemById("critMult");
+    EXPECT_FALSE(VoidPerks::TryBuy(*VoidPerks::ItemById("honey")));
+    EXPECT_TRUE(VoidPerks::AnyAffordable() && VoidPerks::TryBuy(crit));
     EXPECT_EQ(System::Dust(), 0);
-    EXPECT_FALSE(System::TryBuyShop(crit) || System::StarGuideCandidate());
-    EXPECT_EQ(System::TicketMultiplier(), 2);
+    EXPECT_FALSE(VoidPerks::TryBuy(crit) || VoidPerks::StarGuideCandidate());
+    EXPECT_EQ(VoidPerks::TicketMultiplier(), 2);
 }
 
 TEST_F(TranscendTest, AnyRecordIsRepaired) {
@@ -212,9 +214,9 @@ TEST_F(TranscendTest, AnyRecordIsRepaired) {
     System::Import(wild);
     EXPECT_EQ(System::Count() + System::Stars(), 0);
     EXPECT_TRUE(std::isfinite(System::Dust()) && System::Dust() > 0);
-    EXPECT_EQ(System::GoldLayer, 40);  // eight depth nodes
-    EXPECT_EQ(System::UpgradeCapBonus(), 54);
-    EXPECT_FALSE(System::InAnyDoor());
+    EXPECT_EQ(VoidPerks::GoldLayer, 40);  // eight depth nodes
+    EXPECT_EQ(VoidPerks::UpgradeCapBonus(), 54);
+    EXPECT_FALSE(VoidDoors::InAny());
     EXPECT_TRUE(System::ResumeVoidPending);
     EXPECT_TRUE(std::isfinite(System::DustForCycle(&levels)));
 }

@@ -13,6 +13,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/LevelController.h"
 #include "run/RunSystems.h"
 #include "run/SpecialKeys.h"
@@ -42,7 +43,7 @@ protected:
         for (const TreeNodeDef* node : run.tree->Nodes()) allNodes.push_back({node->id, node->maxLevel});
         for (const RelicDef& def : relics->Defs()) allRelics.push_back({def.id, def.cap > 0 ? def.cap : 20});
         for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) allBranches.emplace_back(branch.id);
-        for (const TranscendSystem::ShopDef& item : TranscendSystem::Shop) allDust.push_back({std::string(item.id), item.MaxLevel() > 0 ? item.MaxLevel() : 20});
+        for (const VoidPerks::Item& item : VoidPerks::Shop) allDust.push_back({std::string(item.id), item.MaxLevel() > 0 ? item.MaxLevel() : 20});
     }
     void TearDown() override {
         TranscendSystem::ResetStatics();
@@ -133,7 +134,7 @@ protected:
         Say(tree.ClickRadius(), tree.LightingStage());
         if (TouchBrushes::Redesign()) Say(TouchBrushes::CircleAlways() && tree.CircleNodeOwned(), tree.IdleCursorSpeedMultiplier(), tree.IdleCursorRestMultiplier());
         if (tree.HoneyZoneUnlocked())
-            Say(1, 2 + tree.HoneyZoneGoldBonus(), 1.5f + tree.HoneyZoneDamageBonus(), tree.HoneyZoneDurationMultiplier(), 100 + tree.HoneyZoneChancePercent(), TranscendSystem::HoneyFinal(), 5 + BoonSystem::HoneyExtraSeconds);
+            Say(1, 2 + tree.HoneyZoneGoldBonus(), 1.5f + tree.HoneyZoneDamageBonus(), tree.HoneyZoneDurationMultiplier(), 100 + tree.HoneyZoneChancePercent(), VoidPerks::HoneyFinal(), 5 + BoonSystem::HoneyExtraSeconds);
         if (tree.FlipSwordUnlocked())
             Say(2, tree.FlipSwordPowerMultiplier(), tree.FlipSwordGainMultiplier(), tree.FlipSwordReachMultiplier(), 100 + tree.FlipSwordChancePercent() + BoonSystem::FlipChancePercent);
         if (tree.CrepeUnlocked())
@@ -157,8 +158,7 @@ protected:
                          SkillTreeSystem::Relic(RelicStat::GardenZoneSize), SkillTreeSystem::Relic(RelicStat::ExtraZone));
     }
     void SayVoid() {
-        using T = TranscendSystem;
-        Say(T::RiftOwned(), T::ForkOwned(), T::GrabOwned(), T::MagnetOwned(), T::RoyalBoons(), T::ShopHand(), T::FieldHand(), T::MergeBreak);
+        Say(VoidPerks::RiftOwned(), VoidPerks::ForkOwned(), VoidPerks::GrabOwned(), VoidPerks::MagnetOwned(), VoidPerks::RoyalBoons(), VoidPerks::ShopHand(), VoidPerks::FieldHand(), VoidPerks::MergeBreak);
     }
 
     // The largest share by which one of these numbers changes. A number more or less is something new.

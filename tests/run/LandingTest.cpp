@@ -2,6 +2,7 @@
 
 #include "platform/TimeDirector.h"
 #include "progression/BoonSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/Contribution.h"
 #include "run/RunRecord.h"
 
@@ -132,7 +133,7 @@ TEST_F(Landings, ContributionsFade) {
 
 // With every factor at its limit all amounts stay numbers that can be shown, added and saved.
 TEST_F(Landings, NothingOverflows) {
-    TranscendSystem::GoldLayer = TranscendSystem::DamageLayer = 1e200;
+    VoidPerks::GoldLayer = VoidPerks::DamageLayer = 1e200;
     BoonSystem::GoldLayer = BoonSystem::DamageLayer = 1e200;
     for (int i = 0; i < 200; ++i) {
         Land(1 << 30);
@@ -145,7 +146,7 @@ TEST_F(Landings, NothingOverflows) {
     EXPECT_EQ(run.level->LevelIndex(), 200);
     EXPECT_TRUE(std::isfinite(RunRecord::TotalOf(Kind::Gold)) && std::isfinite(LandingResolver::TakeLandingGold()));
     EXPECT_TRUE(std::isfinite(run.level->DamagePerSecond()) && std::isfinite(Contribution::Read(Contribution::Kind::Gold, 0)));
-    TranscendSystem::GoldLayer = TranscendSystem::DamageLayer = 1;
+    VoidPerks::GoldLayer = VoidPerks::DamageLayer = 1;
 }
 
 } // namespace

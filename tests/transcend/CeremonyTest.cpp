@@ -8,6 +8,7 @@
 #include "persistence/SaveSystem.h"
 #include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "settings/SettingsOverlay.h"
 #include "story/overlay/StoryPictureOverlay.h"
@@ -149,9 +150,9 @@ TEST_P(CeremonyTest, TheFirstWayThereCantBeSkippedLaterOnesCan) {
 
 TEST_P(CeremonyTest, ADoorsGoalEndsTheCycleByItself) {
     TranscendSystem::State.activeDoor = "c1";
-    TranscendSystem::DoorGoalPending = true;
+    VoidDoors::GoalReached = true;
     PlayUntil(Mode::Stamp, 0.1);
-    EXPECT_TRUE(TranscendSystem::IsCleared("c1"));
+    EXPECT_TRUE(VoidDoors::IsCleared("c1"));
     EXPECT_TRUE(OnDisk().transcend.inVoid);
     Play(3);
     EXPECT_EQ(TranscendCeremony::Now(), Mode::Stamp) << "the hamster shows a picture";
@@ -173,7 +174,7 @@ TEST_P(CeremonyTest, ADoorsGoalIsTheLastThingThatHappensOnTheField) {
     Play(1);
     EXPECT_TRUE(PotAscend::Instance->CanAscend());
     TranscendSystem::State.activeDoor = "c1";
-    TranscendSystem::DoorGoalPending = true;
+    VoidDoors::GoalReached = true;
     EXPECT_FALSE(PotAscend::Instance->CanAscend());
     PlayUntil(Mode::Stamp, 0.1);
     for (const Node* button : {SettingsOverlay::Instance->PauseButton(), &SkillTreeWindow::Instance->openButton->GetNode()}) {
@@ -191,7 +192,7 @@ TEST_P(CeremonyTest, AMenuThatOpensWithTheGoalComesFirst) {
     Play(1);
     SettingsOverlay::Instance->Open();
     TranscendSystem::State.activeDoor = "c1";
-    TranscendSystem::DoorGoalPending = true;
+    VoidDoors::GoalReached = true;
     Play(1);
     EXPECT_EQ(TranscendCeremony::Now(), Mode::Idle);
     Input::Feed::Press(Key::Escape, true);
@@ -206,7 +207,7 @@ TEST_P(CeremonyTest, AJourneyThatIsLeftAtAnyMomentGoesOnInTheNextGame) {
         SetUp();
         TranscendSystem::State.activeDoor = "c1";
         TranscendSystem::State.cleared = {"c1"};  // so there is no picture to close
-        TranscendSystem::DoorGoalPending = true;
+        VoidDoors::GoalReached = true;
         PlayUntil(mode <= Mode::Void ? mode : Mode::Void);
         if (mode > Mode::Void) TranscendCeremony::Instance->Stage()->Void()->OnOriginLeave();
         PlayUntil(mode);

@@ -13,6 +13,7 @@
 #include "progression/Achievements.h"
 #include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/Homeward.h"
 #include "run/PlayfieldBounds.h"
@@ -33,11 +34,11 @@ constexpr double GardenPatience = 1.5;    // seconds that a reserved jar waits f
 
 double HotTime::EffectiveGoldMultiplier() const {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return (goldMultiplier + double(tree ? tree->HoneyZoneGoldBonus() : 0)) * TranscendSystem::HoneyFinal();
+    return (goldMultiplier + double(tree ? tree->HoneyZoneGoldBonus() : 0)) * VoidPerks::HoneyFinal();
 }
 double HotTime::EffectiveDamageMultiplier() const {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return (damageMultiplier + double(tree ? tree->HoneyZoneDamageBonus() : 0)) * TranscendSystem::HoneyFinal();
+    return (damageMultiplier + double(tree ? tree->HoneyZoneDamageBonus() : 0)) * VoidPerks::HoneyFinal();
 }
 float HotTime::EffectiveDuration() const {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;

@@ -17,7 +17,7 @@
 #include "platform/TimeDirector.h"
 #include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/CutleryTable.h"
 #include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
@@ -124,7 +124,7 @@ float CutleryInstance::FlightSeconds(const CutleryDef& def) {
     if (const SkillTreeSystem* tree = SkillTreeSystem::Instance) duration *= tree->FlightDurationMultiplier();
     if (const UpgradeSystem* upgrades = UpgradeSystem::Instance) duration *= upgrades->FlightMultiplier(&def);
     duration = std::max(def.minFlightDuration, duration);
-    return duration / std::max<float>(1, BoonSystem::JumpSpeedFactor) / std::max(1.f, TranscendSystem::FlightFactor);
+    return duration / std::max<float>(1, BoonSystem::JumpSpeedFactor) / std::max(1.f, VoidPerks::FlightFactor);
 }
 
 // Whole turns, so that it lands upright; longer flights turn more often.

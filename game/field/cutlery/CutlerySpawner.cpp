@@ -5,6 +5,7 @@
 #include "platform/FieldScale.h"
 #include "platform/Platform.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/CutleryTable.h"
 #include "run/PlayfieldBounds.h"
 #include "run/UpgradeSystem.h"
@@ -77,7 +78,7 @@ int CutlerySpawner::DisplayBudgetFull() {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!tree || !tree->CutleryMergeUnlocked()) return NoMerge;
     const int keys = tree->KeysOwned();
-    return ByKeys[TranscendSystem::MergeBreak > 0 && keys >= Last - 1 ? Last : Clamp(keys, 0, Last)];
+    return ByKeys[VoidPerks::MergeBreak > 0 && keys >= Last - 1 ? Last : Clamp(keys, 0, Last)];
 }
 
 float CutlerySpawner::MinionShareNow() { return Platform::IsMobile() ? 0.15f : 0.25f; }

@@ -11,7 +11,7 @@
 #include "kit/UiScale.h"
 #include "platform/GameSettings.h"
 #include "platform/IntensityDirector.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "run/Homeward.h"
 #include "run/LevelController.h"
@@ -144,7 +144,7 @@ void NumberPopup::OnTierReached(int tier) {
 // --- Gold ---
 
 void NumberPopup::ReportGold(double gold) {
-    if (!(gold > 0) || !std::isfinite(gold) || TranscendSystem::OneBlade() || Homeward::NoRewards()) return;
+    if (!(gold > 0) || !std::isfinite(gold) || VoidDoors::OneBlade() || Homeward::NoRewards()) return;
     const double now = Time::Now();
     const float bucket = GoldBucketAtDensity1 * Clamp01(IntensityDirector::Density());
     if (bucket > 0 && lastGold >= 0)

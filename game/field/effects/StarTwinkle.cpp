@@ -6,7 +6,7 @@
 #include "effects/art/FxArt.h"
 #include "kit/TexelArt.h"
 #include "platform/GameSettings.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/CutleryTable.h"
 
@@ -87,7 +87,7 @@ void StarTwinkle::LateUpdate() {
     }
     if (now < next) return;
     next = now + Every;
-    if (shown < int(sparks.size()) && TranscendSystem::MergeBreak >= 1 && GameSettings::Motion() <= 1 && !GameSettings::ReduceFlashing()) Begin();
+    if (shown < int(sparks.size()) && VoidPerks::MergeBreak >= 1 && GameSettings::Motion() <= 1 && !GameSettings::ReduceFlashing()) Begin();
 }
 
 void StarTwinkle::Begin() {

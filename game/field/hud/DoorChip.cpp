@@ -11,6 +11,7 @@
 #include "platform/Platform.h"
 #include "progression/DoorWords.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 
 namespace Marrowvane {
 namespace {
@@ -31,7 +32,7 @@ void DoorChip::Disabled() {
 }
 
 void DoorChip::Refresh() {
-    const TranscendSystem::DoorDef* door = LevelHpBarController::DoorChipHidden ? nullptr : TranscendSystem::ActiveDoor();
+    const TranscendSystem::DoorDef* door = LevelHpBarController::DoorChipHidden ? nullptr : VoidDoors::Active();
     if (!chip && !door) return;
     if (!chip) Build();
     chip->SetActive(door != nullptr);
@@ -72,7 +73,7 @@ void DoorChip::Update() {
 }
 
 void DoorChip::Tell(bool on) {
-    const TranscendSystem::DoorDef* door = TranscendSystem::ActiveDoor();
+    const TranscendSystem::DoorDef* door = VoidDoors::Active();
     hovered = on;
     if (on && door) HudTip::Show(this, chip, HudTip::Side::Right, Loc::F("transcend.door.banner", DoorWords::DoorLabel(*door)), DoorWords::DoorBrief(*door));
     else HudTip::Hide(this);

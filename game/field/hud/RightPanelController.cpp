@@ -13,6 +13,7 @@
 #include "persistence/SaveSystem.h"
 #include "platform/Platform.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
 #include "run/EconomyManager.h"
@@ -69,7 +70,7 @@ void RightPanelController::Start() {
 }
 
 void RightPanelController::Update() {
-    if (TranscendSystem::OneBlade() != noShopShown) ApplyNoShop(!noShopShown);
+    if (VoidDoors::OneBlade() != noShopShown) ApplyNoShop(!noShopShown);
     if (dirty && !goldPlate->Draining() && Time::Real() - lastRefresh >= RefreshInterval) RefreshAll();
     StepTabIntro();
     EndBetweenLines();

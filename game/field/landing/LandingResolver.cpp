@@ -13,7 +13,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/Contribution.h"
 #include "run/EconomyManager.h"
 #include "run/Homeward.h"
@@ -126,7 +126,7 @@ double LandingResolver::SpotlessGold(const CutleryDef* def) {
     gold *= upgrades->GoldMultiplier(def);
     gold = gold * tree->CutleryGoldMult(id) * tree->GoldGainMultiplier() * tree->GoldenPowerMultiplier() * tree->FinalMultiplier();
     gold *= HotTime::GoldMultiplier() * RelicSystem::GoldLayer * BoonSystem::GoldLayer;
-    return Finite(gold * TranscendSystem::GoldLayer * TopTierFactor(def));
+    return Finite(gold * VoidPerks::GoldLayer * TopTierFactor(def));
 }
 
 double LandingResolver::SpotlessDamage(const CutleryDef* def) {
@@ -139,7 +139,7 @@ double LandingResolver::SpotlessDamage(const CutleryDef* def) {
     damage *= upgrades->DamageMultiplier(def);
     damage = damage * tree->CutleryDamageMult(id) * tree->DamageMultiplier() * tree->GoldenPowerMultiplier() * tree->FinalMultiplier();
     damage *= HotTime::DamageMultiplier() * RelicSystem::DamageLayer * BoonSystem::DamageLayer;
-    return Finite(damage * TranscendSystem::DamageLayer * TopTierFactor(def));
+    return Finite(damage * VoidPerks::DamageLayer * TopTierFactor(def));
 }
 
 void LandingResolver::Resolve(const Landing& landing) {

@@ -13,6 +13,7 @@
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
 #include "run/Contribution.h"
@@ -105,7 +106,7 @@ void SaveSystem::Import(SaveData&& data) {
 
     if (autoBuyer) {
         autoBuyer->Load(held.autoBuyIds, held.autoUpgradeIds);
-        if (TranscendSystem::ConsumeShopHandArm()) autoBuyer->ArmAll();
+        if (VoidPerks::ConsumeShopHandArm()) autoBuyer->ArmAll();
     }
     skillTree->LoadLevels(held.treeLevels);
     upgrades->LoadLevels(held.cutleryCounts, held.runUpgrades);

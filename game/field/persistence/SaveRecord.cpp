@@ -7,6 +7,7 @@
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
 #include "run/EconomyManager.h"
@@ -108,13 +109,13 @@ SaveData SaveSystem::Record() const {
 
 SaveData SaveSystem::NextCycleRecord() const {
     SaveData data = LastingRecord();
-    data.jam = TranscendSystem::StartJam();
+    data.jam = VoidPerks::StartJam();
     data.ascensionAwaitingReentry = true;
-    if (autoBuyer && TranscendSystem::ShopHand()) autoBuyer->AppendAllIds(data.autoBuyIds, data.autoUpgradeIds);
+    if (autoBuyer && VoidPerks::ShopHand()) autoBuyer->AppendAllIds(data.autoBuyIds, data.autoUpgradeIds);
 
     SaveData relics;
     Collect<RelicSystem>(relicPart, relics, CopyRelicPart);
-    if (TranscendSystem::KeepRelics()) CopyRelicPart(relics, data);
+    if (VoidPerks::KeepRelics()) CopyRelicPart(relics, data);
     data.relicFirstAscension = std::move(relics.relicFirstAscension);
     data.seenTips = std::move(relics.seenTips);
     return data;

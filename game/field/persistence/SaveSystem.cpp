@@ -14,6 +14,7 @@
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
 #include "run/EconomyManager.h"
@@ -137,9 +138,9 @@ void SaveSystem::PersistTranscend() {
         if (SaveStore::Has(SaveSlots::CurrentKey())) WriteNow(NextCycleRecord());
         return;
     }
-    if (ascension->Jam() < TranscendSystem::StartJam())
-        ascension->LoadState(TranscendSystem::StartJam(), ascension->AwaitingReentry(), ascension->TotalAscensions());
-    if (autoBuyer && TranscendSystem::ConsumeShopHandArm()) autoBuyer->ArmAll();
+    if (ascension->Jam() < VoidPerks::StartJam())
+        ascension->LoadState(VoidPerks::StartJam(), ascension->AwaitingReentry(), ascension->TotalAscensions());
+    if (autoBuyer && VoidPerks::ConsumeShopHandArm()) autoBuyer->ArmAll();
     Save();
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/Enum.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "text/Loc.h"
 
 #include <optional>
@@ -11,11 +11,11 @@
 namespace Marrowvane {
 
 float BoonDef::Value() const {
-    if (royal == Royal::None || !TranscendSystem::RoyalBoons()) return value;
+    if (royal == Royal::None || !VoidPerks::RoyalBoons()) return value;
     if (royal != Royal::Mult) return value * royalFactor;
     return value > 0 ? (value - 1) * royalFactor + 1 : value;
 }
-float BoonDef::Cap() const { return royal == Royal::Add && TranscendSystem::RoyalBoons() ? cap * royalFactor : cap; }
+float BoonDef::Cap() const { return royal == Royal::Add && VoidPerks::RoyalBoons() ? cap * royalFactor : cap; }
 
 const std::string& BoonDef::Name() const {
     return name.Get(Loc::Version(), [&] { return Loc::D("data.boon." + id + ".name", displayName); });

@@ -10,6 +10,8 @@
 #include "persistence/PlayLog.h"
 #include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "progression/WeightedPick.h"
 #include "run/AscensionSystem.h"
 #include "run/PlayfieldBounds.h"
@@ -71,7 +73,7 @@ void BoonSystem::OnKillResolved(const LevelController::KillInfo& kill) {
     const bool pays = kill.isBoss && !kill.final;
     if (pays) {
         if (Def(SpoilsId)) AddStacks(SpoilsId, 1);
-        const int bosses = Stacks(SpoilsId), cadence = TranscendSystem::RoyalBoons() ? catalog->royalCadence : 1;
+        const int bosses = Stacks(SpoilsId), cadence = VoidPerks::RoyalBoons() ? catalog->royalCadence : 1;
         if (bosses < 2 || (bosses - 1) % cadence == 0) run.pending = AddSat(run.pending, 1);
     }
     if (pays || growing) Rebake();
@@ -149,7 +151,7 @@ std::vector<const BoonDef*> BoonSystem::Draw() {
     const auto chance = [&] { return dealer.Next(); };
     run.draws = AddSat(run.draws, 1);
 
-    const BoonCatalog::Weights& weights = TranscendSystem::RoyalBoons() ? catalog->royalWeights : catalog->weights;
+    const BoonCatalog::Weights& weights = VoidPerks::RoyalBoons() ? catalog->royalWeights : catalog->weights;
     std::vector<const BoonDef*> pool = Pool(), drawn;
     while (!pool.empty() && drawn.size() < Cards) {
         const auto has = [&](int rarity) { return std::any_of(pool.begin(), pool.end(), [&](const BoonDef* def) { return int(def->rarity) == rarity; }); };
@@ -208,8 +210,8 @@ std::vector<const BoonDef*> BoonSystem::Pool() const {
 bool BoonSystem::FitsNow(const BoonDef& def, const Facts& facts) const {
     const bool goldOnly = def.effect == GoldPercent || def.effect == AgingGold || def.effect == GoldMult || def.effect == KillGoldMult;
     if (!(def.weight > 0) || !facts.open[int(def.need)]) return false;
-    if (goldOnly && TranscendSystem::OneBlade()) return false;  // there is nothing to buy
-    if (def.effect == TicketBundle && TranscendSystem::RoyalBoons()) return false;
+    if (goldOnly && VoidDoors::OneBlade()) return false;  // there is nothing to buy
+    if (def.effect == TicketBundle && VoidPerks::RoyalBoons()) return false;
     if (def.maxPerRun > 0 && Stacks(def.id) >= def.maxPerRun) return false;
     switch (def.effect) {
         case SupplyCrate: return facts.crateRoom;

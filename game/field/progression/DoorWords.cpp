@@ -2,6 +2,7 @@
 
 #include "kit/UiKit.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 
 namespace Marrowvane {
 
@@ -10,7 +11,7 @@ std::string DoorWords::DoorBrief(const TranscendBoard::DoorDef& door) {
     if (Loc::Has(fmt::format("void.door.{}.rule2", door.id))) brief += "\n" + DoorText(door, "rule2");
     brief += "\n" + Loc::F("void.card.goal_level_line", door.goalLevel);
     brief += "\n" + Loc::F("void.card.reward_line", DoorText(door, "reward_fx"));
-    const DoorRecord* record = TranscendSystem::RecordOf(door.id);
+    const DoorRecord* record = VoidDoors::RecordOf(door.id);
     if (record && record->clear > 0) brief += "\n" + Loc::F("void.card.record_clear", Clock(record->clear));
     else if (record && record->best >= 1) brief += "\n" + Loc::F("void.card.record_best", record->best);
     return brief;

@@ -1,7 +1,7 @@
 // Tickets, and what they draw.
 
 #include "progression/RelicSystem.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "progression/WeightedPick.h"
 #include "run/AscensionSystem.h"
 
@@ -12,7 +12,7 @@ using enum RelicRarity;
 int RelicSystem::AddTickets(int count) {
     if (count < 1) return 0;
     const int before = state.tickets;
-    state.tickets = AddSat(before, MulSat(count, TranscendSystem::TicketMultiplier()));
+    state.tickets = AddSat(before, MulSat(count, VoidPerks::TicketMultiplier()));
     OnChanged();
     return state.tickets - before;
 }

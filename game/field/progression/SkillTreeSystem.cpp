@@ -1,9 +1,9 @@
-// Which nodes are owned and which can be bought. What they add up to is in SkillTreeSums.cpp.
-
 #include "progression/SkillTreeSystem.h"
 
 #include "engine/core/Preferences.h"
 #include "input/TouchBrushes.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/JamMath.h"
 
@@ -22,7 +22,7 @@ void SkillTreeSystem::Created() {
     if (!tree || tree->nodes.empty()) Log::Error("SkillTreeSystem: SkillTreeDef가 비어 있다. Marrowvane/Import Skill Tree를 한 번 돌릴 것.");
     else for (const TreeNodeDef& node : tree->nodes) nodes.push_back(&node);
     ranks.assign(nodes.size(), 0);
-    sumsDirty = true;
+    InvalidateSums();
     RefreshFlagCaches();
 }
 
@@ -54,7 +54,7 @@ void SkillTreeSystem::LoadLevels(const IdLevels& saved) {
         if (const TreeNodeDef* node = Find(id)) ranks[std::size_t(node->index)] = std::min(level, node->maxLevel);
         else strays[id] = level;
     }
-    sumsDirty = true;
+    InvalidateSums();
     RefreshFlagCaches();
     OnTreeChanged();
 }
@@ -65,7 +65,7 @@ bool SkillTreeSystem::TryPurchase(std::string_view id) {
     if (!ascension || !ascension->TrySpend(GetCost(node))) return false;
     const int rank = ++ranks[std::size_t(node->index)];
     TranscendSystem::RecordPurchase(node->id);
-    sumsDirty = true;
+    InvalidateSums();
     RefreshFlagCaches();
     OnTreeChanged();
     Purchased(*node, rank);
@@ -82,6 +82,21 @@ void SkillTreeSystem::RefreshFlagCaches() {
             for (const NodeRequirement& need : node->requirements) prereqOfOwned[std::size_t(need.node->index)] = 1;
 }
 
+// A feature, or a tier of cutlery, is closed as long as the nodes that open it are all unowned.
+void SkillTreeSystem::AddNodes(Sums& into) const {
+    for (const TreeNodeDef* node : nodes) {
+        into.flags[int(node->effect)] = false;
+        if (node->effect == TreeEffect::CutleryUnlock) into.cutleryOpen[std::size_t(node->target.Index())] = 0;
+    }
+    for (const TreeNodeDef* node : nodes) {
+        const int level = GetLevel(*node);
+        if (level <= 0) continue;
+        into.flags[int(node->effect)] = true;
+        if (node->effect == TreeEffect::CutleryUnlock) into.cutleryOpen[std::size_t(node->target.Index())] = 1;
+        into.Fold(node->effect, node->target, node->valuePerLevel, level);
+    }
+}
+
 // --- What can be bought ---
 
 bool SkillTreeSystem::Met(const NodeRequirement& need) const { return GetLevel(*need.node) >= std::max(1, need.level); }
@@ -91,6 +106,8 @@ bool SkillTreeSystem::RequiresPassed(const TreeNodeDef* node) const {
     for (const NodeRequirement& need : node->requirements) if (!Met(need) && !PassedHidden(need.node)) return false;
     return true;
 }
+
+bool SkillTreeSystem::ForkDoorTree() { return VoidDoors::ForkOnly() || VoidDoors::OneBlade(); }
 
 bool SkillTreeSystem::HiddenInForkDoor(const TreeNodeDef* node) {
     if (!node) return false;
@@ -108,9 +125,9 @@ bool SkillTreeSystem::HiddenInForkDoor(const TreeNodeDef* node) {
 static bool GivenByTheVoid(const TreeNodeDef& node) {
     switch (node.effect) {
         using enum TreeEffect;
-        case CursorCircleUnlock: return TranscendSystem::CircleFromStart;
-        case CutleryAutoUnlock: return TranscendSystem::ShopHand();
-        case GardenUnlock: case GardenAutoHarvest: return TranscendSystem::FieldHand();
+        case CursorCircleUnlock: return VoidPerks::CircleFromStart;
+        case CutleryAutoUnlock: return VoidPerks::ShopHand();
+        case GardenUnlock: case GardenAutoHarvest: return VoidPerks::FieldHand();
         default: return false;
     }
 }

@@ -1,15 +1,14 @@
 #pragma once
 
-#include "progression/TreeEffect.h"
-
+#include <algorithm>
 #include <array>
-#include <optional>
 #include <string_view>
 
 namespace Marrowvane {
 
-// The board of the void, as it is drawn and sold: a trunk that lights up with every transcend and with depth, branches bought
-// with stars, doors into challenge runs, and a shop for dust. Its numbers are part of the game's rules, so they stand in code.
+// The board of the void, as it is drawn: a trunk that lights up with every transcend and with depth, branches that stars buy,
+// and doors into challenge runs. Its numbers are part of the game's rules, so they stand in code. What the branches give is
+// in VoidPerks.h, what happens behind a door in VoidDoors.h.
 struct TranscendBoard {
     // What saves call the doors, and the star nodes that the rules ask for.
     static constexpr std::string_view ForkDoor = "c1", BossDoor = "c2", BladeDoor = "c3", HomewardDoor = "c4";
@@ -50,50 +49,17 @@ struct TranscendBoard {
     };
     static const std::array<DoorDef, 4> Doors;
 
-    // What dust buys. Without an effect on the skill tree, an item works by its name.
-    struct ShopDef {
-        std::string_view id, group, needTrunk;
-        std::optional<TreeEffect> effect;
-        float value = 0;
-        std::string_view unit;           // "percent", "multiplier", "count" or "seconds"
-        std::array<double, 3> costs{};   // of each level; else the price is base × mul^level
-        std::string_view icon, badge;
-        double base = 0, mul = 0;
-        int max = 0;                     // 0 for no limit
-        int linearFrom = 0;              // from here on the price rises evenly
-        int needCount = 0, needDepth = 0;
-        bool needTree = false;           // works only on what the skill tree has
-        int MaxLevel() const;
-        bool Open() const;
-    };
-    static const std::array<ShopDef, 39> Shop;
-    static constexpr std::string_view StarStrip = "stars";
-    static bool IsStar(const ShopDef* item) { return item && item->group == StarStrip; }
-
-    struct BoardGroupDef { std::string_view id, trunk; };  // a shelf of the shop, and the node that opens it
-    static constexpr std::array<BoardGroupDef, 6> BoardGroups{{{"hand", "s1"}, {"honey", "s2"}, {"legion", "s3"}, {"dim", "s4"},
-                                                               {"harvest", "s5"}, {"star", "gate"}}};
+    enum class Vis { Hidden, Locked, Open, Owned };  // how the gate and the branches stand
 
     // None for an unknown id.
+    template <class Table> static auto* Find(const Table& table, std::string_view id) {
+        const auto found = std::find_if(table.begin(), table.end(), [&](const auto& def) { return def.id == id; });
+        return found == table.end() ? nullptr : &*found;
+    }
     static const TrunkDef* TrunkById(std::string_view id);
     static const BranchDef* BranchById(std::string_view id);
     static const DoorDef* DoorById(std::string_view id);
-    static const ShopDef* ShopById(std::string_view id);
-    static const BoardGroupDef* BoardGroupById(std::string_view id);
     static const TrunkDef* DepthNode(int index);  // from 0
-
-    // Moments of a cycle that are timed.
-    static constexpr std::string_view SplitFirstBoss = "boss1", SplitHoney = "honey", SplitGarden = "garden", SplitTableEnd = "end";
-
-    // The helpers that four of the branches send onto the field. Seconds and world units.
-    static constexpr float RiftEveryMin = 50, RiftEveryMax = 70, RiftLifeSeconds = 8, RiftZoneSeconds = 5, RiftAreaFraction = 1 / 3.f;
-    static constexpr double RiftMult = 5;
-    static constexpr float ForkChargeSeconds = 40, ForkSeconds = 6;
-    static constexpr int GrabMax = 20;
-    static constexpr std::array<double, 4> GrabPoundSeconds{0.5, 0.75, 1, 1.75};
-    static constexpr float GrabEverySeconds = 30, GrabFirstSeconds = 15;
-    static constexpr float ToyGapSeconds = 6, ToyMaxWaitSeconds = 20;
-    static constexpr float MagnetChargeSeconds = 24, MagnetSeconds = 6, MagnetReachFraction = 1 / 3.f, MagnetPileRadius = 0.9f;
 };
 
 } // namespace Marrowvane

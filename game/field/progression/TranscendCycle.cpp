@@ -1,16 +1,19 @@
 // The course of a cycle: its clock, its depth, its end and the next one's beginning.
 
-#include "persistence/PlayLog.h"
 #include "progression/TranscendSystem.h"
+
+#include "persistence/PlayLog.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "run/LevelTable.h"
 
 namespace Marrowvane {
 
 void TranscendSystem::ResetStatics() {
-    ResumeVoidPending = DoorGoalPending = DoorAnnouncePending = false;
-    sceneRules.reset();
+    VoidDoors::ForgetPending();
+    ResumeVoidPending = false;
     State = {};
-    Rebake();
+    VoidPerks::Refresh();
 }
 
 void TranscendSystem::TickCycle(float realSeconds) {
@@ -32,11 +35,7 @@ void TranscendSystem::OnProgressKill(int index, bool boss, bool final, const Lev
     if (final) Split(SplitTableEnd);
     State.cycleBest = std::max(State.cycleBest, index);
     State.bestDepth = std::max(State.bestDepth, index + 1);
-    const DoorDef* door = ActiveDoor();
-    if (!door || State.inVoid) return;
-    DoorRecord& record = EnsureRecord(door->id);
-    record.best = std::max(record.best, index + 1);
-    if (door->goalLevel > 1 && index + 1 >= door->goalLevel) DoorGoalPending = true;
+    VoidDoors::OnProgressKill(index);
 }
 
 void TranscendSystem::Split(std::string_view id) {
@@ -47,12 +46,22 @@ void TranscendSystem::Split(std::string_view id) {
 
 bool TranscendSystem::SplitSeen(std::string_view id) { return Has(State.splits, id) || Has(State.prevSplits, id); }
 
+// --- The path through the skill tree ---
+
 void TranscendSystem::RecordPurchase(std::string_view id) {
     if (!State.inVoid && !id.empty()) State.path.emplace_back(id);
 }
 
-// Dust: every boss multiplies it, and those behind the table's end less. The first cycle is scaled so that all bosses of the
-// table pay 11.
+void TranscendSystem::SetAutoTree(bool on) {
+    if (std::exchange(State.autoTree, on) != on) Changed();
+}
+
+bool TranscendSystem::FlowingTree() { return VoidDoors::IsCleared(BladeDoor) && AutoTree(); }
+
+// --- Dust ---
+
+// Every boss multiplies it, and those behind the table's end less. The first cycle is scaled so that all bosses of the table
+// pay 11.
 
 double TranscendSystem::DustForCycle(const LevelTable* table) { return DustSteps(table, State.cycleBest, State.count == 0); }
 
@@ -83,21 +92,10 @@ TranscendSystem::CommitResult TranscendSystem::Commit(const LevelTable* table) {
     result.firstTranscend = State.count == 0;
     result.prevBestDepth = State.bestDepth;
 
-    const DoorDef* door = ActiveDoor();
-    if (door && DoorGoalPending) {
-        result.doorCleared = door->id;
-        result.firstClear = !IsCleared(door->id);
-        if (result.firstClear) {
-            State.cleared.emplace_back(door->id);
-            if (door->id != HomewardDoor) result.starsGained = 2;
-        }
-        DoorRecord& record = EnsureRecord(door->id);
-        if (!(record.clear > 0) || record.clear > State.cycleSeconds) record.clear = State.cycleSeconds;
-    }
-    sceneRules = State.doorGaveUp ? std::string() : State.activeDoor;
-    State.activeDoor.clear();
-    State.doorGaveUp = DoorGoalPending = false;
-    ClearHomeward();
+    const VoidDoors::Outcome door = VoidDoors::EndCycle();
+    result.doorCleared = door.cleared;
+    result.firstClear = door.first;
+    if (door.first && door.cleared != HomewardDoor) result.starsGained = 2;
 
     // What was won.
     State.count = AddSat(State.count, 1);
@@ -125,24 +123,21 @@ TranscendSystem::CommitResult TranscendSystem::Commit(const LevelTable* table) {
     result.depthTo = DepthLit();
 
     State.inVoid = true;
-    Rebake();
+    VoidPerks::Refresh();
     Changed();
     return result;
 }
 
 void TranscendSystem::Leave() {
-    sceneRules.reset();
-    State.inVoid = ResumeVoidPending = State.doorGaveUp = false;
+    State.inVoid = ResumeVoidPending = false;
     State.cycleSeconds = 0;
-    const DoorDef* door = DoorById(State.nextDoor);
-    State.activeDoor = door && door->Open() && !IsCleared(door->id) ? std::string(door->id) : std::string();
-    State.nextDoor.clear();
-    ClearHomeward();
-    DoorAnnouncePending = !State.activeDoor.empty();
+    VoidDoors::EnterNext();
     Changed();
 }
 
-// Loading. The record comes from a file, so that every number is held to what the game could have written.
+// --- Loading ---
+
+// The record comes from a file, so that every number is held to what the game could have written.
 
 namespace {
 
@@ -189,10 +184,9 @@ void TranscendSystem::Import(TranscendSave record) {
     Refund(record);
 
     State = std::move(record);
-    sceneRules.reset();
-    DoorGoalPending = DoorAnnouncePending = false;
+    VoidDoors::ForgetPending();
     ResumeVoidPending = State.inVoid;
-    Rebake();
+    VoidPerks::Refresh();
     Changed();
 }
 

@@ -1,6 +1,7 @@
 #include "run/AscensionAdvice.h"
 
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "progression/TranscendSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
@@ -30,7 +31,7 @@ std::int64_t AscensionAdvice::LeastJam() {
 bool AscensionAdvice::PaysForTheVoid(std::int64_t jam) {
     const LevelController* level = LevelController::Instance;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    if (!level || !tree || TranscendSystem::InAnyDoor() || level->BestLevelIndex() < level->Table()->Count() - 1) return false;
+    if (!level || !tree || VoidDoors::InAny() || level->BestLevelIndex() < level->Table()->Count() - 1) return false;
     return std::ranges::any_of(tree->Nodes(), [&](const TreeNodeDef* node) {
         return node->effect == TreeEffect::TranscendUnlock && tree->IsUnlocked(node) && jam >= tree->GetCost(node);
     });

@@ -29,7 +29,7 @@ void AscensionSystem::GrantJam(std::int64_t amount) {
 }
 
 bool AscensionSystem::TrySpend(std::int64_t amount) {
-    if (!awaitingReentry && !TranscendSystem::MidRunTree()) return false;
+    if (!awaitingReentry && !TranscendSystem::FlowingTree()) return false;
     if (amount < 0 || jam < amount) return false;
     jam -= amount;
     OnPointsChanged();

@@ -2,7 +2,8 @@
 
 #include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "text/Loc.h"
 
 namespace Marrowvane {
@@ -111,7 +112,7 @@ double LevelController::TakeDamageCarryAtUnmetered(Vec2 at, double damage) {
 double LevelController::BoonDamageFactor() const {
     if (InPreview()) return 1;
     double factor = 1;
-    const double boss = BoonSystem::BossDamageMult * TranscendSystem::KingBossFactor();
+    const double boss = BoonSystem::BossDamageMult * VoidPerks::KingBossFactor();
     if (boss != 1)
         if (const LevelDef* level = CurrentLevel(); level && level->isBoss) factor *= boss;
     if (BoonSystem::ExecuteMult != 1 && currentHp <= maxHp * BoonSystem::ExecuteThreshold) factor *= BoonSystem::ExecuteMult;
@@ -186,7 +187,7 @@ void LevelController::ResetForAscension() {
 }
 
 void LevelController::ApplyStartLine() {
-    if (InPreview() || !levels || levelIndex != 0 || !TranscendSystem::InAnyDoor() || !TranscendSystem::BossOnly()) return;
+    if (InPreview() || !levels || levelIndex != 0 || !VoidDoors::InAny() || !VoidDoors::BossOnly()) return;
     lastKillTime = Time::Now();
     SetLevel(levels->NextBossAfter(-1));
 }

@@ -15,7 +15,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "run/Contribution.h"
 #include "run/EconomyManager.h"
@@ -75,9 +75,9 @@ void LevelController::KillNow() {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (tree && Random::Roll(tree->GoldenJamChance())) jam = TripleAsGolden(jam);
     PayJam(jam, rind, level);
-    const int next = real && levels && TranscendSystem::BossOnly() ? levels->NextBossAfter(index) : AddSat(index, 1);
+    const int next = real && levels && VoidDoors::BossOnly() ? levels->NextBossAfter(index) : AddSat(index, 1);
     GrantKillGold(tree);
-    if (real && TranscendSystem::OneBlade() && UpgradeSystem::Instance) UpgradeSystem::Instance->GrantKillForks(1);
+    if (real && VoidDoors::OneBlade() && UpgradeSystem::Instance) UpgradeSystem::Instance->GrantKillForks(1);
 
     if (!real) {
         if (nextPreview.level) preview = std::exchange(nextPreview, {});

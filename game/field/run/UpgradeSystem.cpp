@@ -3,6 +3,8 @@
 #include "cutlery/CutlerySpawner.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "run/EconomyManager.h"
 #include "text/Loc.h"
 
@@ -69,10 +71,10 @@ int UpgradeSystem::MaxLevel(Track track, const CutleryDef* def) const {
     if (!def) return 0;
     switch (track) {
         case Track::Count: return MaxCountLevel(def);
-        case Track::Gold: return AddSat(def->goldUpgradeMaxLevel, TranscendSystem::UpgradeCapBonus());
-        case Track::Damage: return AddSat(def->damageUpgradeMaxLevel, TranscendSystem::UpgradeCapBonus());
-        case Track::GoldMult: return AddSat(def->goldMultMaxLevel, TranscendSystem::MultCapBonus());
-        case Track::DamageMult: return AddSat(def->damageMultMaxLevel, TranscendSystem::MultCapBonus());
+        case Track::Gold: return AddSat(def->goldUpgradeMaxLevel, VoidPerks::UpgradeCapBonus());
+        case Track::Damage: return AddSat(def->damageUpgradeMaxLevel, VoidPerks::UpgradeCapBonus());
+        case Track::GoldMult: return AddSat(def->goldMultMaxLevel, VoidPerks::MultCapBonus());
+        case Track::DamageMult: return AddSat(def->damageMultMaxLevel, VoidPerks::MultCapBonus());
         case Track::Flight: return def->flightUpgradeMaxLevel;
     }
     return 0;
@@ -80,19 +82,19 @@ int UpgradeSystem::MaxLevel(Track track, const CutleryDef* def) const {
 
 int UpgradeSystem::MaxCountLevel(const CutleryDef* def) const {
     if (!def) return 0;
-    if (TranscendSystem::ForkOnly() && IsFork(def)) return ForkDoorNoCap;
+    if (VoidDoors::ForkOnly() && IsFork(def)) return ForkDoorNoCap;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     const int bonus = tree ? tree->CutleryMaxCountBonus(def->target) : 0;
     const int cap = Clamp(AddSat(def->baseMaxCount, bonus), 0, std::max(def->hardMaxCount, def->baseMaxCount));
-    const float rack = TranscendSystem::RackMult();
+    const float rack = VoidPerks::RackMult();
     return rack == 1 ? cap : RoundToInt(rack * float(cap));
 }
 
 // What a save or a gift may bring, also beyond what the shop sells today.
 int UpgradeSystem::CountCeiling(const CutleryDef& def) const {
-    if (IsFork(&def) && TranscendSystem::InDoor(TranscendSystem::ForkDoor)) return ForkDoorNoCap;
+    if (IsFork(&def) && VoidDoors::In(TranscendSystem::ForkDoor)) return ForkDoorNoCap;
     const int ceiling = std::max(def.hardMaxCount, def.baseMaxCount);
-    const float rack = TranscendSystem::RackMult();
+    const float rack = VoidPerks::RackMult();
     return rack == 1 ? ceiling : CeilToInt(rack * float(ceiling));
 }
 
@@ -100,7 +102,7 @@ int UpgradeSystem::CountCeiling(const CutleryDef& def) const {
 
 bool UpgradeSystem::IsUnlocked(const CutleryDef* def) const {
     if (!def) return false;
-    if ((TranscendSystem::ForkOnly() || TranscendSystem::OneBlade()) && !IsFork(def)) return false;
+    if ((VoidDoors::ForkOnly() || VoidDoors::OneBlade()) && !IsFork(def)) return false;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     return !tree || tree->IsCutleryUnlocked(def->target);
 }
@@ -134,7 +136,7 @@ std::string_view UpgradeSystem::TrackSuffix(Track track) { return Rows[int(track
 
 UpgradeSystem::Pricing UpgradeSystem::PricingOf(Track track, const CutleryDef& def) const {
     switch (track) {
-        case Track::Count: return {def.countBaseCost, TranscendSystem::ForkOnly() && def.tier < 2 ? 1.05f : def.countCostGrowth, NoCap};
+        case Track::Count: return {def.countBaseCost, VoidDoors::ForkOnly() && def.tier < 2 ? 1.05f : def.countCostGrowth, NoCap};
         case Track::Gold: return {def.goldUpgradeBaseCost, def.goldUpgradeCostGrowth, def.goldUpgradeMaxLevel};
         case Track::Damage: return {def.damageUpgradeBaseCost, def.damageUpgradeCostGrowth, def.damageUpgradeMaxLevel};
         case Track::GoldMult: return {def.goldMultBaseCost, def.goldMultCostGrowth, def.goldMultMaxLevel};
@@ -206,7 +208,7 @@ void UpgradeSystem::Changed() {
 }
 
 int UpgradeSystem::TryPurchase(Track track, const CutleryDef* def, int wanted) {
-    if (wanted <= 0 || !IsUnlocked(def) || TranscendSystem::OneBlade() || !IsOpen(track, def)) return 0;
+    if (wanted <= 0 || !IsUnlocked(def) || VoidDoors::OneBlade() || !IsOpen(track, def)) return 0;
     const int count = std::min(wanted, MaxAffordable(track, def));
     if (count <= 0 || !economy || !economy->TrySpendGold(Cost(track, def, count))) return 0;
     LevelOf(track, *def) += count;

@@ -6,11 +6,15 @@
 #include "kit/FruitGrid.h"
 #include "persistence/PlayLog.h"
 #include "platform/TimeDirector.h"
+#include "progression/VoidPerks.h"
 #include "run/PlayfieldBounds.h"
 #include "toys/VoidToys.h"
 
 namespace Marrowvane {
 namespace {
+
+constexpr float ChargeSeconds = 40;
+constexpr double Blow = 6;  // seconds of the player's damage
 
 // Seconds. After the strike it quivers, then it dissolves.
 constexpr float FallSeconds = 0.22f, StopSeconds = 0.08f, QuiverSeconds = 0.9f, FadeSeconds = 0.4f, WaveSeconds = 0.35f, CraterSeconds = 3;
@@ -28,6 +32,8 @@ constexpr int NumberAbove = 6;      // texels over the handle's end
 float WaveRadius(float age) { return Ease::OutQuad(Clamp01(age / WaveSeconds)) * PlayfieldBounds::PlayfieldRect.width * WaveReach; }
 
 } // namespace
+
+VoidFork::VoidFork() : VoidToy(VoidPerks::ForkOwned, {ChargeSeconds, ChargeSeconds}) {}
 
 void VoidFork::Build() {
     fork.Build(GetNode(), "VoidFork", art.width, art.height, {art.width / 2, art.height - art.ground - 1}, ForkOrder);
@@ -78,7 +84,7 @@ void VoidFork::TakeOff() {
 void VoidFork::Impact() {
     hit = true;
     craterSince = Time::Now();
-    const double damage = Strike(at, double(TranscendSystem::ForkSeconds), RunRecord::Source::VoidFork);
+    const double damage = Strike(at, Blow, RunRecord::Source::VoidFork);
     ShowDamage(at + Vec2{0, float(art.ground + NumberAbove) / FruitGrid::Now().texels}, damage);
     TimeDirector::Hitstop(StopSeconds, 0);
     if (LevelBurstFx::Instance) LevelBurstFx::Instance->Shake(0.22f, 0.28f, FxWeight::Big);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "progression/TranscendSystem.h"
 #include "toys/VoidToy.h"
 #include "toys/VoidToyArt.h"
 #include "toys/VoidToyView.h"
@@ -16,7 +15,7 @@ class CutleryInstance;
 class VoidFork final : public VoidToy {
 public:
     static inline Ref<VoidFork> Instance;
-    VoidFork() : VoidToy(TranscendSystem::ForkOwned, {TranscendSystem::ForkChargeSeconds, TranscendSystem::ForkChargeSeconds}) {}
+    VoidFork();
 
     bool TryPlunge(Vec2 target);
 

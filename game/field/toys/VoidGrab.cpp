@@ -4,10 +4,15 @@
 #include "input/ClickRadiusController.h"
 #include "kit/FruitGrid.h"
 #include "persistence/PlayLog.h"
+#include "progression/VoidPerks.h"
 #include "toys/VoidToys.h"
 
 namespace Marrowvane {
 namespace {
+
+constexpr float FirstSeconds = 15, EverySeconds = 30;
+constexpr std::size_t MostHeld = 20;
+constexpr std::array<double, 4> Pounds{0.5, 0.75, 1, 1.75};  // seconds of the player's damage
 
 constexpr double GatherSeconds = 0.45, WindupSeconds = 0.3, MostFallSeconds = 0.8, LiftCueGap = 0.04;
 constexpr float StaggerSeconds = 0.05f;  // between the first and the last piece of a throw
@@ -20,6 +25,8 @@ float HandRadius() { return ClickRadiusController::CursorShown ? std::max(LeastR
 float OrbitRadius(int pieces) { return std::min(0.62f + 0.02f * float(pieces), 1.05f) * HandRadius(); }
 
 } // namespace
+
+VoidGrab::VoidGrab() : VoidToy(VoidPerks::GrabOwned, {FirstSeconds, EverySeconds}) {}
 
 void VoidGrab::Build() {
     core.Build(GetNode(), "VoidGrabCore", CoreSize, CoreSize, CoreOrder);
@@ -72,7 +79,7 @@ void VoidGrab::Grab() {
     std::erase_if(held, [](const auto& piece) { return !piece || !piece->IsHeld(); });
     const float radius = HandRadius();
     for (CutleryInstance* piece : CutleryInstance::Active) {
-        if (held.size() >= std::size_t(TranscendSystem::GrabMax)) break;
+        if (held.size() >= MostHeld) break;
         if (!piece->IsGrounded() || !piece->TouchesCircle(centre, radius) || !piece->BeginHold()) continue;
         held.emplace_back(piece);
         if (Time::Now() - liftCueAt < LiftCueGap) continue;
@@ -115,7 +122,6 @@ void VoidGrab::AddSlamDamage(double damage) {
 }
 
 void VoidGrab::FinishPound() {
-    constexpr auto& Pounds = TranscendSystem::GrabPoundSeconds;
     PlayLog::Count(PlayLog::Feature::GrabSlammed);
     slamDamage += Strike(centre, Pounds[std::size_t(pounds)], RunRecord::Source::VoidHand);
     ShowDamage(centre + Vec2{0, HandRadius() + NumberAbove}, slamDamage);

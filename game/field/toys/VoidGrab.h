@@ -1,6 +1,5 @@
 #pragma once
 
-#include "progression/TranscendSystem.h"
 #include "toys/VoidToy.h"
 #include "toys/VoidToyView.h"
 
@@ -15,7 +14,7 @@ class CutleryInstance;
 class VoidGrab final : public VoidToy {
 public:
     static inline Ref<VoidGrab> Instance;
-    VoidGrab() : VoidToy(TranscendSystem::GrabOwned, {TranscendSystem::GrabFirstSeconds, TranscendSystem::GrabEverySeconds}) {}
+    VoidGrab();
 
     bool TryVisit(Vec2 target);
     void AddSlamDamage(double damage);  // of a thrown piece that landed: the pound's number shows them all

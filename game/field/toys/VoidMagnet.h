@@ -1,6 +1,5 @@
 #pragma once
 
-#include "progression/TranscendSystem.h"
 #include "toys/VoidToy.h"
 #include "toys/VoidToyView.h"
 
@@ -11,7 +10,7 @@ namespace Marrowvane {
 class VoidMagnet final : public VoidToy {
 public:
     static inline Ref<VoidMagnet> Instance;
-    VoidMagnet() : VoidToy(TranscendSystem::MagnetOwned, {TranscendSystem::MagnetChargeSeconds, TranscendSystem::MagnetChargeSeconds}) {}
+    VoidMagnet();
 
     bool TryPlace(Vec2 target);
     static bool Redirect(Vec2 from, Vec2& target);  // of a hop; false where it doesn't pull

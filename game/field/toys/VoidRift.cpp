@@ -14,7 +14,7 @@
 #include "persistence/PlayLog.h"
 #include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
@@ -23,10 +23,14 @@
 namespace Marrowvane {
 namespace {
 
+constexpr float EveryLeast = 50, EveryMost = 70;  // seconds from one to the next
+constexpr double ZoneFactor = 5;                  // of what lands in its zone
+constexpr float ZoneShare = 1 / 3.f;              // of the field
+
 // Seconds. An untouched rift closes at the end of its life; a touched one pops, and shuts when its zone has gone.
 constexpr float OpenSeconds = 0.25f, CloseSeconds = 1.2f, PopSeconds = 0.1f, ShutSeconds = 0.4f;
 constexpr float SpreadSeconds = 0.35f, FadeSeconds = 0.8f;
-constexpr float LifeSeconds = TranscendSystem::RiftLifeSeconds, ZoneSeconds = TranscendSystem::RiftZoneSeconds;
+constexpr float LifeSeconds = 8, ZoneSeconds = 5;
 
 constexpr int Half = 12, Size = 41, SortingOrder = 845;  // texels
 constexpr float DrawnBeyond = 1.12f;  // the zone is drawn a little larger than it counts
@@ -72,11 +76,11 @@ void VoidRift::Hide() {
     view.Hide();
 }
 
-void VoidRift::ScheduleNext(double from) { nextAt = from + double(Random::Range(TranscendSystem::RiftEveryMin, TranscendSystem::RiftEveryMax)); }
+void VoidRift::ScheduleNext(double from) { nextAt = from + double(Random::Range(EveryLeast, EveryMost)); }
 
 void VoidRift::Update() {
     const double now = Time::Now();
-    if (!TranscendSystem::RiftOwned()) return Reset();
+    if (!VoidPerks::RiftOwned()) return Reset();
     if (!VoidToys::FieldLive()) {
         if (!out && !zoneOn) return;
         ClearNow();
@@ -151,13 +155,13 @@ void VoidRift::Touch() {
     touchedAt = Time::Now();
     // A diamond that takes its share of the field.
     const Rect& field = PlayfieldBounds::PlayfieldRect;
-    const float half = std::sqrt(field.width * field.height * TranscendSystem::RiftAreaFraction / (2 * ZoneAspect));
+    const float half = std::sqrt(field.width * field.height * ZoneShare / (2 * ZoneAspect));
     zoneHalf = {ZoneAspect * half, half};
     zoneOn = true;
     if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::RiftPress);
     PlayLog::Count(PlayLog::Feature::RiftClicked);
     if (AudioPool::Instance) AudioPool::Instance->Play(touchCue, 0.85f, AudioPool::Channel::UI, {.force = true});
-    GardenEffectChip::ShowRift(TranscendSystem::RiftMult);
+    GardenEffectChip::ShowRift(ZoneFactor);
 }
 
 // --- The zone ---
@@ -181,7 +185,7 @@ double VoidRift::ZoneMultiplier(Vec2 point) {
     const float age = rift ? rift->ZoneAge() : -1;
     if (age < 0 || age >= ZoneSeconds) return 1;
     const float out = std::abs(point.x - rift->at.x) / rift->zoneHalf.x + std::abs(point.y - rift->at.y) / rift->zoneHalf.y;
-    return out < std::min(ZoneAt(age).grown, 1.f) ? TranscendSystem::RiftMult : 1;
+    return out < std::min(ZoneAt(age).grown, 1.f) ? ZoneFactor : 1;
 }
 
 std::optional<Vec2> VoidRift::FreshZone(float maxAge) {

@@ -10,7 +10,6 @@
 #include "cutlery/CutleryInstance.h"
 #include "landing/LandingSpecials.h"
 #include "platform/TimeDirector.h"
-#include "progression/TranscendBoard.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
@@ -23,6 +22,8 @@ namespace Marrowvane {
 namespace {
 
 constexpr double LongAgo = -1e9;
+constexpr double GapSeconds = 6;         // between the fork and the hand
+constexpr double MostWaitSeconds = 20;   // for a quiet moment
 constexpr float FreshSeconds = 1;        // the magnet comes no later to a new patch
 constexpr int HandWorthwhile = 3;        // pieces for which the hand comes
 constexpr double HandRetrySeconds = 1;
@@ -103,7 +104,7 @@ void VoidToys::Wait::Step(const VoidToy* toy) {
 }
 
 // Whoever has waited long enough doesn't mind others.
-bool VoidToys::Wait::May(bool busy) const { return since && (!busy || Time::Now() - *since >= double(TranscendBoard::ToyMaxWaitSeconds)); }
+bool VoidToys::Wait::May(bool busy) const { return since && (!busy || Time::Now() - *since >= MostWaitSeconds); }
 
 void VoidToys::Update() {
     if (FieldOff()) return;
@@ -111,7 +112,7 @@ void VoidToys::Update() {
     fork.Step(VoidFork::Instance);
     hand.Step(VoidGrab::Instance);
     const double now = Time::Now();
-    if (now - lastSent < double(TranscendBoard::ToyGapSeconds)) return;
+    if (now - lastSent < GapSeconds) return;
     const bool busy = FieldBusy();
     if (fork.May(busy) && SendFork()) return;
     if (hand.May(busy) && now >= handRetryAt) SendHand();

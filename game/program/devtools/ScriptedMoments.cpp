@@ -24,6 +24,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "relics/RelicCollectionWindow.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
@@ -119,7 +120,7 @@ void EndRun() {
 void ReachDoorsGoal() {
     if (TranscendCeremony::Active() || !AscensionSystem::Instance || AscensionSystem::Instance->AwaitingReentry()) return;
     TranscendSystem::State.activeDoor = TranscendSystem::ForkDoor;
-    TranscendSystem::DoorGoalPending = true;
+    VoidDoors::GoalReached = true;
 }
 
 void HoldLastNode() {

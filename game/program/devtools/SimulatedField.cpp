@@ -10,6 +10,7 @@
 #include "landing/ProjectileFx.h"
 #include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/CutleryTable.h"
 #include "run/EconomyManager.h"
 #include "run/LevelController.h"
@@ -59,7 +60,7 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
     double extra = 0;
 
     if (now < honeyUntil) {
-        const double final = TranscendSystem::HoneyFinal();
+        const double final = VoidPerks::HoneyFinal();
         run.economy->AddGold(gold * ((HoneyGold + tree.HoneyZoneGoldBonus()) * final - 1));
         extra += damage * ((HoneyDamage + tree.HoneyZoneDamageBonus()) * final - 1);
     }

@@ -9,6 +9,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
@@ -223,7 +224,7 @@ void SimulatedPlayer::Shop() {
         Busy(BuySeconds);
         Decided();
     }
-    if (TranscendSystem::MidRunTree()) SpendJam();
+    if (TranscendSystem::FlowingTree()) SpendJam();
     if (WantsToAscend()) AscendAndSpend();
     LookBack();
 }
@@ -272,7 +273,7 @@ bool SimulatedPlayer::BuyCheapest() {
 // When the fruit takes too long, and what was bought meanwhile hardly changes that. Before the gate is broken he also leaves
 // when there has been nothing to buy or choose for a while.
 bool SimulatedPlayer::WantsToAscend() {
-    if (TranscendSystem::DoorGoalPending) return true;  // the journey begins by itself
+    if (VoidDoors::GoalReached) return true;  // the journey begins by itself
     if (hand.obeys) return AscensionAdvice::Given();
     const bool pays = run.ascension->JamIfAscendNow() >= AscensionAdvice::LeastJam();
     if (pays && !TranscendSystem::Gate() && now - withoutChoice.since > Boredom) return true;
@@ -367,9 +368,9 @@ void SimulatedPlayer::LookBack() {
     if (TranscendSystem::Count() > 0) Reach(FirstTranscend);
     if (TranscendSystem::Count() > 1) Reach(SecondTranscend);
     if (TranscendSystem::Gate()) Reach(Gate);
-    if (TranscendSystem::IsCleared(TranscendSystem::ForkDoor)) Reach(FirstDoor);
-    if (TranscendSystem::IsCleared(TranscendSystem::BossDoor)) Reach(SecondDoor);
-    if (TranscendSystem::IsCleared(TranscendSystem::BladeDoor)) Reach(ThirdDoor);
+    if (VoidDoors::IsCleared(TranscendSystem::ForkDoor)) Reach(FirstDoor);
+    if (VoidDoors::IsCleared(TranscendSystem::BossDoor)) Reach(SecondDoor);
+    if (VoidDoors::IsCleared(TranscendSystem::BladeDoor)) Reach(ThirdDoor);
     if (TranscendSystem::Doors.back().Open()) Reach(LastDoor);
 }
 

@@ -6,6 +6,8 @@
 #include "persistence/SaveData.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
@@ -18,15 +20,15 @@ constexpr int PatienceWithADoor = 25;  // runs
 
 // The tree's last node is free to be held once the road has ended; behind a door its goal decides.
 bool SimulatedPlayer::WantsToTranscend() const {
-    if (TranscendSystem::InAnyDoor()) {
-        if (cycleRuns >= PatienceWithADoor) TranscendSystem::GiveUpDoor();
-        return TranscendSystem::DoorGoalPending;
+    if (VoidDoors::InAny()) {
+        if (cycleRuns >= PatienceWithADoor) VoidDoors::GiveUp();
+        return VoidDoors::GoalReached;
     }
     return AscensionAdvice::PaysForTheVoid(run.ascension->Jam());
 }
 
 void SimulatedPlayer::Transcend() {
-    const TranscendSystem::DoorDef* door = TranscendSystem::ActiveDoor();
+    const TranscendSystem::DoorDef* door = VoidDoors::Active();
     const std::string id(door ? door->id : "");
     const auto result = TranscendSystem::Commit(run.level->Table());
     cycles.push_back({cycleStartedAt - started, now - cycleStartedAt, cycleRuns, result.recordDepth, result.dustGained, id, !result.doorCleared.empty()});
@@ -35,33 +37,33 @@ void SimulatedPlayer::Transcend() {
     SpendStars();
     SpendDust();
     for (const TranscendSystem::DoorDef& next : TranscendSystem::Doors)
-        if (next.goalLevel > 1 && TranscendSystem::PickNextDoor(next.id)) break;
+        if (next.goalLevel > 1 && VoidDoors::PickNext(next.id)) break;
     TranscendSystem::Leave();
 
     // What a save would have carried over.
     SaveData collection;
     relics->Export(collection);
-    if (!TranscendSystem::KeepRelics()) {
+    if (!VoidPerks::KeepRelics()) {
         collection.relics.clear();
         collection.relicTickets = 0;
     }
     relics->Import(collection);
     run.tree->LoadLevels({});
-    run.ascension->LoadState(TranscendSystem::StartJam(), true, 0);
+    run.ascension->LoadState(VoidPerks::StartJam(), true, 0);
 }
 
 void SimulatedPlayer::SpendStars() {
     TranscendSystem::TryBreakGate();
-    for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) TranscendSystem::TryBuy(branch);
+    for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) VoidPerks::TryBuy(branch);
 }
 
 void SimulatedPlayer::SpendDust() {
-    const TranscendSystem::ShopDef* best;
+    const VoidPerks::Item* best;
     do {
         best = nullptr;
-        for (const TranscendSystem::ShopDef& item : TranscendSystem::Shop)
-            if (TranscendSystem::CanBuyShop(item) && (!best || TranscendSystem::ShopCost(item) < TranscendSystem::ShopCost(*best))) best = &item;
-    } while (best && TranscendSystem::TryBuyShop(*best));
+        for (const VoidPerks::Item& item : VoidPerks::Shop)
+            if (VoidPerks::CanBuy(item) && (!best || VoidPerks::Cost(item) < VoidPerks::Cost(*best))) best = &item;
+    } while (best && VoidPerks::TryBuy(*best));
 }
 
 } // namespace Marrowvane

@@ -11,6 +11,7 @@
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "text/Loc.h"
 #include "title/transition/TiledSceneTransition.h"
@@ -62,7 +63,7 @@ constexpr Reason Reasons[] = {
 } // namespace
 
 int DiVirChatter::Stage() {
-    const int doors = TranscendSystem::ClearedCount(), transcends = TranscendSystem::Count();
+    const int doors = VoidDoors::ClearedCount(), transcends = TranscendSystem::Count();
     if (doors > 3) return 4;
     if (doors > 1 || TranscendSystem::Gate()) return 3;
     if (doors == 1 || transcends > 2) return 2;

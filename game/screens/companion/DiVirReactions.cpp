@@ -20,6 +20,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
 #include "run/EconomyManager.h"
@@ -273,7 +274,7 @@ void DiVirChatter::CycleBeat(int stage) {
         Enqueue(DiVirLines::Pictures[picture - 1], Kind::Once, Patient);
         queued = true;
     } else {
-        for (int i = 0; !queued && i < std::min(TranscendSystem::ClearedCount(), int(std::size(DiVirLines::Pictures))); ++i)
+        for (int i = 0; !queued && i < std::min(VoidDoors::ClearedCount(), int(std::size(DiVirLines::Pictures))); ++i)
             queued = SayFirst(DiVirLines::Pictures[i], Patient);
     }
     if (const std::string_view enter = DiVirLines::Enter(stage); !enter.empty()) queued |= SayFirst(enter, Patient);
@@ -283,7 +284,7 @@ void DiVirChatter::CycleBeat(int stage) {
 }
 
 int DiVirChatter::TakeClearPicture() {
-    for (int picture = 1; picture <= std::min(TranscendSystem::ClearedCount(), int(std::size(DiVirLines::Pictures))); ++picture) {
+    for (int picture = 1; picture <= std::min(VoidDoors::ClearedCount(), int(std::size(DiVirLines::Pictures))); ++picture) {
         if (Seen(StoryRecord::ShownKey(picture))) continue;
         Mark(StoryRecord::ShownKey(picture));
         StoryRecord::MarkSeen(picture);

@@ -9,6 +9,7 @@
 #include "input/GameCursor.h"
 #include "platform/ProceduralClips.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/PlayfieldBounds.h"
 #include "settings/SettingsOverlay.h"
 #include "story/HomewardDirector.h"
@@ -207,7 +208,7 @@ void HamsterCompanion::Say(std::string_view key, float seconds) {
 
 // --- Gone, and back as light ---
 
-bool HamsterCompanion::Left() { return (TranscendSystem::IsCleared(TranscendSystem::HomewardDoor) && !TranscendSystem::Homeward()) || HomewardDirector::DiVirLeft(); }
+bool HamsterCompanion::Left() { return (VoidDoors::IsCleared(TranscendSystem::HomewardDoor) && !VoidDoors::Homeward()) || HomewardDirector::DiVirLeft(); }
 bool HamsterCompanion::Hologram() { return Left() && !HomewardDirector::DiVirLeft() && StoryRecord::DiVirV2(); }
 Material* HamsterCompanion::HologramMaterial() const { return built && holoShown && hologram ? hologram->Body() : nullptr; }
 

@@ -10,7 +10,7 @@
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/Contribution.h"
 #include "run/UpgradeSystem.h"
 #include "settings/WindowParts.h"
@@ -242,12 +242,12 @@ RecordWindow::Layers RecordWindow::LayersOf(Kind kind, const CutleryDef* def) {
         layers.base = double(AddSat(shop->GoldPerLanding(def), tree->CutleryGoldFlat(target)));
         layers.factors = {1 + double(tree->CutleryGoldPercent(target)) / 100, double(tree->GoldGainPercentFactor()), shop->GoldMultiplier(def),
                           double(tree->CutleryGoldMult(target)) * double(tree->GoldGainMultNodes()) * golden, double(tree->FinalMultiplier()),
-                          HotTime::GoldMultiplier(), RelicSystem::GoldLayer, single * BoonSystem::GoldLayer, TranscendSystem::GoldLayer};
+                          HotTime::GoldMultiplier(), RelicSystem::GoldLayer, single * BoonSystem::GoldLayer, VoidPerks::GoldLayer};
     } else {
         layers.base = shop->DamagePerLanding(def) + tree->CutleryDamageFlat(target);
         layers.factors = {1 + double(tree->CutleryDamagePercent(target)) / 100, double(tree->AllDamagePercentFactor()), shop->DamageMultiplier(def),
                           double(tree->CutleryDamageMult(target)) * double(tree->AllDamageMultNodes()) * golden, double(tree->FinalMultiplier()),
-                          HotTime::DamageMultiplier(), RelicSystem::DamageLayer, single * BoonSystem::DamageLayer, TranscendSystem::DamageLayer};
+                          HotTime::DamageMultiplier(), RelicSystem::DamageLayer, single * BoonSystem::DamageLayer, VoidPerks::DamageLayer};
     }
     return layers;
 }

@@ -16,7 +16,7 @@
 #include "platform/FieldExit.h"
 #include "platform/Platform.h"
 #include "platform/TimeDirector.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "relics/RelicCollectionWindow.h"
 #include "settings/RecordWindow.h"
 #include "settings/SettingsWindow.h"
@@ -104,8 +104,8 @@ void SettingsOverlay::OpenCodex() {
 void SettingsOverlay::OpenRecord() { RecordWindow::Open(menuCanvas, HidePanel()); }
 
 void SettingsOverlay::GiveUpDoor() {
-    const auto* door = TranscendSystem::ActiveDoor();
-    if (!TranscendSystem::GiveUpDoor()) return;
+    const auto* door = VoidDoors::Active();
+    if (!VoidDoors::GiveUp()) return;
     Close();
     if (ScreenFx::Instance && door) ScreenFx::Instance->ShowToast(Loc::F("transcend.door.gave_up", TranscendVoid::DoorName(*door)));
 }

@@ -11,6 +11,7 @@
 #include "platform/Moment.h"
 #include "platform/Platform.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "relics/RelicCollectionWindow.h"
 #include "run/AscensionSystem.h"
 #include "run/UpgradeSystem.h"
@@ -123,8 +124,8 @@ void SettingsOverlay::BuildRows() {
     shownWhile(add(calm, "pause.record", Kind::Neutral, [this] { OpenRecord(); }),
                [] { return !PhoneOverStage() && UpgradeSystem::Instance && !Moment::Is(Moment::TestRoom); });
     shownWhile(addConfirmed("pause.give_up", [this] { GiveUpDoor(); }), [] {
-        return !PhoneOverStage() && TranscendSystem::ActiveDoor() && !Moment::Is(Moment::TestRoom)
-            && !(TranscendSystem::Homeward() && TranscendSystem::HomewardPhase() >= 1);
+        return !PhoneOverStage() && VoidDoors::Active() && !Moment::Is(Moment::TestRoom)
+            && !(VoidDoors::Homeward() && VoidDoors::HomewardPhase() >= 1);
     });
     if (!mobile) UiKit::MakeRule(panel);
     shownWhile(add(risky, "pause.to_title", Kind::Neutral, [this] { ToTitle(); }), [] { return !Moment::Is(Moment::TestRoom); });

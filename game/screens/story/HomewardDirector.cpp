@@ -10,6 +10,7 @@
 #include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
 #include "run/UpgradeSystem.h"
@@ -47,11 +48,11 @@ void HomewardDirector::Start() {
     level = LevelController::Instance;
     TranscendSystem::Changed.Add(this, &HomewardDirector::OnTranscendChanged);
     UiScale::Resized.Add(this, &HomewardDirector::ScreenResized);
-    if (TranscendSystem::Homeward() && level) Begin();
+    if (VoidDoors::Homeward() && level) Begin();
 }
 
 void HomewardDirector::OnTranscendChanged() {
-    const bool homeward = TranscendSystem::Homeward();
+    const bool homeward = VoidDoors::Homeward();
     if (!homeward) hamsterLeft = false;
     if (phase == Phase::Off && !begun && level && homeward && !TranscendSystem::State.inVoid) Begin();
     else if (phase == Phase::Forward && !homeward) GiveUp();
@@ -113,7 +114,7 @@ void HomewardDirector::OnEnterGame() {
 }
 
 void HomewardDirector::Resume() {
-    const int stored = TranscendSystem::HomewardPhase(), seed = TranscendSystem::HomewardSeed();
+    const int stored = VoidDoors::HomewardPhase(), seed = VoidDoors::HomewardSeed();
     if (stored == OnReturn) return ResumeReturn();
     if (stored != AtSeed || seed < 0) return;
     if (CutlerySpawner::Instance) CutlerySpawner::Instance->Settle();  // the army was there before

@@ -13,6 +13,7 @@
 #include "persistence/SaveSystem.h"
 #include "platform/TimeDirector.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/LevelController.h"
 #include "story/ending/EndingSequence.h"
 #include "story/homeward/HomewardArmy.h"
@@ -131,7 +132,7 @@ Routine HomewardDirector::PlayEnding() {
     level->EndHomeward();
     ReleaseGame();
     Enter(Phase::Off);
-    TranscendSystem::MarkHomewardCleared();
+    VoidDoors::MarkHomewardCleared();
 }
 
 void HomewardDirector::LeaveField() {

@@ -27,6 +27,7 @@
 #include "platform/ProceduralClips.h"
 #include "platform/TimeDirector.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
 #include "story/homeward/HomewardActors.h"
@@ -49,7 +50,7 @@ constexpr float FieldAfter = 0.4f;     // how dark it stays
 
 void HomewardDirector::EnterSeed(int index, bool resumed) {
     LevelHpBarController::DoorChipHidden = true;
-    TranscendSystem::SetHomeward(AtSeed, index, 0);
+    VoidDoors::SetHomeward(AtSeed, index, 0);
     level->EnterSeed();
     ShowSeedField(!resumed);
     if (BoonCardOverlay::Instance) BoonCardOverlay::Instance->HideForHomeward();
@@ -244,7 +245,7 @@ Routine HomewardDirector::WalkHome() {
 
 // The void is pushed aside, and behind it lies the road back.
 Routine HomewardDirector::OpenField() {
-    const int start = std::max(0, TranscendSystem::HomewardSeed() - 1);
+    const int start = std::max(0, VoidDoors::HomewardSeed() - 1);
     level->BeginHomewardReturn(start);
     const double from = Clock();
     for (float t = 0; t < 1;) {

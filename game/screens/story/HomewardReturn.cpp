@@ -10,7 +10,7 @@
 #include "input/GameCursor.h"
 #include "landing/LandingSpecials.h"
 #include "platform/TimeDirector.h"
-#include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/LevelController.h"
 #include "story/homeward/HomewardArmy.h"
 #include "story/homeward/HomewardErasure.h"
@@ -38,9 +38,9 @@ void HomewardDirector::ResumeReturn() {
 void HomewardDirector::BeginReturn(int start, bool resumed) {
     Enter(Phase::Return);
     stops = HomewardRoad::Stops(level->Table(), start);
-    const int count = int(stops.size()), seed = TranscendSystem::HomewardSeed();
+    const int count = int(stops.size()), seed = VoidDoors::HomewardSeed();
     LevelHpBarController::DoorChipHidden = true;
-    TranscendSystem::SetHomeward(OnReturn, seed, count + 1);
+    VoidDoors::SetHomeward(OnReturn, seed, count + 1);
     GameCursor::Hidden = false;
     if (HamsterCompanion::Instance) HamsterCompanion::Instance->Scripted = true;
 

@@ -9,6 +9,7 @@
 #include "platform/Moment.h"
 #include "platform/Platform.h"
 #include "platform/TimeDirector.h"
+#include "progression/VoidDoors.h"
 #include "title/transition/TiledSceneTransition.h"
 #include "transcend/TranscendCeremonySounds.h"
 #include "transcend/stage/TranscendSettle.h"
@@ -93,10 +94,10 @@ void TranscendCeremony::TickIdle() {
     if (!TimeDirector::IsPaused()) TranscendSystem::TickCycle(Time::RealDelta());
     if (TranscendSystem::ResumeVoidPending && SkillTreeWindow::Instance && Time::Real() - sceneLoadedAt > Settled) ResumeVoid();
     else if (GoalReached()) BeginClear();
-    else if (TranscendSystem::DoorAnnouncePending) TryAnnounceDoor();
+    else if (VoidDoors::AnnouncePending) TryAnnounceDoor();
 }
 
-bool TranscendCeremony::GoalReached() { return TranscendSystem::DoorGoalPending && InGameplay() && !Moment::Is(Moment::TestRoom) && !WindowWaits(); }
+bool TranscendCeremony::GoalReached() { return VoidDoors::GoalReached && InGameplay() && !Moment::Is(Moment::TestRoom) && !WindowWaits(); }
 
 // Only the new cycle's own scene is a part of the journey. In any other one it ends, and the save remembers how far it had come.
 void TranscendCeremony::SceneLoaded(Scene*) {

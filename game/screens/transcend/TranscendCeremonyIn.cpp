@@ -17,6 +17,7 @@
 #include "persistence/PlayLog.h"
 #include "persistence/SaveSystem.h"
 #include "platform/TimeDirector.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
 #include "story/overlay/StoryPictureOverlay.h"
@@ -306,8 +307,8 @@ void TranscendCeremony::StartClearIn() {
 void TranscendCeremony::TryAnnounceDoor() {
     const AscensionSystem* ascension = AscensionSystem::Instance;
     if (!ascension || ascension->AwaitingReentry() || TimeDirector::IsPaused() || !ScreenFx::Instance) return;
-    TranscendSystem::DoorAnnouncePending = false;
-    if (const TranscendSystem::DoorDef* door = TranscendSystem::ActiveDoor())
+    VoidDoors::AnnouncePending = false;
+    if (const TranscendSystem::DoorDef* door = VoidDoors::Active())
         ScreenFx::Instance->ShowBanner(Loc::F("transcend.door.banner", TranscendVoid::DoorLabel(*door)),
                                        Loc::F("transcend.door.banner_sub", TranscendVoid::DoorRule(*door), door->goalLevel), true);
 }

@@ -11,6 +11,7 @@
 #include "input/TouchHaptics.h"
 #include "persistence/SaveSystem.h"
 #include "platform/TimeDirector.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "settings/SettingsOverlay.h"
 #include "transcend/TranscendCeremony.h"
@@ -246,7 +247,7 @@ void TranscendCeremony::TickOut(float dt, double vt) {
 void TranscendCeremony::LeaveVoid() {
     TranscendSystem::Leave();
     if (SaveSystem::Instance) SaveSystem::Instance->PersistTranscend();
-    announceDoor = TranscendSystem::DoorAnnouncePending;  // loading forgets it
+    announceDoor = VoidDoors::AnnouncePending;  // loading forgets it
     outT = Stage::OutMove;
     mode = Mode::Reload;
     reloadFrames = 0;
@@ -287,7 +288,7 @@ void TranscendCeremony::TickReveal(float dt) {
 void TranscendCeremony::Finish() {
     musicHoldUntil = Time::Real() + 0.5;
     End();
-    TranscendSystem::DoorAnnouncePending |= std::exchange(announceDoor, false);
+    VoidDoors::AnnouncePending |= std::exchange(announceDoor, false);
 }
 
 } // namespace Marrowvane

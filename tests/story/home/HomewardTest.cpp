@@ -11,6 +11,7 @@
 #include "platform/GameSettings.h"
 #include "platform/TimeDirector.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "story/HomewardDirector.h"
 #include "story/ending/EndingSequence.h"
 #include "tests/ui/hud/GameScreen.h"
@@ -57,11 +58,11 @@ TEST_P(WayHome, TheRoadTakesAtLeastTwentySecondsAndEndsWhereThePlayerStalls) {
     EXPECT_EQ(HomewardDirector::Now(), Phase::Forward);
     EXPECT_TRUE(PlayUntil(Phase::Seed, 4));  // on one level for too long
     EXPECT_TRUE(Level().SeedMode());
-    EXPECT_EQ(TranscendSystem::HomewardSeed(), HomewardDirector::SeedIndex());
+    EXPECT_EQ(VoidDoors::HomewardSeed(), HomewardDirector::SeedIndex());
 }
 
 TEST_P(WayHome, GivenUpOnTheRoadThePotIsFreeAgain) {
-    ASSERT_TRUE(TranscendSystem::GiveUpDoor());
+    ASSERT_TRUE(VoidDoors::GiveUp());
     EXPECT_FALSE(HomewardDirector::Active());
     EXPECT_FALSE(PotAscend::HoldAction);
 }
@@ -74,7 +75,7 @@ TEST_P(WayHome, EndsWithTheEndingAndAClearedDoor) {
     EXPECT_TRUE(TimeDirector::IsPaused());
     ASSERT_TRUE(PlayUntil(Phase::Return, 25));
     EXPECT_FALSE(TimeDirector::IsPaused());
-    EXPECT_EQ(TranscendSystem::HomewardPhase(), 2);
+    EXPECT_EQ(VoidDoors::HomewardPhase(), 2);
 
     ASSERT_TRUE(PlayUntil(Phase::Final, 90));
     Play(2.5);
@@ -124,7 +125,7 @@ TEST_P(WayHome, GoesOnAfterALoad) {
     Play(0.1);
     EXPECT_EQ(HomewardDirector::Now(), Phase::Return);
     EXPECT_EQ(Level().LevelIndex(), reached);
-    EXPECT_EQ(int(CutleryInstance::Active.size()), TranscendSystem::HomewardPieces());
+    EXPECT_EQ(int(CutleryInstance::Active.size()), VoidDoors::HomewardPieces());
 }
 
 TEST_P(WayHome, WaitsForAPlayerInAMenu) {

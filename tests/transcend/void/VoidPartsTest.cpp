@@ -1,6 +1,7 @@
 // What the void's screen is made of.
 
 #include "engine/picture/Sprite.h"
+#include "progression/VoidPerks.h"
 #include "transcend/void/DepthRise.h"
 #include "transcend/void/TranscendBoardArt.h"
 #include "transcend/void/TranscendVoid.h"
@@ -63,7 +64,7 @@ TEST(TranscendBoardArt, KnowsFourTonesAndNone) {
     texture->UploadTopFirst(std::vector<Color32>{{255, 255, 255, 99}, {0, 0, 0, 100}, {100, 100, 100}, {128, 128, 128}, {255, 255, 0}, {0, 0, 255}});
     const Owned<Sprite> sprite = Sprite::Create(texture);
     EXPECT_EQ(TranscendBoardArt::Reduce(*sprite).Tones, (std::vector<std::int8_t>{-1, 0, 1, 2, 3, 0}));
-    for (const TranscendBoard::ShopDef& item : TranscendBoard::Shop) {
+    for (const VoidPerks::Item& item : VoidPerks::Shop) {
         if (item.icon.empty()) continue;
         EXPECT_TRUE(TranscendBoardArt::Get(item.icon)) << item.icon;
         EXPECT_TRUE(TranscendBoardArt::Get(item.badge)) << item.badge;

@@ -1,6 +1,8 @@
 // Spending in the void, in both of its forms.
 
 #include "persistence/SaveStore.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "settings/SettingsOverlay.h"
 #include "transcend/TranscendCeremony.h"
 #include "transcend/stage/TranscendStage.h"
@@ -55,6 +57,7 @@ protected:
         Tap(texel);
         if (Phone()) Tap(texel);
     }
+    static int Bought(std::string_view item) { return VoidPerks::Level(*VoidPerks::ItemById(item)); }
     static inline TranscendSave& Save = System::State;
     static constexpr int Left = -46, Right = 46, FirstRow = 312, GateRow = 180;
 };
@@ -65,18 +68,18 @@ TEST_P(VoidTest, ABranchIsBoughtByHoldingItToTheEnd) {
     Move(InTree(Left, FirstRow));
     Hold(0.5);
     LetGo();
-    EXPECT_FALSE(System::Owns("rift")) << "let go too soon";
+    EXPECT_FALSE(VoidPerks::Owns("rift")) << "let go too soon";
     Hold(0.3);
     Move(InTree(Left, FirstRow - 60));
     Play(0.6);
     LetGo();
-    EXPECT_FALSE(System::Owns("rift")) << "slipped off";
+    EXPECT_FALSE(VoidPerks::Owns("rift")) << "slipped off";
     Move(InTree(Left, FirstRow));
     Hold(0.8);
-    EXPECT_TRUE(System::Owns("rift"));
+    EXPECT_TRUE(VoidPerks::Owns("rift"));
     EXPECT_EQ(Save.stars, 1);
     LetGo();
-    EXPECT_EQ(System::ShopLevel("power"), 0);
+    EXPECT_EQ(Bought("power"), 0);
 }
 
 TEST_P(VoidTest, TheGateTakesLonger) {
@@ -93,12 +96,12 @@ TEST_P(VoidTest, TheGateTakesLonger) {
 TEST_P(VoidTest, TheShopTakesDust) {
     const Vec2 power = Phone() ? Middle(Void().Touch().PowerPic()) : Vec2{float(Stage().GW() - 100), 90};
     Tap(power);
-    EXPECT_EQ(System::ShopLevel("power"), 1);
+    EXPECT_EQ(Bought("power"), 1);
     EXPECT_EQ(Save.dust, 3);
     Tap(power);
-    EXPECT_EQ(System::ShopLevel("power"), 1) << "5 dust aren't there";
+    EXPECT_EQ(Bought("power"), 1) << "5 dust aren't there";
     Choose(Phone() ? Middle(Void().Touch().CellPic(0, 0)) : Vec2{float(Stage().GW() - 140), 150});
-    EXPECT_EQ(System::ShopLevel("critMult"), 1);
+    EXPECT_EQ(Bought("critMult"), 1);
     EXPECT_EQ(Save.dust, 0);
 }
 
@@ -132,12 +135,12 @@ TEST_P(VoidTest, ADoorLeadsIntoItsRun) {
     ASSERT_TRUE(Void().ConfirmOpen());
     Tap({1, 1});
     EXPECT_FALSE(Void().ConfirmOpen());
-    EXPECT_EQ(System::NextDoorId(), "");
+    EXPECT_EQ(VoidDoors::NextId(), "");
     Choose(InTree(Right, 286));
     ASSERT_TRUE(Void().ConfirmOpen());
     const Vec2 middle = Phone() ? Middle(Void().Touch().Safe()) : Vec2{float(Stage().GW()) / 2, 180};
     Tap(middle + Vec2{-20, 22});
-    EXPECT_EQ(System::NextDoorId(), "c1");
+    EXPECT_EQ(VoidDoors::NextId(), "c1");
     EXPECT_EQ(TranscendCeremony::Now(), Mode::Out);
 }
 
@@ -149,7 +152,7 @@ TEST_P(VoidTest, TheFirstStarIsShown) {
     EXPECT_TRUE(Void().GuideFrozen());
     Tap(Phone() ? Middle(Void().Touch().StarPic(0, 3)) : Vec2{float(Stage().GW() - 140), 117});
     EXPECT_FALSE(Void().GuideFrozen());
-    EXPECT_EQ(System::ShopLevel("star_s3"), 1);
+    EXPECT_EQ(Bought("star_s3"), 1);
     EXPECT_TRUE(Save.starGuideDone);
 }
 

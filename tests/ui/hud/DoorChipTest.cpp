@@ -1,5 +1,6 @@
 #include "hud/LevelHpBarController.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {
@@ -15,7 +16,7 @@ TEST_P(DoorChipTest, NamesTheChallengeThatIsPlayed) {
     TranscendSystem::Changed();
     ASSERT_TRUE(bar->Find("DoorChip"));
     EXPECT_NE(bar->Find("DoorChip")->InChildren<Label>()->GetText().find("I. "), std::string::npos);
-    EXPECT_TRUE(TranscendSystem::GiveUpDoor());
+    EXPECT_TRUE(VoidDoors::GiveUp());
     EXPECT_FALSE(bar->Find("DoorChip")->Active());
 }
 

@@ -7,6 +7,7 @@
 #include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/RunRecord.h"
 #include "settings/ConfirmButton.h"
 #include "settings/RecordWindow.h"
@@ -110,7 +111,7 @@ TEST_P(PauseMenu, ADoorCanBeGivenUp) {
     Click(row());
     Play(0.2);
     Click(row());
-    EXPECT_FALSE(TranscendSystem::ActiveDoor());
+    EXPECT_FALSE(VoidDoors::Active());
     EXPECT_FALSE(SettingsOverlay::PopupOpen());
     TranscendSystem::ResetStatics();
 }

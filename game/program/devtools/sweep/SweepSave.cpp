@@ -11,6 +11,7 @@
 #include "progression/SkillTreeDef.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/CutleryTable.h"
 #include "run/EconomyManager.h"
 #include "run/LevelTable.h"
@@ -28,7 +29,7 @@ TranscendSave WholeBoard() {
     board.dust = 8.88e12;
     for (const auto& branch : TranscendBoard::Branches)
         if (branch.door.empty()) board.owned.emplace_back(branch.id);
-    for (const auto& item : TranscendBoard::Shop) board.shop.push_back({std::string(item.id), item.MaxLevel() > 0 ? item.MaxLevel() : 88});
+    for (const auto& item : VoidPerks::Shop) board.shop.push_back({std::string(item.id), item.MaxLevel() > 0 ? item.MaxLevel() : 88});
     board.bestDepth = board.lastDepth = board.cycleBest = TranscendBoard::HomewardLevel;
     board.depthLit = int(TranscendBoard::DepthLevels.size());
     board.cycleSeconds = board.lastCycleSeconds = board.prevCycleSeconds = 88 * 3600;

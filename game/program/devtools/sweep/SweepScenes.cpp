@@ -11,6 +11,7 @@
 #include "hud/PotAscend.h"
 #include "persistence/SaveData.h"
 #include "progression/RelicSystem.h"
+#include "progression/VoidPerks.h"
 #include "relics/RelicCeremony.h"
 #include "story/HomewardDirector.h"
 #include "story/ending/EndingSequence.h"
@@ -110,7 +111,7 @@ void ShowVoid(Sweep& sweep) {
     std::vector<VoidKey> keys{{VoidKey::Homeward}, {VoidKey::CycleLine}, {VoidKey::Dust}, {VoidKey::Stars}};
     for (const auto& node : Board::Trunk) keys.push_back({VoidKey::Trunk, node.id});
     for (const auto& branch : Board::Branches) keys.push_back({VoidKey::Branch, branch.id});
-    for (const auto& item : Board::Shop) keys.push_back({VoidKey::Item, item.id});
+    for (const auto& item : VoidPerks::Shop) keys.push_back({VoidKey::Item, item.id});
     for (const auto& door : Board::Doors) keys.push_back({VoidKey::Door, door.id});
     keys.push_back({VoidKey::Origin});  // asks whether to leave
     const VoidMap& map = Void().Map();

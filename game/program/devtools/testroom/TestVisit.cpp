@@ -17,6 +17,7 @@
 #include "pickups/PickupSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "relics/RelicCeremony.h"
 #include "run/AscensionSystem.h"
 #include "run/EconomyManager.h"
@@ -103,8 +104,8 @@ void TestVisit::ClearField() {
 
 void TestVisit::KeepRun() {
     before.transcend = TranscendSystem::State;
-    before.doorGoal = TranscendSystem::DoorGoalPending;
-    before.doorAnnounce = TranscendSystem::DoorAnnouncePending;
+    before.doorGoal = VoidDoors::GoalReached;
+    before.doorAnnounce = VoidDoors::AnnouncePending;
     if (RelicSystem::Instance) before.relics = RelicSystem::Instance->Capture();
     if (Garden::Instance) before.garden = Garden::Instance->Capture();
     if (BoonSystem::Instance) before.boons = BoonSystem::Instance->Capture();
@@ -128,8 +129,8 @@ void TestVisit::KeepRun() {
 
 void TestVisit::RestoreRun() {
     TranscendSystem::Import(before.transcend);  // forgets what is pending
-    TranscendSystem::DoorGoalPending = before.doorGoal;
-    TranscendSystem::DoorAnnouncePending = before.doorAnnounce;
+    VoidDoors::GoalReached = before.doorGoal;
+    VoidDoors::AnnouncePending = before.doorAnnounce;
     if (LevelController* level = LevelController::Instance) {
         level->EndPreview(before.level, before.hp);
         if (level->BestLevelIndex() != before.bestLevel) level->LoadState(before.level, before.hp, before.bestLevel);  // a run was played here

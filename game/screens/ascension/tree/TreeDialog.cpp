@@ -11,6 +11,7 @@
 #include "kit/UiKit.h"
 #include "persistence/PlayLog.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "text/Glossary.h"
 #include "text/Loc.h"
@@ -131,7 +132,7 @@ TreeDialog::Status TreeDialog::StatusOf(const SkillTreeNodeView& view, std::int6
     if (transcend) {
         int finalLevel = 0;
         if (!TreeSelection::TranscendGateOpen(finalLevel)) return {StateView, {}, ViewInk, Loc::F("tree.dialog.transcend_need", finalLevel)};
-        if (TranscendSystem::DoorLocksTranscend()) return {StateView, {}, ViewInk, Loc::T("tree.dialog.transcend_door")};
+        if (VoidDoors::InAny()) return {StateView, {}, ViewInk, Loc::T("tree.dialog.transcend_door")};
     }
     if (!window->RunAwaited()) return {StateView, Loc::T("tree.status.between_runs"), ViewInk, costs};
     if (window->Jam() < cost) return {StateCannot, Loc::T("tree.status.no_jam"), CannotInk, costs};

@@ -7,6 +7,7 @@
 #include "input/TouchBrushes.h"
 #include "landing/LandingSpecials.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/LevelController.h"
 #include "run/SpecialKeys.h"
 #include "run/UpgradeSystem.h"
@@ -108,7 +109,7 @@ std::optional<Values> CutleryValues(const TreeNodeDef& node, const SkillTreeSyst
     const UpgradeSystem* shop = UpgradeSystem::Instance;
     const CutleryDef* tier = shop && shop->Table() ? shop->Table()->Find(node.effectTarget) : nullptr;
     if (!tier) return {};
-    if (node.effect == CutleryMaxCount) return Counted(shop->MaxCountLevel(tier), node.valuePerLevel * TranscendSystem::RackMult());
+    if (node.effect == CutleryMaxCount) return Counted(shop->MaxCountLevel(tier), node.valuePerLevel * VoidPerks::RackMult());
     const double now = node.effect == CutleryGoldFlat ? double(tier->goldPerLandingBase) + double(tree.CutleryGoldFlat(node.target))
                                                       : tier->damagePerLandingBase + tree.CutleryDamageFlat(node.target);
     return Values{NumberFormat::Short(now), NumberFormat::Short(now + double(node.valuePerLevel))};
@@ -175,7 +176,7 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
             const HotTime* honey = HotTime::Instance;
             if (!honey) return {};
             const double now = node.effect == HoneyZoneGold ? honey->EffectiveGoldMultiplier() : honey->EffectiveDamageMultiplier();
-            return Factor(now, now + part * TranscendSystem::HoneyFinal());
+            return Factor(now, now + part * VoidPerks::HoneyFinal());
         }
         case GardenPotCount: {
             const Garden* garden = Garden::Instance;
@@ -226,7 +227,7 @@ std::string TranscendLine() {
     const LevelTable* levels = LevelController::Instance ? LevelController::Instance->levels : nullptr;
     const std::string dust = NumberFormat::Short(TranscendSystem::DustShown(TranscendSystem::DustForCycle(levels)));
     if (!TranscendSystem::NextTranscendLightsSegment()) return Loc::F("tree.fx.transcend", 1, dust);
-    return Loc::F("tree.fx.transcend_trunk", 1, dust, NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(TranscendSystem::TrunkLit() + 1)));
+    return Loc::F("tree.fx.transcend_trunk", 1, dust, NumberFormat::Short(VoidPerks::TrunkMultiplierAt(TranscendSystem::TrunkLit() + 1)));
 }
 
 // Told by what the whole tree amounts to.

@@ -14,6 +14,7 @@
 #include "platform/Platform.h"
 #include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
 #include "text/Loc.h"
 #include "transcend/TranscendCeremony.h"
@@ -70,7 +71,7 @@ Node* TreeRetrace::Switch() const { return autoTreeSwitch ? &autoTreeSwitch->Get
 
 void TreeRetrace::RefreshRetraceButton() {
     if (!button) return;
-    const bool home = TranscendSystem::Homeward(), byItself = TranscendSystem::AutoTreeUnlocked() && !home;
+    const bool home = VoidDoors::Homeward(), byItself = TranscendSystem::AutoTreeUnlocked() && !home;
     button->GetNode().SetActive(window->RunAwaited() && TranscendSystem::RetraceUnlocked() && !byItself && !TranscendSystem::LastPath().empty() && !home);
     buttonText->SetText(Loc::T(retracing ? "tree.retrace.stop" : "tree.retrace"));
     autoTreeSwitch->GetNode().SetActive(byItself);

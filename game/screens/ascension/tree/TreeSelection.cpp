@@ -9,6 +9,7 @@
 #include "input/TouchBrushes.h"
 #include "input/TouchHaptics.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "run/LevelController.h"
 #include "text/Loc.h"
 #include "transcend/TranscendCeremony.h"
@@ -148,7 +149,7 @@ bool TreeSelection::TranscendGateOpen(int& finalLevel) {
 
 bool TreeSelection::TranscendLocked() {
     int finalLevel = 0;
-    return !TranscendGateOpen(finalLevel) || TranscendSystem::DoorLocksTranscend();
+    return !TranscendGateOpen(finalLevel) || VoidDoors::InAny();
 }
 
 bool TreeSelection::TranscendHoldReady(const SkillTreeNodeView* view) const {

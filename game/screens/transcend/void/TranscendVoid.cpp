@@ -6,6 +6,7 @@
 #include "input/TouchBrushes.h"
 #include "kit/UiDragThreshold.h"
 #include "kit/UiScale.h"
+#include "progression/VoidPerks.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/touch/VoidFingers.h"
 
@@ -150,7 +151,7 @@ VoidKey TranscendVoid::KeyAt(Vec2 at) const {
         for (int i = 0; i < int(Board::Doors.size()); ++i)
             if (map.CardPic(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].id};
     if (!folded || map.rightOpen)
-        if (const Board::ShopDef* item = map.ItemAt(at)) return {VoidKey::Item, item->id};
+        if (const VoidPerks::Item* item = map.ItemAt(at)) return {VoidKey::Item, item->id};
     if (map.cycle.Contains(at)) return {VoidKey::CycleLine};
     if (!folded) {
         if (map.dust.Contains(at)) return {VoidKey::Dust};
@@ -171,7 +172,7 @@ VoidKey TranscendVoid::TreeKeyAt(Vec2 world) const {
     const auto near = [&](int x, int y, int w, int h) { return std::abs(world.x - float(x)) <= float(w) && std::abs(world.y - float(y)) <= float(h); };
     for (const Board::BranchDef& branch : Board::Branches) {
         const int reach = VoidMap::HalfOf(branch) + 3;
-        if (near(map.ColumnOf(branch), VoidMap::RowOf(branch), reach, reach) && System::BranchVis(branch) != System::Vis::Hidden) {
+        if (near(map.ColumnOf(branch), VoidMap::RowOf(branch), reach, reach) && VoidPerks::BranchVis(branch) != System::Vis::Hidden) {
             return {VoidKey::Branch, branch.id};
         }
     }
@@ -287,7 +288,7 @@ void TranscendVoid::MeasureTouch() {
     map.layout.Measure(Screen::Width(), Screen::Height(), UiScale::Safe(), UiScale::N(), RoundToInt(UiScale::MmCanvas(CornerMm) / VoidShapes::Texel));
 }
 
-void TranscendVoid::UpdateRows() { map.layout.Rows(VoidMap::Power().Open(), int(Board::BoardGroups.size()), VoidMap::ShelfOpen); }
+void TranscendVoid::UpdateRows() { map.layout.Rows(VoidMap::Power().Open(), int(VoidPerks::Shelves.size()), VoidMap::ShelfOpen); }
 
 void TranscendVoid::MeasureForGrid() {
     MeasureTouch();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "progression/VoidPerks.h"
 #include "transcend/void/VoidConfirm.h"
 #include "transcend/void/VoidGuide.h"
 #include "transcend/void/VoidOrigin.h"
@@ -106,7 +107,7 @@ private:
     void StopHold();
     void TickHold();
     void FinishHold();
-    bool Buy(const TranscendBoard::ShopDef& item);
+    bool Buy(const VoidPerks::Item& item);
     void Bought(std::string_view id, std::string_view sound);
     static void Deny();
     static void Persist();
@@ -119,7 +120,7 @@ private:
     void AskFirst(VoidConfirm::Question question);
     void AfterDialog();
     void TickConfirm(Vec2 pointer);
-    const TranscendBoard::ShopDef* GuideCandidate() const;
+    const VoidPerks::Item* GuideCandidate() const;
     bool TryGuide();
     TexelRect RevealGuideStar();
     void TickGuide(Vec2 pointer);
@@ -145,7 +146,7 @@ private:
     double alignAt = -1;    // the grid's plates
     int risen = 0;          // depth nodes that were heard
     std::optional<int> riseRow;
-    const TranscendBoard::ShopDef* guideStar = nullptr;
+    const VoidPerks::Item* guideStar = nullptr;
     double guideSeen = -1;
     bool guideDrawn = false;
 

@@ -1,3 +1,4 @@
+#include "progression/VoidPerks.h"
 #include "transcend/void/VoidMap.h"
 
 namespace Marrowvane {
@@ -5,7 +6,7 @@ namespace {
 
 using Board = TranscendBoard;
 
-constexpr int Doors = int(Board::Doors.size()), Shelves = int(Board::BoardGroups.size());
+constexpr int Doors = int(Board::Doors.size()), Shelves = int(VoidPerks::Shelves.size());
 constexpr int ShelfTop = 142, ShelfStep = 27;
 
 } // namespace
@@ -55,31 +56,31 @@ TreeLabel::Ends VoidMap::TreeEnds() const {
     return {float(CardPic(0).Right() + Aside), float(ShopX() - Aside)};
 }
 
-VoidMap::Slot VoidMap::SlotOf(const Board::ShopDef& item) {
+VoidMap::Slot VoidMap::SlotOf(const VoidPerks::Item& item) {
     static const auto slots = [] {
-        std::array<Slot, Board::Shop.size()> all;
-        std::array<int, Board::BoardGroups.size()> onShelf{};
+        std::array<Slot, VoidPerks::Shop.size()> all;
+        std::array<int, VoidPerks::Shelves.size()> onShelf{};
         int stars = 0;
         for (std::size_t i = 0; i < all.size(); ++i) {
-            const Board::BoardGroupDef* shelf = Board::BoardGroupById(Board::Shop[i].group);
-            const int row = shelf ? int(shelf - Board::BoardGroups.data()) : Alone;
-            all[i] = Board::IsStar(&Board::Shop[i]) ? Slot{Strip, stars++} : shelf ? Slot{row, onShelf[std::size_t(row)]++} : Slot{Alone, 0};
+            const VoidPerks::Shelf* shelf = VoidPerks::ShelfById(VoidPerks::Shop[i].group);
+            const int row = shelf ? int(shelf - VoidPerks::Shelves.data()) : Alone;
+            all[i] = VoidPerks::IsStar(&VoidPerks::Shop[i]) ? Slot{Strip, stars++} : shelf ? Slot{row, onShelf[std::size_t(row)]++} : Slot{Alone, 0};
         }
         return all;
     }();
-    return slots[std::size_t(&item - Board::Shop.data())];
+    return slots[std::size_t(&item - VoidPerks::Shop.data())];
 }
 
 int VoidMap::StarSplit() {
     static const int split = [] {
-        for (const Board::ShopDef& item : Board::Shop)
-            if (Board::IsStar(&item) && item.needTrunk.starts_with('d')) return SlotOf(item).index;
+        for (const VoidPerks::Item& item : VoidPerks::Shop)
+            if (VoidPerks::IsStar(&item) && item.needTrunk.starts_with('d')) return SlotOf(item).index;
         return -1;
     }();
     return split;
 }
 
-TexelRect VoidMap::PicOf(const Board::ShopDef& item) const {
+TexelRect VoidMap::PicOf(const VoidPerks::Item& item) const {
     const Slot at = SlotOf(item);
     if (at.shelf == Alone) return touch ? layout.PowerPic() : TexelRect{ShopX(), 74, 136, 30};
     if (at.shelf != Strip) return touch ? layout.CellPic(at.shelf, at.index) : TexelRect{ShopX() + 27 * at.index, ShelfTop + ShelfStep * at.shelf, 22, 22};
@@ -92,7 +93,7 @@ TexelRect VoidMap::PicOf(const Board::ShopDef& item) const {
     return {ShopX() + 10 + Step * (StarSplit() + deep % 5), Top + Step * (deep / 5), Side, Side};
 }
 
-TexelRect VoidMap::HitOf(const Board::ShopDef& item) const {
+TexelRect VoidMap::HitOf(const VoidPerks::Item& item) const {
     const Slot at = SlotOf(item);
     if (!touch) return PicOf(item);
     return at.shelf == Alone ? layout.PowerHit() : at.shelf == Strip ? layout.StarHit(at.index, StarSplit()) : layout.CellHit(at.shelf, at.index);
@@ -108,8 +109,8 @@ TexelRect VoidMap::LeftPanel() const { return {0, 62, 186, 42 * Doors + 8}; }
 TexelRect VoidMap::LeftStrip() const { return {0, 64, 17, 19 * Doors + 2}; }
 TexelRect VoidMap::RightPanel() const { return {ShopX() - 6, 0, W - ShopX() + 6, ShelfTop + ShelfStep * Shelves + 4}; }
 
-const Board::ShopDef* VoidMap::ItemAt(Vec2 at) const {
-    for (const Board::ShopDef& item : Board::Shop) {
+const VoidPerks::Item* VoidMap::ItemAt(Vec2 at) const {
+    for (const VoidPerks::Item& item : VoidPerks::Shop) {
         const Slot slot = SlotOf(item);
         const bool there = slot.shelf == Alone ? item.Open() : slot.shelf == Strip || ShelfOpen(slot.shelf);
         if (there && HitOf(item).Contains(at)) return &item;

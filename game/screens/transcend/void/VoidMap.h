@@ -1,6 +1,7 @@
 #pragma once
 
 #include "progression/TranscendSystem.h"
+#include "progression/VoidPerks.h"
 #include "transcend/void/TreeLabels.h"
 #include "transcend/void/touch/VoidTouchLayout.h"
 
@@ -55,14 +56,14 @@ public:
     TexelRect RightTab() const { return {W - 15, 8, 13, 15}; }
     struct Slot { int shelf, index; };
     static constexpr int Alone = -1, Strip = -2;
-    static Slot SlotOf(const TranscendBoard::ShopDef& item);
+    static Slot SlotOf(const VoidPerks::Item& item);
     static int StarSplit();  // the first star of the depths
-    static bool ShelfOpen(int shelf) { return TranscendSystem::TrunkLitId(TranscendBoard::BoardGroups[std::size_t(shelf)].trunk); }
-    static const TranscendBoard::ShopDef& Power() { return TranscendBoard::Shop.front(); }
-    TexelRect PicOf(const TranscendBoard::ShopDef& item) const;
-    TexelRect HitOf(const TranscendBoard::ShopDef& item) const;  // what takes a press for it
+    static bool ShelfOpen(int shelf) { return TranscendSystem::TrunkLitId(VoidPerks::Shelves[std::size_t(shelf)].trunk); }
+    static const VoidPerks::Item& Power() { return VoidPerks::Shop.front(); }
+    TexelRect PicOf(const VoidPerks::Item& item) const;
+    TexelRect HitOf(const VoidPerks::Item& item) const;  // what takes a press for it
     TexelRect ShelfPic(int shelf) const;
-    const TranscendBoard::ShopDef* ItemAt(Vec2 screen) const;
+    const VoidPerks::Item* ItemAt(Vec2 screen) const;
 
     // The counter of dust: its glyph, its number, and the line of a short settlement.
     TexelPoint DustGlyphAt() const { return touch ? TexelPoint{layout.X0() + 3, layout.top + 11} : TexelPoint{ShopX() + 3, 14}; }

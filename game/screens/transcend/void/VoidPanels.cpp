@@ -1,6 +1,7 @@
 #include "transcend/void/VoidPanels.h"
 
 #include "kit/UiMotion.h"
+#include "progression/VoidPerks.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/TranscendBoardArt.h"
 #include "transcend/void/VoidGlyphs.h"
@@ -89,7 +90,7 @@ void VoidPanels::DrawTabs(float k) {
     }
     if (map.rightOpen) return;
     const TexelRect tab = map.RightTab();
-    const Color32 tone = TranscendSystem::AnyShopAffordable() ? TT::Paper : TT::Mid;
+    const Color32 tone = VoidPerks::AnyAffordable() ? TT::Paper : TT::Mid;
     Fill(tab, TT::Ink, k);
     Frame(tab, tone, false, k);
     if (k >= 1) DrawDust(tab.Middle(), tone);
@@ -124,11 +125,11 @@ bool VoidPanels::Blinks(double phase) const {
     return !UiMotion::Reduced() && Mod(FloorToInt((s.now + phase) / HalfPeriod), 2) == 1;
 }
 
-bool VoidPanels::Blinks(const Board::ShopDef& item, double phase) const {
-    return TranscendSystem::CanBuyShop(item) && !s.Over(VoidKey::Item, item.id) && Blinks(phase);
+bool VoidPanels::Blinks(const VoidPerks::Item& item, double phase) const {
+    return VoidPerks::CanBuy(item) && !s.Over(VoidKey::Item, item.id) && Blinks(phase);
 }
 
-int VoidPanels::ShakeOf(const Board::ShopDef& item) const {
+int VoidPanels::ShakeOf(const VoidPerks::Item& item) const {
     constexpr double StepSeconds = 0.06;
     constexpr int Steps[] = {2, -2, 1, -1};
     if (s.shaken != item.id || UiMotion::Reduced()) return 0;
@@ -139,15 +140,15 @@ int VoidPanels::ShakeOf(const Board::ShopDef& item) const {
 void VoidPanels::DrawShop(float k) {
     DrawPower(k);
     if (k >= 1) DrawStars();
-    for (int i = 0; i < int(Board::BoardGroups.size()); ++i)
+    for (int i = 0; i < int(VoidPerks::Shelves.size()); ++i)
         if (!VoidMap::ShelfOpen(i)) Frame(map.ShelfPic(i), TT::Deep, true, k);
-    for (const Board::ShopDef& item : Board::Shop)
+    for (const VoidPerks::Item& item : VoidPerks::Shop)
         if (const VoidMap::Slot at = VoidMap::SlotOf(item); at.shelf >= 0 && VoidMap::ShelfOpen(at.shelf)) DrawCell(item, k);
 }
 
 // The wide button above all else, which can be bought without end.
 void VoidPanels::DrawPower(float k) {
-    const Board::ShopDef& item = VoidMap::Power();
+    const VoidPerks::Item& item = VoidMap::Power();
     if (map.touch && !map.layout.HasPower()) return;
     TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
@@ -158,22 +159,22 @@ void VoidPanels::DrawPower(float k) {
     Frame(r, s.Over(VoidKey::Item, item.id) ? TT::Paper : TT::Mid, false, k);
     if (k < 1) return;
     if (Blinks(item, -0.37)) Frame(r.Grown(1), TT::Paper, false, 1);
-    const Color32 tone = flash ? TT::Ink : TranscendSystem::CanBuyShop(item) ? TT::Paper : TT::Mid;
-    if (!TranscendSystem::ShopMaxed(item)) DrawDust({r.Right() - map.powerCostW - 12, r.y + 9}, tone);
+    const Color32 tone = flash ? TT::Ink : VoidPerks::CanBuy(item) ? TT::Paper : TT::Mid;
+    if (!VoidPerks::Maxed(item)) DrawDust({r.Right() - map.powerCostW - 12, r.y + 9}, tone);
 }
 
-void VoidPanels::DrawCell(const Board::ShopDef& item, float k) {
+void VoidPanels::DrawCell(const VoidPerks::Item& item, float k) {
     TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
     if (!item.Open()) return Frame(r, TT::Deep, true, k);
-    const int level = TranscendSystem::ShopLevel(item.id), most = item.MaxLevel();
+    const int level = VoidPerks::Level(item), most = item.MaxLevel();
     const VoidMap::Slot at = VoidMap::SlotOf(item);
     const bool flash = s.Flashes(item.id), over = s.Over(VoidKey::Item, item.id);
     Fill(r, flash ? TT::Paper : TT::Ink, k);
-    Frame(r, TranscendSystem::CanBuyShop(item) || over ? TT::Paper : level > 0 ? TT::Mid : TT::Deep, false, k);
+    Frame(r, VoidPerks::CanBuy(item) || over ? TT::Paper : level > 0 ? TT::Mid : TT::Deep, false, k);
     if (k < 1) return;
     if (Blinks(item, (at.index + 5 * at.shelf) * 0.37)) Frame(r.Grown(1), TT::Paper, false, 1);
-    if (TranscendSystem::ShopMaxed(item)) Frame(r.Grown(-2), TT::Mid, false, 1);
+    if (VoidPerks::Maxed(item)) Frame(r.Grown(-2), TT::Mid, false, 1);
 
     const TranscendBoardArt::Map& tones = flash ? TranscendBoardArt::Inv : level < 1 ? TranscendBoardArt::Dim : TranscendBoardArt::Lit;
     TranscendBoardArt::Draw(*screen, TranscendBoardArt::Get(item.icon), r.x + 2, r.y + 2, tones);
@@ -186,18 +187,18 @@ void VoidPanels::DrawCell(const Board::ShopDef& item, float k) {
 
 void VoidPanels::DrawStars() {
     DrawStarLinks();
-    for (const Board::ShopDef& item : Board::Shop)
-        if (Board::IsStar(&item)) DrawStar(item);
+    for (const VoidPerks::Item& item : VoidPerks::Shop)
+        if (VoidPerks::IsStar(&item)) DrawStar(item);
 }
 
 // Bought neighbours are joined by dots.
 void VoidPanels::DrawStarLinks() {
     TexelRect before;
     bool owned = false;
-    for (const Board::ShopDef& item : Board::Shop) {
-        if (!Board::IsStar(&item)) continue;
+    for (const VoidPerks::Item& item : VoidPerks::Shop) {
+        if (!VoidPerks::IsStar(&item)) continue;
         const TexelRect r = map.PicOf(item);
-        const bool own = TranscendSystem::ShopLevel(item.id) > 0;
+        const bool own = VoidPerks::Level(item) > 0;
         if (own && owned && before.y == r.y)
             for (int x = before.x + 11; x <= r.x + 1; x += 2) screen->Plot(x, r.y + 6, TT::Deep);
         before = r;
@@ -205,7 +206,7 @@ void VoidPanels::DrawStarLinks() {
     }
 }
 
-void VoidPanels::DrawStar(const Board::ShopDef& item) {
+void VoidPanels::DrawStar(const VoidPerks::Item& item) {
     constexpr float Great = 3;
     TexelRect r = map.PicOf(item);
     r.x += ShakeOf(item);
@@ -215,9 +216,9 @@ void VoidPanels::DrawStar(const Board::ShopDef& item) {
     if (over && map.touch) DrawSelection(r);
     if (!item.Open()) {
         DrawStarGlyph(x, y, 0, TT::Deep);
-    } else if (TranscendSystem::ShopLevel(item.id) > 0) {
+    } else if (VoidPerks::Level(item) > 0) {
         DrawStarGlyph(x, y, kind, TT::Paper);
-    } else if (TranscendSystem::CanBuyShop(item)) {
+    } else if (VoidPerks::CanBuy(item)) {
         DrawStarGlyph(x, y, 1, TT::Paper);
         if (!over) Frame(r.Grown(Blinks(item, VoidMap::SlotOf(item).index * 0.37)), TT::Paper, false, 1);
     } else {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "progression/VoidPerks.h"
 #include "transcend/void/VoidMap.h"
 #include "transcend/void/VoidState.h"
 
@@ -30,15 +31,15 @@ private:
 
     void DrawShop(float k);
     void DrawPower(float k);
-    void DrawCell(const TranscendBoard::ShopDef& item, float k);
+    void DrawCell(const VoidPerks::Item& item, float k);
     void DrawStars();
     void DrawStarLinks();
-    void DrawStar(const TranscendBoard::ShopDef& item);
+    void DrawStar(const VoidPerks::Item& item);
     void DrawStarGlyph(int x, int y, int kind, Color32 tone);
     void DrawStarPop(int x, int y, int kind, double since);
     bool Blinks(double phase) const;
-    bool Blinks(const TranscendBoard::ShopDef& item, double phase) const;
-    int ShakeOf(const TranscendBoard::ShopDef& item) const;
+    bool Blinks(const VoidPerks::Item& item, double phase) const;
+    int ShakeOf(const VoidPerks::Item& item) const;
 
     void DrawRail(float k);
     void DrawDrawer(float k);

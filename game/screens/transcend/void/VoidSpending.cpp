@@ -9,6 +9,8 @@
 #include "input/TouchHaptics.h"
 #include "persistence/PlayLog.h"
 #include "persistence/SaveSystem.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "text/NumberFormat.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/TranscendVoid.h"
@@ -25,23 +27,23 @@ using System = TranscendSystem;
 void TranscendVoid::Press(VoidKey key) {
     const Board::BranchDef* branch = key.kind == VoidKey::Branch ? Board::BranchById(key.id) : nullptr;
     if (key.kind == VoidKey::Origin) {
-        if (!peek && System::AnyShopAffordable()) AskAboutDust();
+        if (!peek && VoidPerks::AnyAffordable()) AskAboutDust();
         else if (OnOriginDown) OnOriginDown();
     } else if (peek) {
         return;
     } else if (key.kind == VoidKey::Door || key.kind == VoidKey::Homeward || (branch && !branch->door.empty())) {
         PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->door : Board::HomewardDoor);
     } else if (key.kind == VoidKey::Item) {
-        if (!Buy(*Board::ShopById(key.id))) Deny();
+        if (!Buy(*VoidPerks::ItemById(key.id))) Deny();
     } else if (CanHold(key)) {
         StartHold(key, TouchBrushes::LatchNewest());
-    } else if (key == VoidKey{VoidKey::Trunk, "gate"} || (branch && System::BranchVis(*branch) == System::Vis::Open)) {
+    } else if (key == VoidKey{VoidKey::Trunk, "gate"} || (branch && VoidPerks::BranchVis(*branch) == System::Vis::Open)) {
         Deny();
     }
 }
 
-bool TranscendVoid::Buy(const Board::ShopDef& item) {
-    if (!System::TryBuyShop(item)) return false;
+bool TranscendVoid::Buy(const VoidPerks::Item& item) {
+    if (!VoidPerks::TryBuy(item)) return false;
     Bought(item.id, "transcend_dust");
     return true;
 }
@@ -64,7 +66,7 @@ void TranscendVoid::Persist() {
 // --- Stars are spent by holding ---
 
 bool TranscendVoid::CanHold(VoidKey key) const {
-    if (key.kind == VoidKey::Branch) return System::CanBuy(*Board::BranchById(key.id));
+    if (key.kind == VoidKey::Branch) return VoidPerks::CanBuy(*Board::BranchById(key.id));
     return key == VoidKey{VoidKey::Trunk, "gate"} && System::CanBreakGate();
 }
 
@@ -94,7 +96,7 @@ void TranscendVoid::TickHold() {
 void TranscendVoid::FinishHold() {
     const VoidKey key = std::exchange(hold, {}).key;
     if (key.kind == VoidKey::Branch) {
-        if (!System::TryBuy(*Board::BranchById(key.id))) return;
+        if (!VoidPerks::TryBuy(*Board::BranchById(key.id))) return;
         Bought(key.id, "transcend_buy");
     } else {
         constexpr double UntilAligned = 0.4, UntilRise = 0.45;
@@ -109,16 +111,16 @@ void TranscendVoid::FinishHold() {
 // --- The star guide ---
 
 // The first star that can be bought, once the node that sells it is seen to be lit.
-const Board::ShopDef* TranscendVoid::GuideCandidate() const {
+const VoidPerks::Item* TranscendVoid::GuideCandidate() const {
     if (peek || hold.key || drag.on || outHolding || (map.touch && fingers->Dragging())) return nullptr;
-    const Board::ShopDef* star = System::StarGuideCandidate();
+    const VoidPerks::Item* star = VoidPerks::StarGuideCandidate();
     const Board::TrunkDef* node = star ? Board::TrunkById(star->needTrunk) : nullptr;
     return node && !ShownLit(*node) ? nullptr : star;
 }
 
 bool TranscendVoid::TryGuide() {
     constexpr double Delay = 0.8;
-    const Board::ShopDef* star = GuideCandidate();
+    const VoidPerks::Item* star = GuideCandidate();
     if (!star) guideSeen = -1;
     else if (guideSeen < 0) guideSeen = now;
     if (!star || now - guideSeen < Delay) return false;
@@ -128,10 +130,10 @@ bool TranscendVoid::TryGuide() {
     ResetZoom();
     StopHold();
     LookAway();
-    const double factor = System::NextCycleMultiplier();
+    const double factor = VoidPerks::NextCycleMultiplier();
     const TexelRect pic = RevealGuideStar();
     guide.Open({Loc::F("void.guide.star", NumberFormat::Short(factor), NumberFormat::Short(factor * double(star->value))),
-                Loc::F("void.guide.star_buy", NumberFormat::Short(System::ShopCost(*star)))}, pic, map.ShopX() - 10, Room());
+                Loc::F("void.guide.star_buy", NumberFormat::Short(VoidPerks::Cost(*star)))}, pic, map.ShopX() - 10, Room());
     Say("transcend_pick");
     PlayLog::RecordEvent("void.starGuide", 0);
     return true;
@@ -148,7 +150,7 @@ TexelRect TranscendVoid::RevealGuideStar() {
 }
 
 void TranscendVoid::TickGuide(Vec2 pointer) {
-    if (System::CanBuyShop(*guideStar)) guide.Tick(pointer);
+    if (VoidPerks::CanBuy(*guideStar)) guide.Tick(pointer);
     else CloseGuide();
 }
 
@@ -173,16 +175,16 @@ void TranscendVoid::CloseGuide() {
 
 void TranscendVoid::PickDoor(std::string_view id) {
     const Board::DoorDef* door = Board::DoorById(id);
-    if (!door || !door->Open() || System::IsCleared(door->id)) return;
+    if (!door || !door->Open() || VoidDoors::IsCleared(door->id)) return;
     Say("transcend_pick");
     AskFirst({Loc::F("void.door.confirm_title", DoorLabel(*door)), Loc::T("void.door.confirm"), Loc::T("void.door.confirm_quit"),
-              System::AnyShopAffordable() ? Loc::T("void.dust.confirm") : std::string(), [this, door] { EnterDoor(*door); }, [this] { AfterDialog(); }});
+              VoidPerks::AnyAffordable() ? Loc::T("void.dust.confirm") : std::string(), [this, door] { EnterDoor(*door); }, [this] { AfterDialog(); }});
 }
 
 void TranscendVoid::EnterDoor(const Board::DoorDef& door) {
     AfterDialog();
-    if (!door.Open() || System::IsCleared(door.id)) return;
-    if (System::NextDoorId() != door.id && !System::PickNextDoor(door.id)) return;
+    if (!door.Open() || VoidDoors::IsCleared(door.id)) return;
+    if (VoidDoors::NextId() != door.id && !VoidDoors::PickNext(door.id)) return;
     Persist();
     if (OnDoorEnter) OnDoorEnter();
 }

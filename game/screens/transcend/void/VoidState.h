@@ -1,6 +1,7 @@
 #pragma once
 
 #include "progression/TranscendSystem.h"
+#include "progression/VoidDoors.h"
 #include "transcend/void/DepthRise.h"
 #include "transcend/void/VoidKey.h"
 
@@ -13,7 +14,7 @@ namespace Marrowvane {
 // How a door stands.
 struct VoidDoor {
     explicit VoidDoor(const TranscendBoard::DoorDef& door)
-        : open(door.Open()), chosen(open && TranscendSystem::NextDoorId() == door.id), cleared(TranscendSystem::IsCleared(door.id)), ready(open && !chosen && !cleared) {}
+        : open(door.Open()), chosen(open && VoidDoors::NextId() == door.id), cleared(VoidDoors::IsCleared(door.id)), ready(open && !chosen && !cleared) {}
     bool open, chosen, cleared, ready;
 };
 

@@ -1,5 +1,7 @@
 // What everything in the void says about itself when the pointer rests on it.
 
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "text/Glossary.h"
 #include "text/NumberFormat.h"
 #include "transcend/void/VoidState.h"
@@ -47,11 +49,11 @@ Content OfDoor(const Board::DoorDef& door, bool hint) {
 
 Content OfOrigin() {
     Content told;
-    const Board::DoorDef* next = Board::DoorById(TranscendSystem::NextDoorId());
+    const Board::DoorDef* next = Board::DoorById(VoidDoors::NextId());
     told.Title(Loc::T("void.origin.title"));
     told.Add(next ? Loc::F("void.origin.door", Words::DoorLabel(*next)) : Loc::T("void.origin.normal"));
-    told.Add(Loc::F("void.origin.mult", NumberFormat::Short(TranscendSystem::NextCycleMultiplier()),
-                    TranscendSystem::StartJam() < 1 ? Loc::T("void.origin.jam_none") : NumberFormat::Short(double(TranscendSystem::StartJam()))), TT::Mid);
+    told.Add(Loc::F("void.origin.mult", NumberFormat::Short(VoidPerks::NextCycleMultiplier()),
+                    VoidPerks::StartJam() < 1 ? Loc::T("void.origin.jam_none") : NumberFormat::Short(double(VoidPerks::StartJam()))), TT::Mid);
     return told;
 }
 
@@ -67,7 +69,7 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
         return told;
     }
     const std::string more = fmt::format("void.trunk.{}.more", node.id);
-    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.star > 0 ? node.star : Board::CountSegments + TranscendSystem::DepthReached(node.depth)))));
+    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(VoidPerks::TrunkMultiplierAt(node.star > 0 ? node.star : Board::CountSegments + TranscendSystem::DepthReached(node.depth)))));
     if (Loc::Has(more)) told.Add(Loc::T(more));
     if (TranscendSystem::TrunkIsLit(node)) return told;
     if (node.star < 1 || TranscendSystem::Count() < node.star) told.Add(Words::TrunkLock(&node), TT::Mid);
@@ -76,7 +78,7 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
 }
 
 Content OfBranch(const Board::BranchDef& branch, bool touch, bool peek) {
-    const Vis seen = TranscendSystem::BranchVis(branch);
+    const Vis seen = VoidPerks::BranchVis(branch);
     if (seen == Vis::Hidden) return {};
     if (const Board::DoorDef* door = Board::DoorById(branch.door)) return OfDoor(*door, touch && !peek);
     Content told;
@@ -93,21 +95,21 @@ Content OfBranch(const Board::BranchDef& branch, bool touch, bool peek) {
     return told;
 }
 
-Content OfItem(const Board::ShopDef& item, bool hint) {
+Content OfItem(const VoidPerks::Item& item, bool hint) {
     Content told;
     if (item.group.empty()) return told;  // says all on its button
     told.Title(Words::ItemName(item));
     told.Add(Words::ItemEffect(item));
     if (!item.Open()) {
         told.Add(Loc::F("void.shop.locked", Words::ItemLock(item)), TT::Mid);
-    } else if (TranscendSystem::ShopMaxed(item)) {
+    } else if (VoidPerks::Maxed(item)) {
         told.Add(Loc::T("void.shop.max"), TT::Mid);
     } else {
-        std::string cost = NumberFormat::Short(TranscendSystem::ShopCost(item));
-        if (item.MaxLevel() > 1) cost += "   " + Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.id));
+        std::string cost = NumberFormat::Short(VoidPerks::Cost(item));
+        if (item.MaxLevel() > 1) cost += "   " + Loc::F("void.shop.lv", VoidPerks::Level(item));
         told.dust = int(told.lines.size());
-        told.Add(std::move(cost), TranscendSystem::CanBuyShop(item) ? TT::Paper : TT::Mid);
-        if (hint && TranscendSystem::CanBuyShop(item)) told.Add(Loc::T("tree.status.tap_again"));
+        told.Add(std::move(cost), VoidPerks::CanBuy(item) ? TT::Paper : TT::Mid);
+        if (hint && VoidPerks::CanBuy(item)) told.Add(Loc::T("tree.status.tap_again"));
     }
     return told;
 }
@@ -120,7 +122,7 @@ VoidPopup::Content VoidWords::Told(VoidKey key, bool touch, bool peek) {
         case VoidKey::Trunk: return OfTrunk(*Board::TrunkById(key.id), peek);
         case VoidKey::Door: return OfDoor(*Board::DoorById(key.id), touch && !peek);
         case VoidKey::Homeward: return OfDoor(*Board::DoorById(Board::HomewardDoor), touch && !peek);
-        case VoidKey::Item: return OfItem(*Board::ShopById(key.id), touch && !peek);
+        case VoidKey::Item: return OfItem(*VoidPerks::ItemById(key.id), touch && !peek);
         case VoidKey::Origin: return OfOrigin();
         case VoidKey::CycleLine: {
             Content told;
@@ -140,7 +142,7 @@ std::string VoidWords::Terms(VoidKey key, const VoidPopup::Content& told) {
         for (const VoidPopup::Line& line : told.lines) said.push_back(line.text);
     if (key.kind == VoidKey::Dust || key.kind == VoidKey::Head) said.push_back(TermOf("stardust"));
     if (key.kind == VoidKey::Stars || key.kind == VoidKey::Head) said.push_back(TermOf("star"));
-    if (const Board::ShopDef& power = Board::Shop.front(); key == VoidKey{VoidKey::Item, power.id})
+    if (const VoidPerks::Item& power = VoidPerks::Shop.front(); key == VoidKey{VoidKey::Item, power.id})
         said.insert(said.end(), {TermOf("stardust"), Loc::T("void.shop.title"), Loc::T("void.shop.power.name"), ShopEffect(power)});
     std::vector<const Glossary::Entry*> found;
     for (const std::string& text : said) Glossary::Collect(text, found);

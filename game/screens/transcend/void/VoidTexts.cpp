@@ -2,6 +2,8 @@
 
 #include "engine/core/Ease.h"
 #include "kit/UiKit.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "text/NumberFormat.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/VoidShapes.h"
@@ -154,7 +156,7 @@ VoidTexts::Card VoidTexts::CardOf(int i) {
     const VoidDoor state(door);
     const TexelRect r = map.CardPic(i);
     Card card{i, r.x + (state.ready ? s.Sway() : 0), r.y, float(r.width - 6), state.open};
-    const DoorRecord* record = TranscendSystem::RecordOf(door.id);
+    const DoorRecord* record = VoidDoors::RecordOf(door.id);
     if (state.cleared && record && record->clear > 0) card.time = VoidWords::Clock(record->clear);
     card.status = HowItStands(door, state, card.time);
     card.name = state.open ? VoidWords::DoorName(door) : std::string(VoidWords::Unknown(door));
@@ -218,8 +220,8 @@ void VoidTexts::UpdateShop() {
         Set(Text("shop.title", TextRole::Body), Loc::T("void.shop.title"), TT::Paper, {float(map.ShopX()), float(VoidShapes::TopFor(TextRole::Body, 68))});
     }
     const int scroll = map.touch ? map.layout.scroll : 0;
-    for (int i = 0; i < int(Board::BoardGroups.size()); ++i) {
-        const Board::BoardGroupDef& shelf = Board::BoardGroups[std::size_t(i)];
+    for (int i = 0; i < int(VoidPerks::Shelves.size()); ++i) {
+        const VoidPerks::Shelf& shelf = VoidPerks::Shelves[std::size_t(i)];
         Label* lock = Text(fmt::format("shop.lock.{}", shelf.id), TextRole::Caption);
         const Board::TrunkDef* node = Board::TrunkById(shelf.trunk);
         Set(lock, node->star > 0 ? Loc::F("void.shop.glock_count", node->star) : Loc::F("void.shop.locked", VoidWords::TrunkLock(node)), TT::Mid,
@@ -229,7 +231,7 @@ void VoidTexts::UpdateShop() {
 }
 
 void VoidTexts::UpdatePower() {
-    const Board::ShopDef& item = VoidMap::Power();
+    const VoidPerks::Item& item = VoidMap::Power();
     if (!item.Open()) return Hide("shop.power.");
     Label *name = Text("shop.power.name", TextRole::Body), *effect = Text("shop.power.effect", TextRole::Caption),
           *cost = Text("shop.power.cost", TextRole::Caption, TextAnchor::UpperRight), *level = Text("shop.power.level", TextRole::Caption, TextAnchor::UpperRight);
@@ -239,8 +241,8 @@ void VoidTexts::UpdatePower() {
     const Color32 bright = flash ? TT::Ink : TT::Paper, dim = flash ? TT::Ink : TT::Mid;
     Set(name, Loc::T("void.shop.power.name"), bright, TexelPoint{left, top + NameRow()});
     Set(effect, VoidWords::ShopEffect(item), dim, TexelPoint{left, top + EffectRow()});
-    Set(cost, NumberFormat::Short(TranscendSystem::ShopCost(item)), TranscendSystem::CanBuyShop(item) ? bright : dim, TexelPoint{right, top + 5});
-    Set(level, Loc::F("void.shop.lv", TranscendSystem::ShopLevel(item.id)), dim, TexelPoint{right, top + EffectRow()});
+    Set(cost, NumberFormat::Short(VoidPerks::Cost(item)), VoidPerks::CanBuy(item) ? bright : dim, TexelPoint{right, top + 5});
+    Set(level, Loc::F("void.shop.lv", VoidPerks::Level(item)), dim, TexelPoint{right, top + EffectRow()});
     map.powerCostW = VoidShapes::WidthOf(*cost);
     FitLine(name, TextRole::Body, float(r.width - 20) - Width(cost));
     FitLine(effect, UiFonts::Fine(), float(r.width - 15) - Width(level));

@@ -1,5 +1,6 @@
 #include "transcend/void/VoidTips.h"
 
+#include "progression/VoidPerks.h"
 #include "transcend/void/VoidWords.h"
 
 namespace Marrowvane {
@@ -39,7 +40,7 @@ TexelRect VoidTips::PicOf(VoidKey key) const {
         case VoidKey::Homeward: return map.WorldToScreen(map.HomewardPic());
         case VoidKey::Origin: return map.WorldToScreen(origin.Pic());
         case VoidKey::Door: return map.CardPic(int(Board::DoorById(key.id) - Board::Doors.data()));
-        case VoidKey::Item: return map.PicOf(*Board::ShopById(key.id));
+        case VoidKey::Item: return map.PicOf(*VoidPerks::ItemById(key.id));
         case VoidKey::Dust: return map.dust;
         case VoidKey::Stars: return map.stars;
         default: return map.cycle;

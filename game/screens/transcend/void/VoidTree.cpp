@@ -1,6 +1,8 @@
 #include "transcend/void/VoidTree.h"
 
 #include "engine/core/Ease.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/VoidGlyphs.h"
 
@@ -52,7 +54,7 @@ void VoidTree::DrawTrunkLines(float intro) {
         belowLit = lit;
     };
     for (const Board::TrunkDef& node : Board::Trunk) line(map.RowOf(node.id), s.ShownLit(node));
-    line(VoidMap::HomewardRow, TranscendSystem::IsCleared(Board::HomewardDoor));
+    line(VoidMap::HomewardRow, VoidDoors::IsCleared(Board::HomewardDoor));
 
     constexpr double StreakSeconds = 0.4;
     constexpr float GateTop = 174, Streak = 150;
@@ -61,7 +63,7 @@ void VoidTree::DrawTrunkLines(float intro) {
 }
 
 void VoidTree::DrawBranchLine(const Board::BranchDef& branch) {
-    const Vis seen = TranscendSystem::BranchVis(branch);
+    const Vis seen = VoidPerks::BranchVis(branch);
     const Color32 tone = seen == Vis::Owned ? TT::Paper : seen == Vis::Hidden ? TT::Deep : TT::Mid;
     const bool dashed = seen != Vis::Owned;
     const Board::BranchDef* from = Board::BranchById(branch.req);
@@ -95,9 +97,9 @@ void VoidTree::DrawTrunkNode(const Board::TrunkDef& node) {
 }
 
 void VoidTree::DrawBranch(const Board::BranchDef& branch) {
-    const Vis seen = TranscendSystem::BranchVis(branch);
+    const Vis seen = VoidPerks::BranchVis(branch);
     const Board::DoorDef* door = Board::DoorById(branch.door);
-    const bool canBuy = TranscendSystem::CanBuy(branch), over = s.Over(VoidKey::Branch, branch.id), next = door && TranscendSystem::NextDoorId() == door->id;
+    const bool canBuy = VoidPerks::CanBuy(branch), over = s.Over(VoidKey::Branch, branch.id), next = door && VoidDoors::NextId() == door->id;
     const int half = map.HalfOf(branch), row = map.RowOf(branch), x = map.ColumnOf(branch) + (canBuy ? s.Sway() : 0);
     const TexelRect box{x - half, row - half, 2 * half + 1, 2 * half + 1};
     const auto glyph = [&](Color32 tone) { to.Glyph(door ? VoidGlyphs::Numeral(*door) : VoidGlyphs::Of(branch), x, row, tone); };

@@ -1,5 +1,6 @@
 // The words in the tree.
 
+#include "progression/VoidPerks.h"
 #include "text/NumberFormat.h"
 #include "transcend/void/VoidShapes.h"
 #include "transcend/void/VoidTexts.h"
@@ -34,7 +35,7 @@ void VoidTexts::LabelTrunk(const Board::TrunkDef& node) {
     const Look look = s.LookOf(node);
     if (look == Look::Open || look == Look::Far) return;
     const auto x = float(map.TX), y = float(VoidMap::RowOf(node.id));
-    const std::string id(node.id), text = node.depth > 0 ? fmt::format("L{}", node.depth) : "×" + NumberFormat::Short(TranscendSystem::TrunkMultiplierAt(node.star));
+    const std::string id(node.id), text = node.depth > 0 ? fmt::format("L{}", node.depth) : "×" + NumberFormat::Short(VoidPerks::TrunkMultiplierAt(node.star));
     constexpr float LetterGap = 1;  // behind the last one
     const TreeLabel& number = PutLabel("trunk." + id, text, look == Look::Lit ? TT::Ink : look == Look::Next && node.star > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
     UiFonts::ApplyFor(number.text, TextRole::Caption, "en", map.TextScale());  // whose digits fit the plate
@@ -64,13 +65,13 @@ void VoidTexts::LabelGate(const Board::TrunkDef& node) {
 }
 
 void VoidTexts::LabelBranch(const Board::BranchDef& branch) {
-    const Vis seen = TranscendSystem::BranchVis(branch);
+    const Vis seen = VoidPerks::BranchVis(branch);
     if (seen == Vis::Hidden || seen == Vis::Locked) return;
     const Board::DoorDef* door = Board::DoorById(branch.door);
     const int row = VoidMap::RowOf(branch);
     const std::string id(branch.id);
     const int below = door ? 1 : 3;  // doors are larger, and the next row begins where it always does
-    PutLabel("node." + id, door ? VoidWords::DoorLabel(*door) : Loc::T("void.node." + id + ".name"), seen == Vis::Owned || TranscendSystem::CanBuy(branch) ? TT::Paper : TT::Mid,
+    PutLabel("node." + id, door ? VoidWords::DoorLabel(*door) : Loc::T("void.node." + id + ".name"), seen == Vis::Owned || VoidPerks::CanBuy(branch) ? TT::Paper : TT::Mid,
              float(map.ColumnOf(branch)), float(row + VoidMap::HalfOf(branch) + below), TextAnchor::UpperCenter).row = row;
 }
 

@@ -2,6 +2,7 @@
 
 #include "kit/UiKit.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidPerks.h"
 #include "run/LevelController.h"
 #include "text/NumberFormat.h"
 
@@ -12,9 +13,9 @@ using Board = TranscendBoard;
 
 std::string Times(double factor) { return "×" + NumberFormat::Short(factor); }
 
-std::string ItemValue(const Board::ShopDef& item, int level) {
-    if (item.unit == "multiplier") return Times(std::pow(double(item.value), level));
-    const std::string value = level < 1 ? "0" : "+" + NumberFormat::Plain(double(item.value) * level);
+std::string ItemValue(const VoidPerks::Item& item, int level) {
+    if (item.unit == "multiplier") return Times(std::pow(item.value, level));
+    const std::string value = level < 1 ? "0" : "+" + NumberFormat::Plain(item.value * level);
     return item.unit == "percent" ? NumberFormat::Percent(value) : item.unit == "seconds" ? Loc::F("tree.unit.sec", value) : value;
 }
 
@@ -34,8 +35,8 @@ std::string VoidWords::AfterDoor(const Board::TrunkDef& node) {
 
 // --- The shop ---
 
-std::string VoidWords::ItemName(const Board::ShopDef& item) {
-    if (Board::IsStar(&item)) return Loc::T("data.term.transcend_mult.term");
+std::string VoidWords::ItemName(const VoidPerks::Item& item) {
+    if (VoidPerks::IsStar(&item)) return Loc::T("data.term.transcend_mult.term");
     if (item.id == "weight") return Loc::T("void.node.weight.name");
     if (!item.effect) return Loc::T(fmt::format("void.shop.{}.name", item.id));
     if (const SkillTreeSystem* tree = SkillTreeSystem::Instance)
@@ -44,29 +45,32 @@ std::string VoidWords::ItemName(const Board::ShopDef& item) {
     return Loc::T(fmt::format("data.effect.{}", NameOf(*item.effect)));
 }
 
-std::string VoidWords::ItemEffect(const Board::ShopDef& item) {
-    const int level = TranscendSystem::ShopLevel(item.id);
+std::string VoidWords::ItemEffect(const VoidPerks::Item& item) {
+    const int level = VoidPerks::Level(item);
     if (item.id == "weight") {
-        return level < 1 ? Loc::F("void.node.weight.eff", 30) : Loc::F("void.node.weight.now", NumberFormat::Plain(TranscendSystem::WeightMultiplier()));
+        if (level < 1) return Loc::F("void.node.weight.eff", RoundToInt(item.value * 100));
+        return Loc::F("void.node.weight.now", NumberFormat::Plain(VoidPerks::WeightMultiplier()));
     }
-    if (Board::IsStar(&item))
-        return level > 0 ? Times(TranscendSystem::StarMultiplierThrough(&item)) : Times(TranscendSystem::StarMultiplier) + " → " + Times(TranscendSystem::StarMultiplier * double(item.value));
+    if (VoidPerks::IsStar(&item)) {
+        if (level > 0) return Times(VoidPerks::StarMultiplierThrough(&item));
+        return Times(VoidPerks::StarMultiplier) + " → " + Times(VoidPerks::StarMultiplier * item.value);
+    }
     if (!item.effect) return ShopEffect(item);
-    return TranscendSystem::ShopMaxed(item) ? ItemValue(item, level) : ItemValue(item, level) + " → " + ItemValue(item, level + 1);
+    return VoidPerks::Maxed(item) ? ItemValue(item, level) : ItemValue(item, level) + " → " + ItemValue(item, level + 1);
 }
 
-std::string VoidWords::ShopEffect(const Board::ShopDef& item) {
-    const int level = TranscendSystem::ShopLevel(item.id);
+std::string VoidWords::ShopEffect(const VoidPerks::Item& item) {
+    const int level = VoidPerks::Level(item);
     const std::string key = fmt::format("void.shop.{}.eff{}", item.id, level < 1 ? "0" : "N");
     if (level < 1) return Loc::T(key);
-    if (item.id == "power") return Loc::F(key, NumberFormat::Short(std::pow(2.0, level)));
-    if (item.id == "honey") return Loc::F(key, NumberFormat::Plain(TranscendSystem::HoneyFinal()));
-    return Loc::F(key, level * (item.id == "upcap" ? 10 : item.id == "cap" ? 5 : 0));
+    if (item.id == "power") return Loc::F(key, NumberFormat::Short(std::pow(item.value, level)));
+    if (item.id == "honey") return Loc::F(key, NumberFormat::Plain(VoidPerks::HoneyFinal()));
+    return Loc::F(key, level * int(item.value));
 }
 
 // What opens it: its shelf first, then its own node, then depth.
-std::string VoidWords::ItemLock(const Board::ShopDef& item) {
-    const Board::BoardGroupDef* shelf = Board::BoardGroupById(item.group);
+std::string VoidWords::ItemLock(const VoidPerks::Item& item) {
+    const VoidPerks::Shelf* shelf = VoidPerks::ShelfById(item.group);
     const Board::TrunkDef* node = Board::TrunkById(shelf && !TranscendSystem::TrunkLitId(shelf->trunk) ? shelf->trunk : item.needTrunk);
     if ((!node || TranscendSystem::TrunkIsLit(*node)) && TranscendSystem::BestDepth() < item.needDepth) {
         return Loc::F(fmt::format("void.shop.{}.lock", item.id), item.needDepth);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "progression/DoorWords.h"
+#include "progression/VoidPerks.h"
 #include "transcend/void/VoidKey.h"
 #include "transcend/void/VoidPopup.h"
 
@@ -18,10 +19,10 @@ struct VoidWords : DoorWords {
     static std::string_view Unknown(const TranscendBoard::DoorDef& door) { return Veiled(door) ? "???" : "?"; }
 
     // The shop.
-    static std::string ItemName(const TranscendBoard::ShopDef& item);
-    static std::string ItemEffect(const TranscendBoard::ShopDef& item);  // now, and after the next purchase
-    static std::string ShopEffect(const TranscendBoard::ShopDef& item);  // of those that no node of the jam tree describes
-    static std::string ItemLock(const TranscendBoard::ShopDef& item);    // what opens it
+    static std::string ItemName(const VoidPerks::Item& item);
+    static std::string ItemEffect(const VoidPerks::Item& item);  // now, and after the next purchase
+    static std::string ShopEffect(const VoidPerks::Item& item);  // of those that no node of the jam tree describes
+    static std::string ItemLock(const VoidPerks::Item& item);    // what opens it
     static std::string TrunkLock(const TranscendBoard::TrunkDef* node);
 
     static std::string DepthName(int level);

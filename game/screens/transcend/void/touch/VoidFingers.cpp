@@ -4,6 +4,7 @@
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
 #include "kit/UiDragThreshold.h"
+#include "progression/VoidPerks.h"
 #include "settings/SettingsOverlay.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/TranscendVoid.h"
@@ -98,7 +99,7 @@ void VoidFingers::Press(const Finger& finger) {
         held = true;
         v.LookAt(key);
         v.StartHold(key, own);
-    } else if (key.kind == VoidKey::Origin && !TranscendSystem::AnyShopAffordable()) {
+    } else if (key.kind == VoidKey::Origin && !VoidPerks::AnyAffordable()) {
         held = leaves = true;
         v.LookAt(key);
         if (v.OnOriginDown) v.OnOriginDown();
@@ -192,7 +193,7 @@ VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
     on = Layer::Panel;
     if (layout.PanelShown() && TexelRect{layout.PanelX(), layout.top, VoidTouchLayout::PanelW, layout.bottom - layout.top}.Contains(at)) {
         if (at.y < float(layout.BodyTop())) return {layout.HeadDust().Contains(at) ? VoidKey::Dust : VoidKey::Stars};
-        const TranscendBoard::ShopDef* item = v.map.ItemAt(at);
+        const VoidPerks::Item* item = v.map.ItemAt(at);
         return item ? VoidKey{VoidKey::Item, item->id} : VoidKey();
     }
     on = Layer::Drawer;
@@ -219,7 +220,7 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
         nearest = candidate;
     };
     for (const Board::BranchDef& branch : Board::Branches)
-        if (TranscendSystem::BranchVis(branch) != TranscendSystem::Vis::Hidden) offer({VoidKey::Branch, branch.id});
+        if (VoidPerks::BranchVis(branch) != TranscendSystem::Vis::Hidden) offer({VoidKey::Branch, branch.id});
     for (const Board::TrunkDef& node : Board::Trunk)
         if (!node.gate || TranscendSystem::GateNow() != TranscendSystem::Vis::Hidden) offer({VoidKey::Trunk, node.id});
     offer({VoidKey::Homeward});
@@ -277,7 +278,7 @@ void VoidFingers::Act(VoidKey pressed) {
 }
 
 void VoidFingers::Buy(VoidKey item) {
-    if (v.Buy(*Board::ShopById(item.id))) return;
+    if (v.Buy(*VoidPerks::ItemById(item.id))) return;
     v.Deny();
     v.shaken = item.id;
     v.shakenAt = v.now;

@@ -1,5 +1,6 @@
 // The panels on phones: what a thumb reaches around the view of the tree.
 
+#include "progression/VoidPerks.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/VoidPanels.h"
 
@@ -65,7 +66,7 @@ void VoidPanels::DrawTouchShop(float k) {
 
 void VoidPanels::DrawShopTab(float k) {
     const TexelRect r = map.layout.TabPic();
-    const bool calls = TranscendSystem::AnyShopAffordable();
+    const bool calls = VoidPerks::AnyAffordable();
     const Color32 tone = calls ? TT::Paper : TT::Mid;
     Fill(r, TT::Ink, k);
     Frame(r, tone, false, k);

@@ -1,9 +1,13 @@
-// What of the trunk is lit, and the doors beside it.
+// What of the trunk is lit.
 
-#include "persistence/PlayLog.h"
 #include "progression/TranscendSystem.h"
 
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
+
 namespace Marrowvane {
+
+bool TranscendSystem::DoorBlocks(const TrunkDef* node) { return node && !node->door.empty() && !VoidDoors::IsCleared(node->door); }
 
 // A star node for each transcend, as far as no closed door stands in between. Older saves keep what they had before the doors.
 int TranscendSystem::TrunkLit() {
@@ -52,55 +56,9 @@ bool TranscendSystem::TryBreakGate() {
     State.depthLit = 0;
     --State.stars;
     LightDepth();
-    Rebake();
+    VoidPerks::Refresh();
     Changed();
     return true;
-}
-
-// --- Doors ---
-
-bool TranscendBoard::DoorDef::Open() const {
-    using System = TranscendSystem;
-    return System::TrunkLit() >= needCount && (!needGate || System::Gate()) && System::ClearedCount() >= needCleared && System::DepthLit() >= needDepth;
-}
-
-bool TranscendSystem::IsCleared(std::string_view id) { return std::find(State.cleared.begin(), State.cleared.end(), id) != State.cleared.end(); }
-
-bool TranscendSystem::PickNextDoor(std::string_view id) {
-    const DoorDef* door = DoorById(id);
-    if (!door || !door->Open() || IsCleared(id)) return false;
-    State.nextDoor = State.nextDoor == id ? std::string_view() : id;
-    Changed();
-    return true;
-}
-
-const TranscendSystem::DoorDef* TranscendSystem::ActiveDoor() { return State.doorGaveUp || State.activeDoor.empty() ? nullptr : DoorById(State.activeDoor); }
-
-bool TranscendSystem::GiveUpDoor() {
-    const DoorDef* door = ActiveDoor();
-    if (!door || (Homeward() && State.homeward > 0)) return false;
-    State.doorGaveUp = true;
-    DoorGoalPending = false;
-    PlayLog::RecordEvent("door.giveup." + std::string(door->id), float(State.cycleSeconds));
-    Changed();
-    return true;
-}
-
-const DoorRecord* TranscendSystem::RecordOf(std::string_view id) {
-    for (const DoorRecord& record : State.doorRecords) if (record.id == id) return &record;
-    return nullptr;
-}
-
-DoorRecord& TranscendSystem::EnsureRecord(std::string_view id) {
-    for (DoorRecord& record : State.doorRecords) if (record.id == id) return record;
-    return State.doorRecords.emplace_back(DoorRecord{std::string(id), 0, 0});
-}
-
-void TranscendSystem::SetHomeward(int phase, int seed, int pieces) {
-    State.homeward = phase;
-    State.homewardSeed = seed;
-    State.homewardPieces = pieces;
-    Changed();
 }
 
 } // namespace Marrowvane
