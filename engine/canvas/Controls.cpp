@@ -19,8 +19,15 @@ Control* Control::Nearest(Node* node) {
     return control && control->ActiveAndEnabled() && control->Interactable() ? control : nullptr;
 }
 
+Color Control::TintNow() const {
+    if (!usable) return tints.disabled;
+    if (held) return tints.pressed;
+    if (hovered) return tints.highlighted;
+    return Pointers::Selected() == &GetNode() ? tints.selected : tints.normal;
+}
+
 Color Control::Wanted() const {
-    const Color tint = !usable ? tints.disabled : held ? tints.pressed : hovered ? tints.highlighted : Pointers::Selected() == &GetNode() ? tints.selected : tints.normal;
+    const Color tint = TintNow();
     return {tint.r * tints.multiplier, tint.g * tints.multiplier, tint.b * tints.multiplier, tint.a};
 }
 

@@ -39,6 +39,7 @@ protected:
     Color shown;
 
 private:
+    Color TintNow() const;
     Color Wanted() const;
     void Show(Color tint);
     Color from, to;     // the fade under way

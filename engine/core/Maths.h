@@ -4,7 +4,9 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <initializer_list>
 #include <limits>
+#include <type_traits>
 
 namespace Engine {
 
@@ -52,6 +54,13 @@ template <class T> constexpr T Clamp(T v, T low, T high) { return v < low ? low 
 constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
 constexpr double Clamp01(double v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
 // t is held to 0…1.
+// How many of the marks, which rise, a value has reached.
+template <class T> constexpr int CountReached(T v, std::initializer_list<std::type_identity_t<T>> marks) {
+    int reached = 0;
+    for (T mark : marks) reached += !(v < mark);
+    return reached;
+}
+
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
 constexpr double Lerp(double a, double b, double t) { return a + (b - a) * Clamp01(t); }
 constexpr float LerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }

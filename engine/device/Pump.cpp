@@ -76,6 +76,15 @@ void TellKey(const SDL_KeyboardEvent& event) {
     Input::Feed::Press(key, down, event.repeat != 0);
 }
 
+std::optional<int> ButtonOf(int button) {
+    switch (button) {
+        case SDL_BUTTON_LEFT: return 0;
+        case SDL_BUTTON_RIGHT: return 1;
+        case SDL_BUTTON_MIDDLE: return 2;
+        default: return {};
+    }
+}
+
 void Tell(const SDL_Event& event) {
     // The system's clock of the event, on that of the frame.
     double time = std::max(Time::Real() - double(SDL_GetTicks() - event.common.timestamp) / 1000, 0.0);
@@ -84,9 +93,8 @@ void Tell(const SDL_Event& event) {
     case SDL_MOUSEMOTION: Input::Feed::MoveMouse(Pixel(float(event.motion.x), float(event.motion.y)), time); break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
-        int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : event.button.button == SDL_BUTTON_MIDDLE ? 2 : -1;
         Input::Feed::MoveMouse(Pixel(float(event.button.x), float(event.button.y)), time);
-        if (button >= 0) Input::Feed::Button(button, event.type == SDL_MOUSEBUTTONDOWN, time);
+        if (const auto button = ButtonOf(event.button.button)) Input::Feed::Button(*button, event.type == SDL_MOUSEBUTTONDOWN, time);
         break;
     }
     case SDL_MOUSEWHEEL: Input::Feed::Wheel(float(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.y : event.wheel.y)); break;

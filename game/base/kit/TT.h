@@ -9,7 +9,11 @@ namespace Marrowvane {
 struct TT {
     static constexpr Color32 Ink{11, 11, 13}, Deep{42, 42, 47}, Mid{142, 142, 148}, Paper{237, 236, 232};
     static constexpr Color32 Tone[] = {Ink, Deep, Mid, Paper};  // from dark to light
-    static constexpr int ToneOf(Color32 c) { return c == Paper ? 3 : c == Mid ? 2 : c == Deep ? 1 : c == Ink ? 0 : 2; }
+    static constexpr int ToneOf(Color32 c) {
+        for (int tone = 0; tone < 4; ++tone)
+            if (c == Tone[tone]) return tone;
+        return 2;
+    }
 
     // The threshold of a texel, above 0 and below 1: what is f full shows the texels whose threshold lies below f.
     static constexpr float BayAt(int x, int y) {

@@ -157,10 +157,10 @@ void PressFeel::Collect() {
 }
 
 void PressFeel::Retarget() {
-    const bool live = Live();
-    glow.Target = live && hover && !pressed ? HoverBrighten : 0;
-    lift.Target = !live ? 0 : pressed ? -PressSinkTexels * UiMotion::Texel : hover ? HoverLiftTexels * UiMotion::Texel : 0;
-    squash.Target = live && pressed ? PressSquashTexels * UiMotion::Texel : 0;
+    const bool live = Live(), down = live && pressed, over = live && hover && !pressed;
+    glow.Target = over ? HoverBrighten : 0;
+    lift.Target = (down ? -PressSinkTexels : over ? HoverLiftTexels : 0) * UiMotion::Texel;
+    squash.Target = down ? PressSquashTexels * UiMotion::Texel : 0;
     dirty = true;
 }
 

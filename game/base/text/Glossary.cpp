@@ -105,10 +105,15 @@ struct Words {
         if (wordMode && at > 0 && IsWordCharacter(plain[at - 1])) return -1;
         for (std::size_t i = 0; i < terms.size(); ++i) {
             const std::u32string_view term = terms[i];
-            length = inflected ? MatchInflected(at, term) : wordMode ? MatchEnglish(at, term) : Has(at, term) ? term.size() : 0;
+            length = Match(at, term);
             if (length) return int(i);
         }
         return -1;
+    }
+    std::size_t Match(std::size_t at, std::u32string_view term) const {
+        if (inflected) return MatchInflected(at, term);
+        if (wordMode) return MatchEnglish(at, term);
+        return Has(at, term) ? term.size() : 0;
     }
 };
 

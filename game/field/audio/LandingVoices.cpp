@@ -142,7 +142,7 @@ void LandingVoices::Start(const LandKit::Sound& sound, float gain, float pitch, 
     if (onset > 0 && sum + onset > Budget) gain *= std::max((Budget - sum) / onset, LeastShare);
     if (active >= MostAtOnce) quietest->target = 0;
 
-    SoundVoice& voice = free ? *free : faded ? *faded : quietest ? *quietest : voices[0];
+    SoundVoice& voice = free ? *free : faded ? *faded : *quietest;
     AudioPool::ApplyFar(*voice.source, true);
     voice.Begin(sound.clip, sound.envelope, gain, pitch, Clamp(AudioPool::PanWidth() * pan, -1.f, 1.f), Loudness());
     MusicDirector::ReportSfx(AudioPool::Channel::Landing, gain * GameSettings::SfxVolume());

@@ -98,7 +98,7 @@ void PlantPictures::ChooseGleam() {
 // Three sprouts, then three sizes of fruit.
 int PlantPictures::SizeStep(const Plant& plant) {
     const float grown = plant.progress;
-    return grown < SproutEnd ? int(grown / SproutEnd * 3) : grown < 0.55f ? 3 : grown < 0.8f ? 4 : 5;
+    return grown < SproutEnd ? int(grown / SproutEnd * 3) : 3 + CountReached(grown, {0.55f, 0.8f});
 }
 int PlantPictures::FruitTexels(const Plant& plant) {
     const int size = FullTexels * std::max(2, SizeStep(plant) - 1) / 4;

@@ -58,7 +58,9 @@ void GoldVoidHole::FitPicture() {
             const std::size_t column = std::size_t(x), row = std::size_t(h - 1 - y);
             const int below = y - top[column], fromLeft = x - left[row];
             const int inside = std::min({below, h - 1 - y - bottom[column], fromLeft, w - 1 - x - right[row]});
-            At(x, y) = inside < 0 ? Part::Outside : inside == 0 ? Part::Rim : below < 3 || fromLeft == 1 ? Part::Shadow : Part::Inside;
+            if (inside < 0) At(x, y) = Part::Outside;
+            else if (inside == 0) At(x, y) = Part::Rim;
+            else At(x, y) = below < 3 || fromLeft == 1 ? Part::Shadow : Part::Inside;
         }
 }
 

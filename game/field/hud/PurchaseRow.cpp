@@ -264,10 +264,10 @@ void PurchaseRow::ShowPrice(const RowView& v, bool roll) {
 }
 
 void PurchaseRow::PaintState(const RowView& v) {
-    const bool skinned = UiSprites::SkinPanelInset();
     priceText->SetColor(v.maxed || v.priceIsWord ? Dim : v.affordable ? Gold : Unaffordable);
     titleText->SetColor(v.maxed ? Dim : TitleColor);
-    background->SetColor(skinned ? v.maxed ? SkinMaxed : SkinNormal : v.maxed ? BgMaxed : BgNormal);
+    if (UiSprites::SkinPanelInset()) background->SetColor(v.maxed ? SkinMaxed : SkinNormal);
+    else background->SetColor(v.maxed ? BgMaxed : BgNormal);
     button->SetInteractable(v.affordable && !v.maxed);
     Retarget();
 }

@@ -58,7 +58,9 @@ void PurchaseRow::PointerUp(PointerEvent& event) {
 
 void PurchaseRow::Retarget() {
     const bool live = button->Interactable();
-    glow.Target = !hovered ? 0 : pressed ? PressGlow : live ? HoverGlow : HoverGlowDim;
+    if (!hovered) glow.Target = 0;
+    else if (pressed) glow.Target = PressGlow;
+    else glow.Target = live ? HoverGlow : HoverGlowDim;
     shift.Target = hovered && live && !pressed ? -UiMotion::Texel : 0;
     dirty = true;
 }

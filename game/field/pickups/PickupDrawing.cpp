@@ -22,7 +22,14 @@ Texture* PaintChip() {
                                       ".ooo.";
     Texture* texture = Texture::Create(Size, Size);
     texture->name = "PickupChip";
-    const auto grey = [](char row) { return row == 's' ? 255 : row == 'm' ? 215 : row == 'd' ? 165 : 70; };
+    const auto grey = [](char ink) {
+        switch (ink) {
+            case 's': return 255;
+            case 'm': return 215;
+            case 'd': return 165;
+            default: return 70;
+        }
+    };
     for (int y = 0; y < Size; ++y)
         for (int x = 0; x < Size; ++x)
             if (const char at = Rows[std::size_t((Size - 1 - y) * Size + x)]; at != '.')

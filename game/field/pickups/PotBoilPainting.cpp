@@ -52,11 +52,14 @@ void PotBoilFx::PaintJam(double now, double clock, int lift) {
     const int churn = Churn[int(clock / 0.3) & 3];
     if (lift)
         for (const Cell& at : jamCells) over.Put(at.x, at.y, Jam);
-    for (const Cell& at : jamCells) {
+    const auto colourAt = [&](const Cell& at) {
         const int depth = at.y - jamTop;
+        if (flash && (depth == 2 || depth == 3)) return JamLight;
+        if (depth == 0) return JamDeep;
         const bool dark = InJam(at.x - churn, at.y) && jam[std::size_t(at.y * width + at.x - churn)] == 2;
-        over.Put(at.x, at.y - lift, flash && (depth == 2 || depth == 3) ? JamLight : depth == 0 ? JamDeep : depth == 1 || dark ? JamShade : Jam);
-    }
+        return depth == 1 || dark ? JamShade : Jam;
+    };
+    for (const Cell& at : jamCells) over.Put(at.x, at.y - lift, colourAt(at));
     const int gleam = JamColumn(11) + Gleam[int(clock / 0.4) & 3];
     for (int x = gleam; x < gleam + 3; ++x)
         if (InJam(x, jamTop + 2)) over.Put(x, jamTop + 2 - lift, JamLight);

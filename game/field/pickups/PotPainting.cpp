@@ -44,8 +44,13 @@ void PotFire::InFront(PotLayer& layer, std::span<const int> columns, std::span<c
         const int count = int(rows.size()) + taller;
         for (int j = 0; j < count; ++j) {
             const std::string_view row = j < int(rows.size()) ? rows[std::size_t(j)] : "bcb";
+            const auto colourOf = [&](char ink) {
+                if (ink == 'c') return colors.core;
+                if (ink == 'b') return colors.body;
+                return j == 0 ? colors.tip : colors.edge;
+            };
             for (int k = 0; k < 3; ++k)
-                if (const char ink = row[std::size_t(k)]; ink != ' ') layer.Put(c + k, base + j - count + 2, ink == 'c' ? colors.core : ink == 'b' ? colors.body : j == 0 ? colors.tip : colors.edge);
+                if (const char ink = row[std::size_t(k)]; ink != ' ') layer.Put(c + k, base + j - count + 2, colourOf(ink));
         }
     }
 }

@@ -86,7 +86,10 @@ DiVirLines::Keys DiVirLines::Cycle(int stage) {
     }
 }
 
-std::string_view DiVirLines::Enter(int stage) { return stage == 1 ? "divir.p1.enter" : stage == 2 ? "divir.p2.enter" : stage == 3 ? "divir.p3.enter" : ""; }
+std::string_view DiVirLines::Enter(int stage) {
+    constexpr std::string_view Lines[] = {"", "divir.p1.enter", "divir.p2.enter", "divir.p3.enter"};
+    return stage >= 0 && stage < int(std::size(Lines)) ? Lines[stage] : "";
+}
 
 bool DiVirLines::IsPrattle(std::string_view key) {
     const auto begins = [&](std::string_view start) { return key.starts_with(start); };

@@ -257,8 +257,9 @@ void DiVirChatter::OnEnterGame() {
 
     const int ascensions = AscensionSystem::Instance ? AscensionSystem::Instance->TotalAscensions() : 0;
     if (TranscendSystem::Count() == 0) {
-        const std::string_view milestone = ascensions == 1 ? "divir.first.run2" : ascensions == 5 ? "divir.asc.5" : ascensions == 10 ? "divir.asc.10" : "";
-        if (!milestone.empty()) queued |= SayFirst(milestone, Patient);
+        constexpr std::pair<int, std::string_view> Milestones[] = {{1, "divir.first.run2"}, {5, "divir.asc.5"}, {10, "divir.asc.10"}};
+        for (const auto& [run, line] : Milestones)
+            if (ascensions == run) queued |= SayFirst(line, Patient);
     }
     if (ascensions == 0 && Stage() > 0) CycleBeat(Stage());
     else if (!queued) React(Group::Run);

@@ -95,8 +95,8 @@ Sprite* HamsterIdleLife::Picture(Sprite* breathedIn) const {
 
 float HamsterIdleLife::HopTexels() const {
     if (!Hopping() || UiMotion::Reduced()) return 0;
-    const double t = Time::Real() - hopAt;
-    return t < 0.08 ? 0 : t < 0.18 ? 2 : t < 0.3 ? 3 : t < 0.4 ? 1 : 0;
+    constexpr float Heights[] = {0, 2, 3, 1, 0};
+    return Heights[CountReached(Time::Real() - hopAt, {0.08, 0.18, 0.3, 0.4})];
 }
 
 // --- Hearts ---

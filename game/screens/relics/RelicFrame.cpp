@@ -50,9 +50,14 @@ struct Canvas32 {
     }
     // Clockwise along the outer rim from the upper left, 0 to 1.
     float Around(int x, int y) const {
-        const int side = size - 3;
-        const int steps = y < 2 ? x - 1 : x == size - 2 ? y - 1 + side : y == size - 2 ? 2 * side + size - 2 - x : 3 * side + size - 2 - y;
-        return float(steps) / float(4 * side);
+        const int side = size - 3, last = size - 2;
+        const auto steps = [&] {
+            if (y < 2) return x - 1;
+            if (x == last) return side + y - 1;
+            if (y == last) return 2 * side + last - x;
+            return 3 * side + last - y;
+        };
+        return float(steps()) / float(4 * side);
     }
 };
 

@@ -141,7 +141,11 @@ Code Pot(float x, float y) {
     if (InRoundRect(x, y, 4, 10, 28, 14, 1.5f)) return Light;
     if (InRoundRect(x, y, 13.5f, 6.5f, 18.5f, 10.5f, 1.5f)) return Shade;
     if (InRoundRect(x, y, 1.5f, 15, 5.5f, 19, 1.2f) || InRoundRect(x, y, 26.5f, 15, 30.5f, 19, 1.2f)) return Accent;
-    if (InRoundRect(x, y, 6, 13, 26, 28, 4.5f)) return y >= 19 && y <= 20.6f ? Detail : x > 21 ? Shade : x < 10 ? Light : Base;
+    if (InRoundRect(x, y, 6, 13, 26, 28, 4.5f)) {
+        if (y >= 19 && y <= 20.6f) return Detail;
+        if (x > 21) return Shade;
+        return x < 10 ? Light : Base;
+    }
     return InDisc(x, y, 23, 6, 1.1f) || InDisc(x, y, 25.5f, 3, 0.9f) ? Spec : Empty;  // steam
 }
 

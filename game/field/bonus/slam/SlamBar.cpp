@@ -127,11 +127,13 @@ void SlamBar::Draw(const Look& look) {
 void SlamBar::DrawThin(const Look& look, int rows) {
     const int width = PlateWidth + 2, full = RoundToInt(Clamp01(look.hp) * ThinInner);
     thin->Begin(width, rows + 2);
-    for (int i = 0; i < rows; ++i)
-        for (int x = 1; x <= PlateWidth; ++x) {
-            const bool frame = i == 0 || i == rows - 1 || x == 1 || x == PlateWidth;
-            thin->Put(x, i + 1, frame ? Frame : full < x - 1 ? Empty : i == rows - 2 ? FillDark : Fill);
-        }
+    const auto colourAt = [&](int x, int row) {
+        if (row == 0 || row == rows - 1 || x == 1 || x == PlateWidth) return Frame;
+        if (full < x - 1) return Empty;
+        return row == rows - 2 ? FillDark : Fill;
+    };
+    for (int row = 0; row < rows; ++row)
+        for (int x = 1; x <= PlateWidth; ++x) thin->Put(x, row + 1, colourAt(x, row));
     if (look.bank > 0 && full > 0) PaintBank(*thin, RoundToInt(Clamp01(look.hp - look.bank) * ThinInner), full, 2, 2, rows);
     if (look.hp <= look.bank) {
         const Color32 c = C::White.WithAlpha(RoundToInt(Clamp01(GlowNow()) * 255));

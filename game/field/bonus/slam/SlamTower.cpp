@@ -180,7 +180,9 @@ void SlamTower::PaintSlab(const Slab& slab, int bottom, const Shine& shine) {
             if (slab.alpha < 1 && TexelArt::BayerAt(x, row) >= slab.alpha) continue;
             Color32 c;
             if (row < front) {
-                c = row == front - 1 ? rim : row == gleam ? C::White : float(row) + 0.5f < float(upper) - depth / 4 ? lit : plain;
+                if (row == front - 1) c = rim;
+                else if (row == gleam) c = C::White;
+                else c = float(row) + 0.5f < float(upper) - depth / 4 ? lit : plain;
             } else {
                 c = row < front + rimRows ? rim : side;
                 if (slab.height >= 4 && row == end - 1) c = TexelArt::Mix(c, C::Shade, 0.25f);

@@ -17,7 +17,8 @@ Texture* DrawnGrey(std::string_view name, bool fourTones) {
         const Color32 c = art->Pixel(x, y);
         if (c.a < 128) return Color32();
         if (!fourTones) return Grey(c.r < 192 ? 170 : 255);
-        return Grey(c.r < 96 ? 60 : c.r < 160 ? 200 : c.r < 224 ? 230 : 255);
+        constexpr int Tones[] = {60, 200, 230, 255};
+        return Grey(Tones[CountReached(int(c.r), {96, 160, 224})]);
     });
 }
 

@@ -56,7 +56,7 @@ GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
         if (Luminance(c) < OutlineLight) return GoldRamp[0].WithAlpha(c.a);
         const auto same = std::ranges::equal_range(lights, Luminance(c));
         const float rank = float(same.begin() - lights.begin() + same.end() - lights.begin()) / 2 / float(lights.size());
-        return GoldRamp[rank < 0.2f ? 1 : rank < 0.6f ? 2 : rank < 0.88f ? 3 : 4].WithAlpha(c.a);
+        return GoldRamp[1 + CountReached(rank, {0.2f, 0.6f, 0.88f})].WithAlpha(c.a);
     };
     const auto each = [&](const char* suffix, auto change) {
         return make(suffix, 0, [&](int x, int y) { return picture.At(x, y).a == 0 ? Color32() : change(picture.At(x, y)); });

@@ -72,7 +72,9 @@ Color32 MachineAt(int x, int y) {
     const int top = 35 - y, side = std::min(x, 39 - x);  // rows from the top, columns from the nearer side
     if (top < 8) {
         const float d = Ellipse(float(x) - 19.5f, float(top) - 8, 16.5f, 8);
-        return d > 1 ? None : d > 0.8f ? Outline : x < 16 && top > 2 && top < 6 ? Bright : Red;
+        if (d > 1) return None;
+        if (d > 0.8f) return Outline;
+        return x < 16 && top > 2 && top < 6 ? Bright : Red;
     }
     if (top < 22) {
         if (side < 3) return None;

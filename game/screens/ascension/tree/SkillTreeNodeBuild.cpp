@@ -142,6 +142,14 @@ void SkillTreeNodeView::ShowRank() {
     rank.Show(true);
 }
 
+// How a price stands to the jam there is: a trifle, payable, soon, or far off.
+static int PriceBand(std::int64_t cost, std::int64_t jam) {
+    if (jam < 1) return 3;
+    const double ratio = double(cost) / double(jam);
+    if (cost <= jam) return ratio <= 0.1 ? 0 : 1;
+    return ratio <= 10 ? 2 : 3;
+}
+
 void SkillTreeNodeView::SetPrice(std::int64_t cost, std::int64_t jam, bool show) {
     if (!body) return;
     constexpr Color cheap{0.55f, 1, 0.6f}, payable{0.5f, 0.8f, 1}, near{1, 0.42f, 0.38f}, far{0.72f, 0.36f, 0.34f};
@@ -157,8 +165,7 @@ void SkillTreeNodeView::SetPrice(std::int64_t cost, std::int64_t jam, bool show)
     price.Show(true);
     if (cost != priceShown) price.Write(NumberFormat::Short(double(cost)));
     priceShown = cost;
-    const double ratio = double(cost) / double(std::max<std::int64_t>(jam, 1));
-    const int band = jam < 1 ? 3 : cost <= jam ? (ratio <= 0.1 ? 0 : 1) : ratio <= 10 ? 2 : 3;
+    const int band = PriceBand(cost, jam);
     if (band == priceBand) return;
     priceBand = band;
     price.text->SetColor(std::array{cheap, payable, near, far}[std::size_t(band)]);

@@ -111,7 +111,7 @@ private:
         const std::vector<float>& means = levels[std::size_t(level)];
         const float dither = level < 3 ? 0.9f : level < 5 ? 0.5f : 0;
         const float v = means[std::min(means.size() - 1, std::size_t(place / float(1 << level)))] * 3 + dither * (TT::BayAt(column, row) - 0.5f);
-        return v > 2.2f ? 3 : v > 1.4f ? 2 : v > 0.5f ? 1 : 0;
+        return (v > 0.5f) + (v > 1.4f) + (v > 2.2f);
     }
 
     std::array<float, 2 * std::size_t(half) + 1> widths{};

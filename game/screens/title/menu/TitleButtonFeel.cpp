@@ -23,9 +23,9 @@ void TitleButtonFeel::Collect() {
 }
 
 void TitleButtonFeel::Retarget() {
-    const bool live = Live();
-    glow.Target = live && hover && !pressed ? HoverBrighten : 0;
-    lift.Target = !live ? 0 : pressed ? -PressSink * Pixel : hover ? HoverLift * Pixel : 0;
+    const bool live = Live(), down = live && pressed, over = live && hover && !pressed;
+    glow.Target = over ? HoverBrighten : 0;
+    lift.Target = (down ? -PressSink : over ? HoverLift : 0) * Pixel;
     Shade(pressed);
     dirty = true;
 }

@@ -63,10 +63,17 @@ const TitleSurfer::Sheet& TitleSurfer::CurrentSheet() const {
     return airJumped || encounter.Recovering() ? fall : surf;
 }
 
+// How many pictures have gone by since a sheet began.
+double TitleSurfer::FramesOf(const Sheet& sheet) const {
+    if (&sheet == &surf) return waves.Clock() * 8;
+    if (&sheet == &spin) return jump.spinElapsed * 50;
+    if (&sheet == &hit) return encounter.stageElapsed * 60;
+    return 0;
+}
+
 const TitlePixels& TitleSurfer::CurrentFrame() const {
     const Sheet& sheet = CurrentSheet();
-    const double frames = &sheet == &surf ? waves.Clock() * 8 : &sheet == &spin ? jump.spinElapsed * 50 : &sheet == &hit ? encounter.stageElapsed * 60 : 0;
-    return sheet.frames[std::size_t(frames + 1e-9) % sheet.frames.size()];
+    return sheet.frames[std::size_t(FramesOf(sheet) + 1e-9) % sheet.frames.size()];
 }
 
 // --- Where it is ---

@@ -46,6 +46,7 @@ private:
     struct Pose { Vec2 position; float angle; };  // in the world, in degrees
     Sheet Cut(const char* name, int count, int pivotRow);
     const Sheet& CurrentSheet() const;
+    double FramesOf(const Sheet& sheet) const;
     const TitlePixels& CurrentFrame() const;
     bool Spinning() const { return jump.airborne && jump.spinRemaining > 0 && !encounter.Recovering() && !StandsStill(); }
 

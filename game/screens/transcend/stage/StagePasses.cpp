@@ -84,7 +84,8 @@ void StagePasses::Negative(TexelBuffer& to) {
 void StagePasses::Dim(TexelBuffer& to, float k) {
     EachTexel(to, [&](int x, int y, Color32& texel) {
         if (TT::BayAt(x, y) >= 0.75f * k) return;
-        texel = texel == TT::Paper ? TT::Mid : texel == TT::Mid ? TT::Deep : texel == TT::Deep ? TT::Ink : texel;
+        for (int tone = 1; tone < 4; ++tone)
+            if (texel == TT::Tone[tone]) return void(texel = TT::Tone[tone - 1]);
     });
 }
 

@@ -15,7 +15,7 @@ std::int8_t ToneOf(Color32 c) {
     constexpr int Opaque = 100;
     if (c.a < Opaque) return -1;
     const float light = (0.299f * float(c.r) + 0.587f * float(c.g) + 0.114f * float(c.b)) / 255;
-    return light < 0.22f ? 0 : light < 0.5f ? 1 : light < 0.75f ? 2 : 3;
+    return std::int8_t(CountReached(light, {0.22f, 0.5f, 0.75f}));
 }
 
 } // namespace

@@ -50,7 +50,9 @@ Label* VoidTexts::Text(const std::string& key, TextRole role, TextAnchor anchor)
     Ref<Label>& label = texts[key];
     if (label) return label;
     const bool ofWorld = IsWorldText(key);
-    Node* parent = !map.touch ? st.UiRoot() : ofWorld ? viewBody.Get() : key.starts_with("shop.") ? panelBody.Get() : st.UiRoot();
+    Node* parent = st.UiRoot();
+    if (map.touch && ofWorld) parent = viewBody.Get();
+    else if (map.touch && key.starts_with("shop.")) parent = panelBody.Get();
     if (map.touch && role == TextRole::Caption && !ofWorld) role = UiFonts::Fine();
     label = TranscendStage::MakeLabel(parent, key, role, TT::Paper, anchor);
     const bool middle = anchor == TextAnchor::MiddleLeft || anchor == TextAnchor::MiddleCenter || anchor == TextAnchor::MiddleRight;
