@@ -301,10 +301,10 @@ TEST_F(GardenTest, AVisitToTheTestRoomLeavesNoTrace) {
     garden->DebugForceNext(FruitKind::Honey);
     EXPECT_EQ(garden->GetPlant(1).kind, FruitKind::Honey);
     garden->DebugHarvestAll();
-    EXPECT_GT(garden->GetPlant(1).waveAt, 0);
+    EXPECT_TRUE(garden->GetPlant(1).waveAt);
     garden->Restore(before);
     EXPECT_EQ(garden->GetPlant(1).kind, FruitKind::Normal);
-    EXPECT_LT(garden->GetPlant(1).waveAt, 0);
+    EXPECT_FALSE(garden->GetPlant(1).waveAt);
     EXPECT_EQ(garden->AliveCount(), 2);
     EXPECT_TRUE(garden->IsRipe(0));
 }

@@ -10,7 +10,7 @@ constexpr double OpenSeconds = 0.08, TextDelay = 0.06, CloseSeconds = 0.05;
 
 void UnfoldingPlate::Unfold() {
     const bool atOnce = Open() || UiMotion::Off();
-    closeStart = -1;
+    closeStart.reset();
     openStart = atOnce ? -10 : Time::Real();
     plate->SetActive(true);
     SetHeight(1);
@@ -25,13 +25,13 @@ void UnfoldingPlate::Fold() {
 }
 
 void UnfoldingPlate::Hide() {
-    closeStart = -1;
+    closeStart.reset();
     if (plate) plate->SetActive(false);
 }
 
 bool UnfoldingPlate::Step() {
     if (Closing()) {
-        const double t = (Time::Real() - closeStart) / CloseSeconds;
+        const double t = (Time::Real() - *closeStart) / CloseSeconds;
         if (t >= 1) Hide();
         else SetHeight(float(1 - 0.5 * t));
         return t < 1;

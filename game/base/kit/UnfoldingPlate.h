@@ -2,6 +2,8 @@
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
 
+#include <optional>
+
 namespace Marrowvane {
 
 // The plate of a tip. It unfolds in whole texels, its texts follow a moment later, and it folds away quickly.
@@ -11,7 +13,7 @@ public:
 
     void Use(Node* newPlate) { plate = newPlate; }  // its labels are the texts
     bool Open() const { return plate && plate->ActiveSelf(); }
-    bool Closing() const { return closeStart >= 0; }
+    bool Closing() const { return closeStart.has_value(); }
 
     void Unfold();  // one that is open stands there at once; lay it out before the first step
     void Fold();
@@ -23,7 +25,8 @@ private:
     void ShowTexts(bool show);
 
     Ref<Node> plate;
-    double openStart = Time::LongAgo, closeStart = -1;
+    double openStart = Time::LongAgo;
+    std::optional<double> closeStart;
     bool textsShown = true;
 };
 

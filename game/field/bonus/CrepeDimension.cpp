@@ -72,7 +72,8 @@ void CrepeDimension::OpenPortalAt(Vec2 at, bool byKey) {
     portalAt = at;
     portalOut = true;
     portalOpenedAt = Time::Now();
-    keyOpenedAt = byKey ? portalOpenedAt : -1;
+    keyOpenedAt.reset();
+    if (byKey) keyOpenedAt = portalOpenedAt;
     PlayLog::Count(PlayLog::Feature::CrepeOpened);
     door.Restart();
     door.Draw(portalAt, {.keyTurnedAt = keyOpenedAt});
@@ -82,7 +83,7 @@ void CrepeDimension::OpenPortalAt(Vec2 at, bool byKey) {
 // --- Each frame ---
 
 void CrepeDimension::Update() {
-    if (implodeAt >= 0) StepImplosion();
+    if (implodeAt) StepImplosion();
     if (active) StepInside();
     else if (portalOut) StepPortal();
     else if ((Time::Now() >= nextSpawnAt || openQueued) && CanOpenNow()) OpenPortalAt(PickSpot(), false);
@@ -90,9 +91,9 @@ void CrepeDimension::Update() {
 
 // It has been entered: it swells and is gone.
 void CrepeDimension::StepImplosion() {
-    const float k = float(Time::Now() - implodeAt) / ImplodeSeconds;
+    const float k = float(Time::Now() - *implodeAt) / ImplodeSeconds;
     if (k >= 1) {
-        implodeAt = -1;
+        implodeAt.reset();
         return HidePortal();
     }
     door.Advance(ImplodeSpeed);
@@ -136,7 +137,7 @@ void CrepeDimension::HidePortal() {
 }
 
 void CrepeDimension::ReturnDoor(float open) {
-    if (portalOut || (open <= 0.01f && implodeAt >= 0)) return;
+    if (portalOut || (open <= 0.01f && implodeAt)) return;
     if (open <= 0.01f) return door.Hide();
     constexpr float LongOpen = 10;
     door.Advance(TunnelSpeed);

@@ -6,6 +6,7 @@
 #include "bonus/CrepeProbe.h"
 #include "bonus/CrepeStamp.h"
 
+#include <optional>
 #include <vector>
 
 namespace Marrowvane {
@@ -50,7 +51,7 @@ public:
     static bool Unlocked();
     static bool PortalOut() { return Instance && Instance->portalOut; }
     Vec2 PortalPosition() const { return portalAt; }
-    static bool ClearingOn() { return Instance && (Instance->portalOut || Instance->implodeAt >= 0); }
+    static bool ClearingOn() { return Instance && (Instance->portalOut || Instance->implodeAt); }
     static bool InClearing(Vec2 p);
     static Vec2 PushOutOfClearing(Vec2 p, const Rect& field);
     // All that is nearer than the radius to the line from a to b.
@@ -112,12 +113,14 @@ private:
     // The portal. Times are game time; −1 is never.
     bool portalOut = false, openQueued = false, keyIncoming = false;
     Vec2 portalAt;
-    double portalOpenedAt = 0, nextSpawnAt = 0, implodeAt = -1, keyOpenedAt = -1;
+    double portalOpenedAt = 0, nextSpawnAt = 0;
+    std::optional<double> implodeAt, keyOpenedAt;
     CrepeDoor door;
     CrepeStamp stamp;
 
     // The stay.
-    double enteredAt = 0, lockUntil = -1, untilAt = 0;
+    double enteredAt = 0, untilAt = 0;
+    std::optional<double> lockUntil;
     struct {
         int index = 0;
         double hp = 0, maxHp = 0;

@@ -52,7 +52,7 @@ void CrepeDoor::Advance(float layersPerSecond) { depth += layersPerSecond * Time
 void CrepeDoor::Draw(Vec2 at, const Look& look) {
     if (!view) return;
     FitSprite();
-    const double now = Time::Now(), keyed = look.keyTurnedAt >= 0 ? now - look.keyTurnedAt : -1;
+    const double now = Time::Now(), keyed = look.keyTurnedAt ? now - *look.keyTurnedAt : -1;
     art->Render({.open = look.open, .age = look.age, .scallops = look.scallops, .hover = look.hover,
                  .thick = keyed >= 0 && keyed < ThickSeconds, .motion = (look.hover ? 2 : 1) * Motion(), .seconds = float(std::fmod(now, 1800)),
                  .syrup = SurfaceTier::CurrentId() == SurfaceTierId::C ? 0 : FloorToInt(now / SyrupSeconds),

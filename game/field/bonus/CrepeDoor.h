@@ -25,7 +25,7 @@ public:
         float open = 0, age = 0;
         int scallops = CrepePortalArt::Scallops;
         bool hover = false;
-        double keyTurnedAt = -1;  // a key opened it then
+        std::optional<double> keyTurnedAt;  // a key opened it then
     };
     void Draw(Vec2 at, const Look& look);
     void Hide();

@@ -93,7 +93,7 @@ void CrepeDimension::Enter() {
     level->DamageLocked = true;
     implodeAt = enteredAt = Time::Now();
     lockUntil = enteredAt + LockSeconds;
-    untilAt = lockUntil + double(StaySeconds());
+    untilAt = *lockUntil + double(StaySeconds());
     level->OnLevelKilled.Add(this, &CrepeDimension::OnLayerKilled);
     BeginLayer();
     if (CrepeSlam::Instance) CrepeSlam::Instance->BeginInside(saved.maxHp > 0 ? float(saved.hp / saved.maxHp) : 1);
@@ -114,8 +114,8 @@ void CrepeDimension::Welcome() const {
 void CrepeDimension::StepInside() {
     const double now = Time::Now();
     LevelController* level = LevelController::Instance;
-    if (lockUntil >= 0 && now >= lockUntil) {
-        lockUntil = -1;
+    if (lockUntil && now >= *lockUntil) {
+        lockUntil.reset();
         TakeProbedRate();
         if (level) {
             level->DamageLocked = false;
@@ -128,7 +128,7 @@ void CrepeDimension::StepInside() {
     }
     const float stay = StaySeconds();
     remaining = stay > 0 ? float(Clamp01((untilAt - now) / double(stay))) : 0;
-    if (lockUntil >= 0) border.Hide();
+    if (lockUntil) border.Hide();
     else border.Step(enteredAt, untilAt, stay);
     if (now >= untilAt) Exit();
 }
@@ -221,7 +221,7 @@ void CrepeDimension::EndNow() {
 void CrepeDimension::Leave() {
     active = false;
     remaining = 0;
-    lockUntil = -1;
+    lockUntil.reset();
     EndProbe();
     border.Hide();
     LevelController* level = LevelController::Instance;
@@ -234,7 +234,7 @@ void CrepeDimension::Leave() {
 void CrepeDimension::OnRunReset() {
     if (active) Leave();
     openQueued = keyIncoming = false;
-    implodeAt = -1;
+    implodeAt.reset();
     HidePortal();
     ScheduleNext();
 }

@@ -86,8 +86,8 @@ void FruitWedges::Step(JuiceStains& stains) {
     const double now = Time::Real();
     for (Wedge& wedge : wedges) {
         if (!wedge.alive) continue;
-        if (wedge.restAt < 0) Fly(wedge, Time::RealDelta(), now, stains);
-        else if (now - wedge.restAt >= double(wedge.restFor + FadeSeconds)) {
+        if (!wedge.restAt) Fly(wedge, Time::RealDelta(), now, stains);
+        else if (now - *wedge.restAt >= double(wedge.restFor + FadeSeconds)) {
             Drop(wedge);
             --aliveCount;
             continue;
@@ -121,12 +121,12 @@ void FruitWedges::Land(Wedge& wedge, double now, JuiceStains& stains) {
 }
 
 void FruitWedges::Place(const Wedge& wedge, double now) {
-    const bool rests = wedge.restAt >= 0;
+    const bool rests = wedge.restAt.has_value();
     SpriteRenderer& body = *wedge.renderer;
     body.SetSprite(sheets[std::size_t(wedge.sheet)].sprites[std::size_t(wedge.shape * FxArt::WedgeTurns + wedge.direction % FxArt::WedgeTurns)]);
     body.GetNode().SetPosition(wedge.ground + Vec2{0, wedge.height});
     body.GetNode().SetAngle(float(wedge.direction / FxArt::WedgeTurns) * 90);
-    body.color = wedge.tint.WithAlpha(rests ? 1 - Clamp01(float(now - wedge.restAt - double(wedge.restFor)) / FadeSeconds) : 1);
+    body.color = wedge.tint.WithAlpha(rests ? 1 - Clamp01(float(now - *wedge.restAt - double(wedge.restFor)) / FadeSeconds) : 1);
     wedge.shadow->GetNode().SetPosition(wedge.ground - Vec2{0, 0.12f});
     wedge.shadow->color = {0.1f, 0.05f, 0.04f, rests ? 0 : 0.28f - 0.2f * Clamp01(wedge.height / 1.2f)};
 }

@@ -4,6 +4,7 @@
 #include "effects/art/FxArt.h"
 
 #include <array>
+#include <optional>
 
 namespace Engine {
 class SpriteRenderer;
@@ -41,7 +42,7 @@ private:
         Vec2 ground, velocity;      // of the point below it
         float height = 0, rise = 0;
         bool bounced = false;
-        double restAt = -1;         // −1 while it moves
+        std::optional<double> restAt;  // none while it moves
         float restFor = 0;
         int sheet = 0, shape = 0;
         int direction = 0, spin = 1;  // in sixteenths of a turn

@@ -112,7 +112,7 @@ void Garden::OnRunReset() {
 
 void Garden::ClearNow() {
     for (Plant& plant : state.plants) {
-        plant.waveAt = -1;
+        plant.waveAt.reset();
         plant.fertilizer = 0;
     }
 }
@@ -218,7 +218,7 @@ void Garden::PlantAt(int slot, SeedSource source, bool notify) {
     plant.alive = true;
     plant.incoming = false;
     plant.progress = 0;
-    plant.waveAt = -1;
+    plant.waveAt.reset();
     plant.plantedAt = state.clock;
     plant.jam = level ? level->JamReward() : 0;
     plant.place = plant.placed ? KeptInBed(plant.place) : PickPlace();
@@ -237,7 +237,7 @@ void Garden::RemovePlant(int slot) {
     plant.fruit = nullptr;
     plant.kind = FruitKind::Normal;
     plant.progress = 0;
-    plant.waveAt = -1;
+    plant.waveAt.reset();
     plant.freed = ++state.removals;
     ++PlantsVersion;
 }
@@ -246,7 +246,7 @@ void Garden::Ripen(int slot) {
     Plant& plant = state.plants[std::size_t(slot)];
     if (!plant.alive) return;
     plant.progress = 1;
-    plant.waveAt = -1;
+    plant.waveAt.reset();
     OnRipened(slot);
     ShowTipOnce("harvestTip", "garden.tip.ripe", slot);
 }
@@ -256,8 +256,8 @@ void Garden::Grow(float seconds) {
     for (int slot = 0; slot < MaxPlants; ++slot) {
         Plant& plant = state.plants[std::size_t(slot)];
         if (!plant.alive) continue;
-        if (plant.waveAt >= 0) {
-            if (Time::Now() >= plant.waveAt) Ripen(slot);
+        if (plant.waveAt) {
+            if (Time::Now() >= *plant.waveAt) Ripen(slot);
             continue;
         }
         if (plant.progress < 1) {

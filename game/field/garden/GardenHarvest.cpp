@@ -57,7 +57,7 @@ double Garden::HarvestGoldNow() const {
 // --- Who picks ---
 
 bool Garden::TryHarvest(int slot) {
-    if (!unlocked || Homeward::Quiet() || !IsRipe(slot) || GetPlant(slot).waveAt >= 0) return false;
+    if (!unlocked || Homeward::Quiet() || !IsRipe(slot) || GetPlant(slot).waveAt) return false;
     Pick(slot, true);
     return true;
 }
@@ -76,7 +76,7 @@ void Garden::TickAutoHarvest(float seconds) {
     for (int i = 0; i < MaxPlants; ++i) {
         const int slot = (autoHarvestSlot + i) % MaxPlants;
         const Plant& plant = GetPlant(slot);
-        if (!plant.Ripe() || plant.waveAt >= 0 || plant.kind == FruitKind::Ticket) continue;
+        if (!plant.Ripe() || plant.waveAt || plant.kind == FruitKind::Ticket) continue;
         autoHarvestSlot = slot + 1;
         return Pick(slot, false);
     }

@@ -149,7 +149,7 @@ std::string Garden::DebugDescribe() const {
         const Plant& plant = GetPlant(slot);
         if (plant.Free()) continue;
         text += fmt::format("\n  [{}] {} {:.0f}% pos=({:.2f},{:.2f}){}{}", slot, plant.alive ? Names[int(plant.kind)] : "incoming", plant.progress * 100,
-                            plant.place.x, plant.place.y, plant.Ripe() ? " ripe" : "", plant.waveAt >= 0 ? " chain" : "");
+                            plant.place.x, plant.place.y, plant.Ripe() ? " ripe" : "", plant.waveAt ? " chain" : "");
     }
     return text;
 }

@@ -129,7 +129,7 @@ void GardenView::Update() {
     Hook();
     UpdateUnlock();
     Till();
-    plants.Update(garden, shown, tillAt >= 0 ? tillAt + double(TillSeconds) / 2 : -1);
+    plants.Update(garden, shown, tillAt ? *tillAt + double(TillSeconds) / 2 : -1);
     if (shown && garden) hand.Update(space, *garden, plants, toast);
     else hand.Rest();
     machine.Update();
@@ -174,19 +174,19 @@ void GardenView::UpdateUnlock() {
     const bool open = garden && garden->Unlocked();
     const double now = Time::Real();
     if (!std::exchange(known, true)) return Show(open);
-    if (machineAt >= 0 && now >= machineAt) {
-        machineAt = -1;
+    if (machineAt && now >= *machineAt) {
+        machineAt.reset();
         machine.Show(true, true);
     }
     if (open == shown) {
-        revealAt = -1;
+        revealAt.reset();
         return;
     }
     if (!open) return Show(false);
     const AscensionSystem* ascension = AscensionSystem::Instance;
     if (ascension && ascension->AwaitingReentry()) return;
-    if (revealAt < 0) revealAt = now + RevealDelay;
-    if (now < revealAt) return;
+    if (!revealAt) revealAt = now + RevealDelay;
+    if (now < *revealAt) return;
     Show(true);
     tillAt = now;
     machine.Show(false);
@@ -195,7 +195,9 @@ void GardenView::UpdateUnlock() {
 
 void GardenView::Show(bool on) {
     shown = on;
-    revealAt = tillAt = machineAt = -1;
+    revealAt.reset();
+    tillAt.reset();
+    machineAt.reset();
     soil->SetEnabled(on);
     soil->SetFillAmount(1);
     grass->SetEnabled(false);
@@ -204,14 +206,14 @@ void GardenView::Show(bool on) {
 }
 
 void GardenView::Till() {
-    if (tillAt < 0) return;
-    const float done = float(Time::Real() - tillAt) / TillSeconds;
+    if (!tillAt) return;
+    const float done = float(Time::Real() - *tillAt) / TillSeconds;
     const float risen = done < 1 ? Clamp01(Ease::OutBack(done)) : 1, thick = plank->GetSprite()->PixelRect().height * UiMotion::Texel;
     grass->SetEnabled(done < 1);
     plank->SetEnabled(done < 1);
     soil->SetFillAmount(risen);
     UiKit::Hang(plank->GetNode(), {0, 0}, {0, std::max(0.f, UiMotion::Snap(risen * ShelfSpace::Bed.y) - thick)}, {ShelfSpace::Bed.x, thick});
-    if (done >= 1) tillAt = -1;
+    if (done >= 1) tillAt.reset();
 }
 
 void GardenView::UpdateAutoSwitch() {

@@ -11,6 +11,7 @@
 #include "garden/ShelfSpace.h"
 
 #include <array>
+#include <optional>
 #include <string_view>
 
 namespace Marrowvane {
@@ -93,7 +94,7 @@ private:
     int findTries = 0;
     bool known = false;        // has looked at the garden once
     bool shown = false, pickedByHand = false;
-    double revealAt = -1, tillAt = -1, machineAt = -1;
+    std::optional<double> tillAt, machineAt, revealAt;
     int autoPainted = -1;
 };
 

@@ -67,7 +67,7 @@ void HarvestFx::Clear() {
     bits.clear();
     bursts.clear();
     holes.clear();
-    ringStart = -1;
+    ringStart.reset();
     bobAt = Time::LongAgo;
 }
 
@@ -77,7 +77,8 @@ void HarvestFx::StartRing(const Garden& garden, int from) {
     ringCentre = ShelfSpace::FruitOf(garden.GetPlant(from));
     wave.clear();
     for (int slot = 0; slot < Garden::MaxPlants; ++slot)
-        if (const Plant& plant = garden.GetPlant(slot); slot != from && plant.waveAt >= 0) wave.push_back({plant.waveAt, Distance(ringCentre, ShelfSpace::FruitOf(plant))});
+        if (const Plant& plant = garden.GetPlant(slot); slot != from && plant.waveAt)
+            wave.push_back({*plant.waveAt, Distance(ringCentre, ShelfSpace::FruitOf(plant))});
     std::sort(wave.begin(), wave.end(), [](const Waypoint& a, const Waypoint& b) { return a.time < b.time; });
     ringStart = Time::Now();
     bobAt = wave.empty() ? -10 : wave.back().time + 0.12;
@@ -85,7 +86,7 @@ void HarvestFx::StartRing(const Garden& garden, int from) {
 
 float HarvestFx::RingRadius() const {
     const double now = Time::Now();
-    Waypoint last{ringStart, 0};
+    Waypoint last{*ringStart, 0};
     for (const Waypoint& next : wave) {
         if (next.time > now) return Lerp(last.distance, next.distance, float((now - last.time) / std::max(next.time - last.time, 0.001)));
         last = next;
@@ -95,10 +96,10 @@ float HarvestFx::RingRadius() const {
 
 // Texel by texel: a bright ring with a shadow below, and a thinner one that follows.
 void HarvestFx::DrawRing(SheetPictures& pictures) {
-    if (ringStart < 0) return;
+    if (!ringStart) return;
     const float radius = RingRadius();
     if (wave.empty() || radius > ShelfSpace::Bed.Length() + 8) {
-        ringStart = -1;
+        ringStart.reset();
         return;
     }
     Sprite* white = GardenSheet::Of(GardenSprites::White());

@@ -3,6 +3,7 @@
 #include "engine/picture/Sprite.h"
 #include "Engine.h"
 
+#include <optional>
 #include <vector>
 
 namespace Marrowvane {
@@ -62,7 +63,8 @@ private:
     std::vector<Hole> holes;
     std::vector<Waypoint> wave;
     Vec2 ringCentre;
-    double ringStart = -1, bobAt = Time::LongAgo;
+    double bobAt = Time::LongAgo;
+    std::optional<double> ringStart;
 };
 
 } // namespace Marrowvane

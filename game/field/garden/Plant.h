@@ -4,6 +4,8 @@
 #include "garden/FruitKind.h"
 #include "garden/SeedSource.h"
 
+#include <optional>
+
 namespace Marrowvane {
 
 struct FruitDef;
@@ -21,7 +23,7 @@ struct Plant {
     Vec2 place;                       // in the bed, each 0 to 1, from the bottom left
     bool placed = false;              // it has one; it keeps it when it is gone
     double plantedAt = 0;             // on the garden's clock
-    double waveAt = -1;               // when a bumper's wave ripens it; until then it waits
+    std::optional<double> waveAt;  // when a bumper's wave ripens it; until then it waits
     std::int64_t jam = 0;             // of a kill when it was planted
     float fertilizer = 0;             // on its way here
     SeedSource fertilizerSource = SeedSource::Kill;
@@ -29,7 +31,7 @@ struct Plant {
 
     bool Free() const { return !alive && !incoming; }
     bool Ripe() const { return alive && progress >= 1; }
-    bool Growing() const { return alive && progress < 1 && waveAt < 0; }
+    bool Growing() const { return alive && progress < 1 && !waveAt; }
     // Whether the player can tell that it is something better.
     bool Revealed() const { return kind == FruitKind::Ticket || (kind == FruitKind::Golden && progress >= GoldenShowsAt); }
 };

@@ -92,8 +92,8 @@ void GoldPlate::Update() {
 }
 
 void GoldPlate::ShowDrain(double now) {
-    const double t = (now - drainStart) / drainSeconds;
-    if (t >= 1) drainStart = -1;
+    const double t = (now - *drainStart) / drainSeconds;
+    if (t >= 1) drainStart.reset();
     else counter->Jump(Round((1 - t * t) * drainFrom));
 }
 

@@ -2,6 +2,8 @@
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
 
+#include <optional>
+
 namespace Marrowvane {
 
 class CounterText;
@@ -18,7 +20,7 @@ public:
     Node* TextRect() const { return &goldText->GetNode(); }
     void Punch();                    // coins arrived that no pickup carried
     void BeginDrain(float seconds);  // the number runs to 0; the wallet keeps its gold
-    bool Draining() const { return drainStart >= 0; }
+    bool Draining() const { return drainStart.has_value(); }
     void OpenHole(bool open);        // into the void, in place of the plate and all on it
 
     void Update() override;
@@ -34,7 +36,8 @@ private:
     Ref<CounterText> counter;
     Ref<GoldVoidHole> hole;  // once it was needed
     double incomeShown = 0, incomeAt = -1;
-    double drainStart = -1, drainSeconds = 0, drainFrom = 0;
+    double drainSeconds = 0, drainFrom = 0;
+    std::optional<double> drainStart;
 };
 
 } // namespace Marrowvane

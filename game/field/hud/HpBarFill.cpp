@@ -132,7 +132,7 @@ void HpBarFill::Arrive(const Arrival& arrival, bool animate) {
     dead = false;
     bucket = 0;
     hp = Clamp01(now.fraction);
-    lowSince = -1;
+    lowSince.reset();
     lowStage = 0;
     edge = trail = animate ? 0 : Snap(hp);
     refillAt = animate ? clock + 0.12 : -9;
@@ -247,10 +247,10 @@ void HpBarFill::Refill() {
 
 void HpBarFill::CrackWhenLow() {
     if (dead) return;
-    if (edge >= 0.2f) lowSince = -1;
+    if (edge >= 0.2f) lowSince.reset();
     if (edge <= 0 || edge >= 0.2f) return;
-    if (lowSince < 0) lowSince = clock;
-    if (clock - lowSince < 0.5) return;
+    if (!lowSince) lowSince = clock;
+    if (clock - *lowSince < 0.5) return;
     for (const int stage = edge < 0.1f ? 2 : 1; lowStage < stage;) {
         ++lowStage;
         for (int i = 0; i <= lowStage; ++i) StampCrack(ToInt(double(Random::Value() * edge * StripWidth)), 0.5f);

@@ -88,7 +88,7 @@ private:
     float trauma = 0, shakeIn = 0;
     Vec2 shake;
 
-    double lowSince = -1;
+    std::optional<double> lowSince;
     int lowStage = 0;
     bool dead = false, killRapid = false;
     double killAt = Time::LongAgo, lastKillAt = Time::LongAgo;

@@ -277,12 +277,12 @@ void PurchaseRow::NoteBuyable(const RowView& v) {
     const double now = Time::Real();
     const bool buyable = v.affordable && !v.maxed, was = cachedInit && cached.affordable && !cached.maxed;
     if (!buyable) {
-        if (was || unaffordableSince < 0) unaffordableSince = now;
+        if (was || !unaffordableSince) unaffordableSince = now;
         return;
     }
-    if (!was && cachedInit && unaffordableSince >= 0 && now - unaffordableSince >= SweepSettle && now - shownAt >= SweepSettle && !v.autoOn
-        && !UiMotion::Off()) StartSweep();
-    unaffordableSince = -1;
+    const bool waited = unaffordableSince && now - *unaffordableSince >= SweepSettle && now - shownAt >= SweepSettle;
+    if (!was && cachedInit && waited && !v.autoOn && !UiMotion::Off()) StartSweep();
+    unaffordableSince.reset();
 }
 
 void PurchaseRow::ShowAuto(const RowView& v) {

@@ -5,6 +5,7 @@
 #include "run/UpgradeSystem.h"
 #include "text/UiFonts.h"
 
+#include <optional>
 #include <string>
 
 namespace Marrowvane {
@@ -124,7 +125,8 @@ private:
     // The last record.
     RowView cached;
     bool cachedInit = false, rollNext = false, justShown = true;
-    double shownAt = Time::LongAgo, unaffordableSince = -1;  // −1 while it can be bought
+    double shownAt = Time::LongAgo;
+    std::optional<double> unaffordableSince;  // none while it can be bought
 
     // The widest forms that the texts can take, so that rolling numbers move nothing.
     std::string countWorst, priceWorst;

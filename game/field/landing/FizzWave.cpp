@@ -61,8 +61,8 @@ int FizzWave::Fire(Vec2 origin) {
 
 void FizzWave::Step(const std::function<bool()>& mayHop, const std::function<bool(CutleryInstance&)>& hop) {
     const double now = Time::Now();
-    if (shakeAt >= 0 && now >= shakeAt) {
-        shakeAt = -1;
+    if (shakeAt && now >= *shakeAt) {
+        shakeAt.reset();
         if (LevelBurstFx::Instance) LevelBurstFx::Instance->Shake(shakeAmplitude, shakeSeconds, FxWeight::Small);
     }
     for (std::size_t i = 0; i < hops.size();) {
@@ -82,7 +82,8 @@ void FizzWave::Step(const std::function<bool()>& mayHop, const std::function<boo
 
 void FizzWave::Clear() {
     hops.clear();
-    surgeUntil = shakeAt = -1;
+    surgeUntil.reset();
+    shakeAt.reset();
 }
 
 } // namespace Marrowvane

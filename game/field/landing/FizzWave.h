@@ -3,6 +3,7 @@
 #include "Engine.h"
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 namespace Marrowvane {
@@ -35,7 +36,8 @@ private:
     std::vector<CutleryInstance*> Pick(Vec2 origin) const;
 
     std::vector<Hop> hops;
-    double surgeUntil = -1, shakeAt = -1;
+    double surgeUntil = -1;
+    std::optional<double> shakeAt;
 };
 
 } // namespace Marrowvane

@@ -71,8 +71,8 @@ void MiniFruitController::Update() {
 void MiniFruitController::Plant() {
     if (!SkillTreeSystem::Instance || !SkillTreeSystem::Instance->MinionPlantsSeeds()) return;
     const double now = Time::Now();
-    if (nextPlantAt >= 0 && now < nextPlantAt) return;
-    const bool due = nextPlantAt >= 0;
+    if (nextPlantAt && now < *nextPlantAt) return;
+    const bool due = nextPlantAt.has_value();
     nextPlantAt = now + double(Random::Range(plantIntervalSeconds.x, plantIntervalSeconds.y));
     if (due && Garden::Instance && Garden::Instance->TryAddSeed(SeedSource::Minion, PlaceOf(*this))) Poke(PlaceOf(*this));
 }

@@ -4,6 +4,7 @@
 #include "minions/MinionWalk.h"
 
 #include <array>
+#include <optional>
 #include <vector>
 
 namespace Engine {
@@ -107,7 +108,8 @@ private:
     Ref<CutleryInstance> target;
     double nextSearchAt = 0, targetPickedAt = 0;
     Vec2 attackPoint;
-    double attackEndsAt = 0, impactAt = 0, restEndsAt = 0, nextPlantAt = -1;
+    double attackEndsAt = 0, impactAt = 0, restEndsAt = 0;
+    std::optional<double> nextPlantAt;
     bool impactDone = false;
     int staminaLeft = -1;  // blows until it rests
 
@@ -124,7 +126,7 @@ private:
     std::array<Ref<SpriteRenderer>, 3> glow;  // discs over each other, so that it fades outwards
     Ref<SpriteRenderer> eye;
     Ref<Sprite> eyeOpen, eyeClosed;
-    double blinkAt = -1, blinkUntil = -1;
+    std::optional<double> blinkAt, blinkUntil;
     float restPhase = 0;  // of the glow's pulse
 };
 

@@ -138,16 +138,17 @@ void MiniFruitController::StepBlink() {
     if (!eye || !eyeOpen) return;
     const double now = Time::Now();
     if (IsResting()) {
-        if (blinkUntil >= 0) eye->SetSprite(eyeOpen);
-        blinkUntil = blinkAt = -1;
-    } else if (blinkUntil >= 0) {
-        if (now < blinkUntil) return;
+        if (blinkUntil) eye->SetSprite(eyeOpen);
+        blinkUntil.reset();
+        blinkAt.reset();
+    } else if (blinkUntil) {
+        if (now < *blinkUntil) return;
         eye->SetSprite(eyeOpen);
-        blinkUntil = -1;
+        blinkUntil.reset();
         blinkAt = In(BlinkMin, BlinkMax);
-    } else if (blinkAt < 0) {
+    } else if (!blinkAt) {
         blinkAt = In(0.5f, BlinkMax);
-    } else if (now >= blinkAt) {
+    } else if (now >= *blinkAt) {
         if (eyeClosed && !UiMotion::Reduced()) {
             eye->SetSprite(eyeClosed);
             blinkUntil = now + double(BlinkSeconds);

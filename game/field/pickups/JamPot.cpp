@@ -104,8 +104,8 @@ bool JamPot::TryGetPotWorldPoint(Vec2& world) const {
 
 void JamPot::Update() {
     if (!boil) return;
-    if (gulpAt > 0 && Time::Real() >= gulpAt) {
-        gulpAt = -1;
+    if (gulpAt && Time::Real() >= *gulpAt) {
+        gulpAt.reset();
         boil->Gulp();
     }
     boil->Tick();
@@ -119,7 +119,7 @@ void JamPot::OnRunReset() {
     }
     if (boil) boil->Clear();
     for (Kill& kill : kills) kill.piecesLeft = 0;
-    gulpAt = -1;
+    gulpAt.reset();
 }
 
 } // namespace Marrowvane

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 
 namespace Marrowvane {
 
@@ -58,7 +59,7 @@ private:
     int lastKill = 0;
     bool goldenKill = false;
     std::int64_t jarUnit = 1, towardsJar = 0;  // towards the next jar
-    double gulpAt = -1;
+    std::optional<double> gulpAt;
 };
 
 } // namespace Marrowvane

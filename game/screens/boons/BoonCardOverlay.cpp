@@ -333,19 +333,19 @@ void BoonCardOverlay::UpdateTip() {
     if (offer && !covered && !hold.Repeating()) {
         const auto hovered = std::ranges::find_if(cards, [](const Ref<BoonCard>& card) { return card->Live() && card->Hovered(); });
         if (hovered != cards.end()) {
-            tipHideAt = -1;
+            tipHideAt.reset();
             const int slot = int(hovered - cards.begin());
             if (slot != std::exchange(tipSlot, slot)) BoonTip::Show((*hovered)->Def(), false);
             return;
         }
     }
     if (tipSlot < 0) return;
-    if (tipHideAt < 0) tipHideAt = Time::Real() + TipGrace;
-    else if (Time::Real() >= tipHideAt) HideTip();
+    if (!tipHideAt) tipHideAt = Time::Real() + TipGrace;
+    else if (Time::Real() >= *tipHideAt) HideTip();
 }
 
 void BoonCardOverlay::HideTip() {
-    tipHideAt = -1;
+    tipHideAt.reset();
     if (std::exchange(tipSlot, -1) >= 0) BoonTip::Hide(false);
 }
 

@@ -8,6 +8,7 @@
 #include "progression/BoonSystem.h"
 
 #include <array>
+#include <optional>
 
 namespace Marrowvane {
 
@@ -94,7 +95,7 @@ private:
     int pickStep = 0;
     double pickStepAt = Time::LongAgo, chanceCheckAt = 0;
     int tipSlot = -1;
-    double tipHideAt = -1;
+    std::optional<double> tipHideAt;
 };
 
 } // namespace Marrowvane

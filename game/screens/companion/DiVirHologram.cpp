@@ -34,7 +34,7 @@ DiVirHologram::DiVirHologram(const Material& look) : body(look.Copy()), bits(loo
 
 void DiVirHologram::Summon() {
     revealPending = true;
-    revealAt = -1;
+    revealAt.reset();
     body->SetFloat(RevealRow, UiMotion::Reduced() ? Whole : float(Top - 1));
 }
 
@@ -46,8 +46,8 @@ void DiVirHologram::Tick(bool covered) {
 
 void DiVirHologram::Roll() {
     const double now = Time::Real();
-    if (rollFrom < 0) rollFrom = now + FirstRoll;
-    const double t = Repeat(now - rollFrom, RollEvery);
+    if (!rollFrom) rollFrom = now + FirstRoll;
+    const double t = Repeat(now - *rollFrom, RollEvery);
     const bool rolling = t < RollSeconds && !UiMotion::Reduced();
     body->SetFloat(RollRow, rolling ? float(Top - BandRows + FloorToInt((Rows + BandRows) * t / RollSeconds)) : NoBand);
 }
@@ -55,8 +55,8 @@ void DiVirHologram::Roll() {
 void DiVirHologram::Glitch() {
     const double now = Time::Real();
     const auto pause = [&] { return chance.Range(GlitchPause[0], GlitchPause[1]); };
-    if (glitchAt < 0) glitchAt = now + pause();
-    if (now >= glitchAt) {
+    if (!glitchAt) glitchAt = now + pause();
+    if (now >= *glitchAt) {
         body->SetInt(GlitchRow, FirstGlitchRow + chance.Below(LastGlitchRow - FirstGlitchRow + 1));
         body->SetInt(GlitchShift, chance.Below(2) ? 1 : -1);
         body->SetInt(GlitchRows, UiMotion::Reduced() || GameSettings::ReduceFlashing() ? 0 : 2 + chance.Below(2));
@@ -73,10 +73,10 @@ void DiVirHologram::Reveal(bool covered) {
         revealPending = false;
         revealAt = now;
     }
-    if (revealAt < 0) return;
-    const double u = (now - revealAt) / RevealSeconds;
+    if (!revealAt) return;
+    const double u = (now - *revealAt) / RevealSeconds;
     const bool whole = u >= 1 || UiMotion::Reduced();
-    if (whole) revealAt = -1;
+    if (whole) revealAt.reset();
     body->SetFloat(RevealRow, whole ? Whole : float(FloorToInt(Top - 1 + (Rows + 1) * u)));
 }
 

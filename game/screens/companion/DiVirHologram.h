@@ -5,6 +5,7 @@
 #include "kit/Mulberry.h"
 
 #include <memory>
+#include <optional>
 
 namespace Marrowvane {
 
@@ -20,7 +21,7 @@ public:
     Material* Bits() const { return bits; }  // of what flies around it
 
     void Summon();  // it builds up row by row, once nothing covers the field
-    bool Revealing() const { return revealPending || revealAt >= 0; }
+    bool Revealing() const { return revealPending || revealAt; }
     void Tick(bool covered);
 
 private:
@@ -31,7 +32,8 @@ private:
 
     Owned<Material> body, bits;
     Mulberry chance{std::uint32_t(Random::RunSeed()) ^ 0x40100};
-    double rollFrom = -1, glitchAt = -1, glitchUntil = -1, revealAt = -1;
+    double glitchUntil = -1;
+    std::optional<double> rollFrom, glitchAt, revealAt;
     bool revealPending = false;
 };
 

@@ -135,10 +135,10 @@ void HamsterCompanion::LateUpdate() {
 void HamsterCompanion::UpdateHamster(float dt) {
     switch (motion) {
         case HamsterMotion::Idle:
-            if (secondBounceAt > 0 && Time::Real() >= secondBounceAt) {
+            if (secondBounceAt && Time::Real() >= *secondBounceAt) {
                 petSpring.Kick(105);
                 PlaySound(boing, 1, 1.16f);
-                secondBounceAt = -1;
+                secondBounceAt.reset();
             }
             return hamster->SetAnchoredPosition(seat + Vec2{0, UiMotion::Snap(petSpring.Step(dt)) + idleLife.HopTexels() * frame.Texel()});
         case HamsterMotion::Hanging: return StepHanging(dt);

@@ -12,6 +12,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -152,7 +153,7 @@ private:
     static constexpr float DropHeight = 65;  // canvas units
     UiSpring petSpring{SpringPreset::Pop};
     Owned<Clip> boing;
-    double secondBounceAt = -1;
+    std::optional<double> secondBounceAt;
     Vec2 pointer, releasedShadowOffset;  // in the art
     float animationTime = 0, fallTravel = 0, fallSpeed = 0;
     struct Run {

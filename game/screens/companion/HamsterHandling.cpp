@@ -53,7 +53,7 @@ void HamsterCompanion::BeginDrag(PointerEvent& event) {
     StepOut();
     motion = HamsterMotion::Hanging;
     animationTime = 0;
-    secondBounceAt = -1;
+    secondBounceAt.reset();
     petSpring = UiSpring(SpringPreset::Pop);
     if (!DiVirDialog::Talking()) DiVirDialog::Hide();
     speechUntil = 0;

@@ -24,7 +24,7 @@ void ShopCurtain::Apply(float alpha) {
 void ShopCurtain::Close() {
     FindGroups();
     closed = true;
-    openedAt = -1;
+    openedAt.reset();
     Apply(0);
 }
 
@@ -37,9 +37,9 @@ void ShopCurtain::Open() {
 
 void ShopCurtain::Tick() {
     constexpr double fadeSeconds = 0.35;
-    if (openedAt < 0) return;
-    const float alpha = UiMotion::Off() ? 1 : Time::Share(Time::Real(), openedAt, fadeSeconds);
-    if (alpha >= 1) openedAt = -1;
+    if (!openedAt) return;
+    const float alpha = UiMotion::Off() ? 1 : Time::Share(Time::Real(), *openedAt, fadeSeconds);
+    if (alpha >= 1) openedAt.reset();
     Apply(alpha);
 }
 

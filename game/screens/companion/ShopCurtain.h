@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "Engine.h"
 
+#include <optional>
 #include <vector>
 
 namespace Marrowvane {
@@ -21,7 +22,7 @@ private:
 
     std::vector<Ref<CanvasGroup>> groups;
     bool closed = false;
-    double openedAt = -1;  // −1: nothing fades
+    std::optional<double> openedAt;
 };
 
 } // namespace Marrowvane

@@ -5,6 +5,7 @@
 #include "companion/ShopCurtain.h"
 
 #include <array>
+#include <optional>
 #include <string_view>
 
 namespace Marrowvane {
@@ -89,7 +90,7 @@ private:
     Soft soft = Soft::None;
     double softUntil = 0;
     int shopCountAtStart = 0;
-    double bossSince = -1, retraceReadyAt = -1;
+    std::optional<double> bossSince, retraceReadyAt;
     double unlockRowSpurned = 0;  // seconds for which it could have been bought
     bool bossSecondPending = false;
     std::array<double, 6> clickTimes{};

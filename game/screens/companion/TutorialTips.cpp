@@ -78,8 +78,8 @@ void TutorialDirector::TrackBoss() {
     const LevelDef* fruit = level.InPreview() ? nullptr : level.CurrentLevel();
     if (!fruit || !fruit->isBoss) {
         bossSecondPending = false;
-        bossSince = -1;
-    } else if (bossSince < 0) {
+        bossSince.reset();
+    } else if (!bossSince) {
         bossSince = Time::Real();
     }
 }
@@ -91,7 +91,7 @@ bool TutorialDirector::TellOfBoss() {
         SayTip("divir.tip.boss2", 5);
         return true;
     }
-    return bossSecondPending = TellOnce(Keys::Boss, bossSince >= 0 && Time::Real() - bossSince >= delay, 4.5f);
+    return bossSecondPending = TellOnce(Keys::Boss, bossSince && Time::Real() - *bossSince >= delay, 4.5f);
 }
 
 // As soon as it is good advice, and again whenever a nudge is due.
@@ -182,9 +182,9 @@ void TutorialDirector::PointAtRetrace() {
     if (Seen(Keys::Retrace) || soft != Soft::None || TutorialSpot::Showing() || FieldExit::UnderWay()) return;
     const SkillTreeWindow* tree = SkillTreeWindow::Instance;
     Node* button = tree && SkillTreeWindow::PanelOpen() && !Moment::OverTree() ? tree->RetraceButtonRect() : nullptr;
-    if (!button || !tree->RetraceWouldBuy()) retraceReadyAt = -1;
-    else if (retraceReadyAt < 0) retraceReadyAt = Time::Real() + delay;
-    else if (Time::Real() >= retraceReadyAt && !tree->Retracing()) {
+    if (!button || !tree->RetraceWouldBuy()) retraceReadyAt.reset();
+    else if (!retraceReadyAt) retraceReadyAt = Time::Real() + delay;
+    else if (Time::Real() >= *retraceReadyAt && !tree->Retracing()) {
         Mark(Keys::Retrace, true);
         Point(Soft::Retrace, button, 3, true);
     }

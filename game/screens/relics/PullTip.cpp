@@ -52,15 +52,15 @@ void PullTip::Point(const Subject& at, double now) {
     if (at.slot < 0) {
         pending = -1;
         if (visible && UiMotion::Off()) return Hide();
-        if (visible && closingSince < 0) {
+        if (visible && !closingSince) {
             closingSince = now;
             ShowTexts(false);
         }
     } else if (visible) {
         if (at.slot != shown) {
             Open(at, now);
-        } else if (closingSince >= 0) {  // back in time
-            closingSince = -1;
+        } else if (closingSince) {  // back in time
+            closingSince.reset();
             ShowTexts(true);
             Grow(1);
         }
@@ -75,8 +75,8 @@ void PullTip::Point(const Subject& at, double now) {
 }
 
 void PullTip::Animate(double now) {
-    if (closingSince >= 0) {
-        const float closed = float((now - closingSince) / CloseSeconds);
+    if (closingSince) {
+        const float closed = float((now - *closingSince) / CloseSeconds);
         return closed >= 1 ? Hide() : Grow(1 - 0.5f * closed);
     }
     const double open = now - openedAt;
@@ -88,7 +88,7 @@ void PullTip::Open(const Subject& at, double now) {
     const bool visible = GetNode().ActiveSelf();
     shown = at.slot;
     pending = -1;
-    closingSince = -1;
+    closingSince.reset();
     title->SetText(at.won->def->Name());
     title->SetColor(RelicSystem::RarityColor(at.won->def->rarity));
     const RelicSystem& relics = *RelicSystem::Instance;
@@ -129,7 +129,7 @@ void PullTip::ShowTexts(bool on) {
 
 void PullTip::Hide() {
     shown = pending = -1;
-    closingSince = -1;
+    closingSince.reset();
     GetNode().SetActive(false);
 }
 

@@ -3,6 +3,8 @@
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
 
+#include <optional>
+
 namespace Marrowvane {
 
 class RelicCard;
@@ -32,7 +34,8 @@ private:
 
     Ref<Label> title, effect;
     int shown = -1, pending = -1;
-    double opensAt = 0, openedAt = Time::LongAgo, closingSince = -1;
+    double opensAt = 0, openedAt = Time::LongAgo;
+    std::optional<double> closingSince;
     bool textsShown = true;
 };
 

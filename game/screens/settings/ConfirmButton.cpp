@@ -18,8 +18,8 @@ ConfirmButton* ConfirmButton::Create(Node* parent, std::string key, UiKit::Butto
 
 void ConfirmButton::Press() {
     const double now = Time::Real();
-    if (now < until) {
-        if (now < until - double(Seconds) + double(UiKit::DoubleClickGuard)) return;
+    if (until && now < *until) {
+        if (now < *until - double(Seconds) + double(UiKit::DoubleClickGuard)) return;
         Disarm();
         confirmed();
         return;
@@ -33,8 +33,8 @@ void ConfirmButton::Press() {
 }
 
 void ConfirmButton::Disarm() {
-    if (until < 0) return;
-    until = -1;
+    if (!until) return;
+    until.reset();
     if (!plate || !label) return;
     UiKit::PaintButton(plate, kind);
     label->SetText(Loc::T(key));
@@ -43,7 +43,7 @@ void ConfirmButton::Disarm() {
 }
 
 void ConfirmButton::Update() {
-    if (Asking() && Time::Real() >= until) Disarm();
+    if (Asking() && Time::Real() >= *until) Disarm();
 }
 
 } // namespace Marrowvane

@@ -3,6 +3,7 @@
 #include "kit/UiKit.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 
 namespace Marrowvane {
@@ -16,7 +17,7 @@ public:
     // Its texts are those of `key` and of `key` + ".confirm".
     static ConfirmButton* Create(Node* parent, std::string key, UiKit::ButtonKind kind, TextRole role, std::function<void()> confirmed);
 
-    bool Asking() const { return until > 0; }
+    bool Asking() const { return until.has_value(); }
     void Disarm();
     Event<> OnAsked, OnDisarmed;  // its text is another one now
     Label* Text() const { return label; }
@@ -33,7 +34,7 @@ private:
     std::function<void()> confirmed;
     Ref<Image> plate;
     Ref<Label> label;
-    double until = -1;  // real time; −1 while it doesn't ask
+    std::optional<double> until;  // real time; none while it doesn\'t ask
 };
 
 } // namespace Marrowvane

@@ -136,8 +136,8 @@ void TranscendCeremony::EnterIn(const TranscendSystem::CommitResult& result) {
     TranscendVoid& theVoid = *stage->Void();
     theVoid.newSegment = result.newSegment;
     theVoid.newSegmentFrom = result.newSegmentFrom;
-    theVoid.newSegAt = -1;
-    theVoid.SetDepthRise(result.depthFrom, result.depthTo, TranscendSystem::Gate() ? result.recordDepth : 0, result.prevRecordDepth, -1);
+    theVoid.newSegAt.reset();
+    theVoid.SetDepthRise(result.depthFrom, result.depthTo, TranscendSystem::Gate() ? result.recordDepth : 0, result.prevRecordDepth);
 
     settle = TranscendSettle::Make(*stage, Levels(), result);
     soundWaits = false;
@@ -231,7 +231,7 @@ void TranscendCeremony::Skip() {
         TranscendVoid& theVoid = *stage->Void();
         theVoid.settleShown = false;
         theVoid.summaryLine = settle->SummaryLine();
-        theVoid.rollAt = -1;
+        theVoid.rollAt.reset();
         theVoid.rollFrom = settle->ShownDust();
         theVoid.textsDirty = true;
         soundWaits = false;

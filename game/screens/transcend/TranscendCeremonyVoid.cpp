@@ -44,7 +44,7 @@ void TranscendCeremony::EnterVoid(double vt) {
     Preferences::SetInt(SeenKey, 1);
     sounds->StartLoop();
     TranscendVoid& theVoid = *stage->Void();
-    if (theVoid.newSegment > 0 && theVoid.newSegAt < 0) theVoid.LightNewSegments(vt, false);
+    if (theVoid.newSegment > 0 && !theVoid.newSegAt) theVoid.LightNewSegments(vt, false);
     theVoid.StartDepthRiseIfPending(vt);
     theVoid.gainAt = theVoid.pillOpenAt = vt;
     if (settle && settle->Summary()) {

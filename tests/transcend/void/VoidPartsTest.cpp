@@ -24,7 +24,7 @@ TEST(DepthRise, KnowsTheRowOfEveryDepth) {
 
 TEST(DepthRise, LightsNodesAsItPassesThem) {
     DepthRise rise;
-    rise.Set(0, 2, 130, 74, -1);
+    rise.Set(0, 2, 130, 74, {});
     const TranscendBoard::TrunkDef &first = *TranscendBoard::DepthNode(0), &third = *TranscendBoard::DepthNode(2);
     EXPECT_TRUE(rise.Waits() && rise.Lights(first) && !rise.Lights(third));
     EXPECT_FALSE(rise.At(5));

@@ -268,12 +268,13 @@ void AscensionCeremony::OnEnterGame() {
         piece->BeginDropIn();
         longest = std::max(longest, piece->DropSeconds());
     }
-    newRunLandsAt = longest > 0 ? Time::Now() + double(longest) : -1;
+    newRunLandsAt.reset();
+    if (longest > 0) newRunLandsAt = Time::Now() + double(longest);
 }
 
 void AscensionCeremony::LateUpdate() {
-    if (newRunLandsAt < 0 || Time::Now() < newRunLandsAt) return;
-    newRunLandsAt = -1;
+    if (!newRunLandsAt || Time::Now() < *newRunLandsAt) return;
+    newRunLandsAt.reset();
     LandNewRun();
 }
 

@@ -6,6 +6,7 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <optional>
 
 namespace Engine {
 class Clip;
@@ -76,7 +77,7 @@ private:
     std::array<Ref<SoundSource>, 4> voices;
     std::size_t nextVoice = 0;
     Stem nextStem = Stem::Suck;
-    double newRunLandsAt = -1;
+    std::optional<double> newRunLandsAt;
 };
 
 } // namespace Marrowvane

@@ -105,7 +105,7 @@ void SkillTreeNodeView::RetargetLift() {
 }
 
 void SkillTreeNodeView::Punch(float delay) {
-    if (punchAt < 0) punchAt = Time::Real() + double(std::max(0.f, delay));
+    if (!punchAt) punchAt = Time::Real() + double(std::max(0.f, delay));
 }
 
 void SkillTreeNodeView::Deny(bool strong) {
@@ -143,7 +143,7 @@ bool SkillTreeNodeView::Breathing(double now) const {
 }
 
 bool SkillTreeNodeView::Idle(double now) const {
-    return !Breathing(now) && !hovered && !pressed && lift.Resting() && glow.Resting() && juice.Resting() && punchAt < 0
+    return !Breathing(now) && !hovered && !pressed && lift.Resting() && glow.Resting() && juice.Resting() && !punchAt
         && Since(punchStart, now) >= PunchSeconds && !sprouting && Since(denyStart, now) >= DenySeconds;
 }
 
@@ -154,7 +154,7 @@ void SkillTreeNodeView::Update() {
     if (idle && restApplied) return;
     restApplied = idle;
     const float dt = UiMotion::FrameStep();
-    if (punchAt >= 0 && now >= punchAt) FirePunch(now);
+    if (punchAt && now >= *punchAt) FirePunch(now);
     else juice.Step(dt);
     lift.Step(dt);
     glow.Step(dt);
@@ -166,7 +166,7 @@ void SkillTreeNodeView::Update() {
 }
 
 void SkillTreeNodeView::FirePunch(double now) {
-    punchAt = -1;
+    punchAt.reset();
     juice = UiSpring(SpringPreset::Juice);
     juice.Value = UiMotion::Off() ? 0 : UiMotion::Impulse(true);
     punchStart = now;
@@ -225,7 +225,7 @@ void SkillTreeNodeView::ApplyPlace(double now) {
 void SkillTreeNodeView::Disabled() {
     pressed = sprouting = false;
     sproutStart = denyStart = punchStart = Time::LongAgo;
-    punchAt = -1;
+    punchAt.reset();
     lift = UiSpring(SpringPreset::Pop);
     glow = UiSpring(SpringPreset::Snap);
     juice = UiSpring(SpringPreset::Juice);

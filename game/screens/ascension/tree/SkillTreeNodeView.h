@@ -8,6 +8,7 @@
 #include "kit/UiMotion.h"
 
 #include <array>
+#include <optional>
 #include <vector>
 
 namespace Marrowvane {
@@ -114,7 +115,8 @@ private:
 
     // How it moves.
     UiSpring lift{SpringPreset::Pop}, glow{SpringPreset::Snap}, juice{SpringPreset::Juice}, sproutSpring{SpringPreset::Pop};
-    double affordableSince = Time::LongAgo, punchAt = -1, punchStart = Time::LongAgo, denyStart = Time::LongAgo, sproutStart = Time::LongAgo;
+    double affordableSince = Time::LongAgo, punchStart = Time::LongAgo, denyStart = Time::LongAgo, sproutStart = Time::LongAgo;
+    std::optional<double> punchAt;
     float denyAmplitude = 0, kickSign = 1;
     bool sprouting = false, sproutSounded = true, sproutQueued = false;
     bool restApplied = false;  // it shows itself at rest: nothing to do until something changes

@@ -209,7 +209,7 @@ void SkillTreeWindow::Close() {
 
 void SkillTreeWindow::Hide() {
     prewarmed = closing = false;
-    introElapsed = -1;
+    introElapsed.reset();
     panelRoot->SetActive(false);
     if (!panelGroup) return;
     SetPanelOffset(0);
@@ -242,7 +242,7 @@ void SkillTreeWindow::UpdatePrewarm() {
 void SkillTreeWindow::UpdateIntro() {
     if (!panelGroup || !Shown()) return;
     if (closing) StepClosing();
-    else if (introElapsed >= 0) StepIntro();
+    else if (introElapsed) StepIntro();
 }
 
 void SkillTreeWindow::StepClosing() {
@@ -256,14 +256,14 @@ void SkillTreeWindow::StepIntro() {
     // The frame in which it opens is a long one: the next counts as an ordinary one.
     const std::int64_t frames = Time::Frame() - introFrame;
     const float step = frames == 0 ? 0 : frames == 1 ? 1 / 60.f : Time::RealStep(0.05f);
-    introElapsed += double(step);
-    const bool over = introElapsed >= double(ContentDelay + FadeSeconds) && introLift.Resting();
-    if (over) introElapsed = -1;
+    const double elapsed = *introElapsed += double(step);
+    const bool over = elapsed >= double(ContentDelay + FadeSeconds) && introLift.Resting();
+    if (over) introElapsed.reset();
     else introLift.Step(step);
     const bool whole = over || UiMotion::Off();
     SetPanelOffset(over ? 0 : UiMotion::Snap(introLift.Value));
-    panelGroup->SetAlpha(whole ? 1 : Clamp01(float(introElapsed) / FadeSeconds));
-    if (contentGroup) contentGroup->SetAlpha(whole ? 1 : Clamp01((float(introElapsed) - ContentDelay) / FadeSeconds));
+    panelGroup->SetAlpha(whole ? 1 : Clamp01(float(elapsed) / FadeSeconds));
+    if (contentGroup) contentGroup->SetAlpha(whole ? 1 : Clamp01((float(elapsed) - ContentDelay) / FadeSeconds));
 }
 
 // --- A frame ---

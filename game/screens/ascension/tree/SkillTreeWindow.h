@@ -7,6 +7,7 @@
 #include "ascension/tree/TreeGraph.h"
 #include "kit/UiMotion.h"
 
+#include <optional>
 #include <vector>
 
 namespace Marrowvane {
@@ -147,7 +148,7 @@ private:
     Ref<CanvasGroup> panelGroup, contentGroup;
     bool prewarmed = false, closing = false, panelBaseKnown = false;
     double prewarmedAt = 0, closeStart = 0;
-    double introElapsed = -1;  // −1: no intro
+    std::optional<double> introElapsed;
     std::int64_t introFrame = 0;
     UiSpring introLift{SpringPreset::Chew};
     Vec2 panelBasePos;

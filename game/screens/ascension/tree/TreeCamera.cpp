@@ -51,7 +51,7 @@ bool TreeCamera::InView(const Node& node) const {
 // --- By hand ---
 
 void TreeCamera::LetGo() {
-    jumpStart = -1;
+    jumpStart.reset();
     HandOverCamera();
 }
 
@@ -198,15 +198,19 @@ void TreeCamera::JumpTo(const Node& node) {
     HandOverCamera();
     jumpFrom = content->AnchoredPosition();
     jumpTo = -node.AnchoredPosition() * Zoom();
-    jumpStart = UiMotion::Off() ? -1 : Time::Real();
-    if (jumpStart < 0) content->SetAnchoredPosition(jumpTo);
+    if (UiMotion::Off()) {
+        jumpStart.reset();
+        content->SetAnchoredPosition(jumpTo);
+    } else {
+        jumpStart = Time::Real();
+    }
 }
 
 void TreeCamera::UpdateJump() {
-    if (jumpStart < 0) return;
-    const float t = Time::Share(Time::Real(), jumpStart, JumpSeconds), left = 1 - t;
+    if (!jumpStart) return;
+    const float t = Time::Share(Time::Real(), *jumpStart, JumpSeconds), left = 1 - t;
     content->SetAnchoredPosition(Lerp(jumpFrom, jumpTo, 1 - left * left * left));
-    if (t >= 1) jumpStart = -1;
+    if (t >= 1) jumpStart.reset();
     window->dialog->Follow();
 }
 

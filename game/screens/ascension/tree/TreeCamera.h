@@ -80,11 +80,11 @@ private:
     Vec2 fittedPlace;
     TreePanPointerLock panPointer;
 
-    double jumpStart = -1;  // −1: no jump
+    std::optional<double> jumpStart;
     Vec2 jumpFrom, jumpTo;
 
     bool following = false;
-    double followUntil = -1;  // the end of its last stretch
+    std::optional<double> followUntil;  // the end of its last stretch
     float followStartZ = 1, followFinalZ = 1;
     Vec2 followStartC, followFinalC;
 };

@@ -145,9 +145,9 @@ void TreeControlBar::ResetControlNudges() {
 }
 
 void TreeControlBar::ResetControlsClosed() {
-    if (!showPrices && !stickyPrices && ctrlDownAt < 0) return;
+    if (!showPrices && !stickyPrices && !ctrlDownAt) return;
     stickyPrices = showPrices = false;
-    ctrlDownAt = -1;
+    ctrlDownAt.reset();
     for (ChipView& chip : chips) chip.nudgeStart = -1;
 }
 
@@ -166,12 +166,12 @@ void TreeControlBar::UpdateControls() {
 void TreeControlBar::UpdatePrices() {
     const double now = Time::Real();
     const bool held = Input::Held(Key::LeftControl) || Input::Held(Key::RightControl) || PadCursor::PricesHeld();
-    if (held && ctrlDownAt < 0) {
+    if (held && !ctrlDownAt) {
         ctrlDownAt = now;
         stickyPrices = false;
-    } else if (!held && ctrlDownAt >= 0) {
-        if (now - ctrlDownAt >= CtrlUseSeconds) CountControlUse(Ctl::Price);
-        ctrlDownAt = -1;
+    } else if (!held && ctrlDownAt) {
+        if (now - *ctrlDownAt >= CtrlUseSeconds) CountControlUse(Ctl::Price);
+        ctrlDownAt.reset();
     }
     const bool wanted = held || stickyPrices;
     if (wanted == showPrices) return;

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -84,7 +85,7 @@ private:
     bool buyDimmed = false;
 
     bool stickyPrices = false, showPrices = false;
-    double ctrlDownAt = -1;  // −1: not held
+    std::optional<double> ctrlDownAt;
 
     struct Hover { double at = Time::LongAgo; Ref<SkillTreeNodeView> view; };
     std::array<Hover, 8> hovers;

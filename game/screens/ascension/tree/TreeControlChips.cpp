@@ -161,7 +161,7 @@ void TreeControlBar::PaintJump(ChipView& chip, bool tick) {
 }
 
 void TreeControlBar::PaintPrice(ChipView& chip, bool tick) {
-    const bool down = tick || showPrices || ctrlDownAt >= 0;
+    const bool down = tick || showPrices || ctrlDownAt;
     chip.key->SetSprite(down ? PixelSprites::KeyCapDown() : PixelSprites::KeyCap());
     chip.key->SetColor(showPrices ? ChipHeld : KeyFace);
     chip.keyLabel->SetColor(showPrices ? KeyInkHeld : KeyInk);

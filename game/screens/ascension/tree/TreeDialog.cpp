@@ -144,7 +144,7 @@ void TreeDialog::ShowDialog(const SkillTreeNodeView& view) {
     if (!dialog || !window->skillTree || !window->ascension) return;
     const TreeNodeDef& node = view.Def();
     PlayLog::RecordNodeView(node.id);
-    dialogCloseStart = -1;
+    dialogCloseStart.reset();
 
     const int level = window->skillTree->GetLevel(node);
     const std::string effect = TreeEffectText::EffectDelta(node, level);
@@ -277,13 +277,13 @@ void TreeDialog::PointTail(float at, bool above) {
 
 void TreeDialog::BeginDialogClose() {
     if (!Open() || UiMotion::Off()) return window->selection->HideDialogNow();
-    if (dialogCloseStart < 0) dialogCloseStart = Time::Real();
+    if (!dialogCloseStart) dialogCloseStart = Time::Real();
     SetDialogTextAlpha(false);
 }
 
 void TreeDialog::HideNow() {
     if (!dialog) return;
-    dialogCloseStart = -1;
+    dialogCloseStart.reset();
     reasonShake = UiSpring(SpringPreset::Juice);
     ShowShake();
     dialog->SetActive(false);
@@ -307,7 +307,7 @@ void TreeDialog::UpdateDialogFx() {
     if (!Open()) return;
     const double now = Time::Real();
     if (Closing()) {
-        const auto gone = float((now - dialogCloseStart) / double(DialogCloseSeconds));
+        const auto gone = float((now - *dialogCloseStart) / double(DialogCloseSeconds));
         if (gone >= 1 || UiMotion::Off()) return window->selection->HideDialogNow();
         SetHeight(1 - 0.5f * Clamp01(gone));
     } else {

@@ -4,6 +4,7 @@
 #include "ascension/tree/SkillTreeWindow.h"
 #include "text/UiFonts.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,7 +24,7 @@ public:
     void BeginDialogClose();
     void HideNow();
     bool Open() const { return dialog && dialog->Active(); }
-    bool Closing() const { return dialogCloseStart >= 0; }
+    bool Closing() const { return dialogCloseStart.has_value(); }
     void UpdateDialogFx();
 
     void ShakeReason(bool strong);
@@ -59,7 +60,8 @@ private:
 
     Ref<MotionOffset> costFx, statusFx;
     UiSpring reasonShake{SpringPreset::Juice};
-    double dialogPopStart = Time::LongAgo, dialogCloseStart = -1, costFlashStart = Time::LongAgo;
+    double dialogPopStart = Time::LongAgo, costFlashStart = Time::LongAgo;
+    std::optional<double> dialogCloseStart;
 };
 
 } // namespace Marrowvane

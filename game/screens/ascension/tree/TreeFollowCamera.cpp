@@ -18,12 +18,12 @@ constexpr float FollowSeconds = 0.45f, FollowTail = 1.2f, GrowthShare = 0.92f, M
 
 void TreeCamera::HandOverCamera() {
     following = false;
-    followUntil = -1;
+    followUntil.reset();
 }
 
 void TreeCamera::StartFollow() {
     following = true;
-    followUntil = -1;
+    followUntil.reset();
     followStartZ = followFinalZ = Zoom();
     followStartC = followFinalC = Centre();
     // All that the path will open.
@@ -83,7 +83,7 @@ void TreeCamera::FollowGrowth(float step) {
 
 void TreeCamera::Settle(float step) {
     const double now = Time::Real();
-    if (followUntil < 0) followUntil = now + (UiMotion::Reduced() ? 0 : double(FollowTail));
+    if (!followUntil) followUntil = now + (UiMotion::Reduced() ? 0 : double(FollowTail));
     if (const auto box = VisibleBox()) {
         float zoom = std::min(FitZoom(*box), MostZoom), share = UiMotion::Reduced() ? 1 : 1 - std::exp(-step / FollowSeconds);
         Vec2 centre = box->Centre();
@@ -91,11 +91,11 @@ void TreeCamera::Settle(float step) {
             overviewZoom = std::min(overviewZoom, zoom);
             zoom = TreeTouchInput::OpenZoom(zoom, FirstZoomNow());
             TryFocusPoint(centre);
-            share = now >= followUntil ? 1 : TreeTouchInput::SettleStep(step);
+            share = now >= *followUntil ? 1 : TreeTouchInput::SettleStep(step);
         }
         ApplyCamera(std::exp(Lerp(std::log(Zoom()), std::log(zoom), share)), Lerp(Centre(), centre, Clamp01(share)));
     }
-    if (now < followUntil) return;
+    if (now < *followUntil) return;
     HandOverCamera();
     fittedVisible = CountVisible();
 }

@@ -207,9 +207,9 @@ void TreeHeader::OnPeekClicked() {
 
 void TreeHeader::UpdatePeekTip() {
     const double now = Time::Real();
-    if (!peekButton->Hovered() || !peekButton->GetNode().Active() || TranscendCeremony::Active()) peekHoverSince = -1;
-    else if (peekHoverSince < 0) peekHoverSince = now;
-    const bool shown = peekHoverSince >= 0 && now - peekHoverSince >= PeekTipDwell;
+    if (!peekButton->Hovered() || !peekButton->GetNode().Active() || TranscendCeremony::Active()) peekHoverSince.reset();
+    else if (!peekHoverSince) peekHoverSince = now;
+    const bool shown = peekHoverSince && now - *peekHoverSince >= PeekTipDwell;
     if (shown && !peekTip->ActiveSelf()) {
         peekTipText->SetText(Loc::T("tree.peek"));
         peekTip->SetSizeDelta({UiMotion::SnapUp(peekTipText->PreferredWidth() + 36), UiMotion::SnapUp(UiFonts::LineHeight(TextRole::Body) + 24)});

@@ -2,6 +2,7 @@
 
 #include "ascension/tree/SkillTreeWindow.h"
 
+#include <optional>
 #include <string_view>
 
 namespace Marrowvane {
@@ -42,7 +43,8 @@ private:
 
     Ref<Label> peekTipText, toastText;
     Ref<CanvasGroup> toastGroup;
-    double peekHoverSince = -1, toastStart = Time::LongAgo;  // −1: the pointer isn't there
+    double toastStart = Time::LongAgo;
+    std::optional<double> peekHoverSince;
 };
 
 } // namespace Marrowvane

@@ -146,7 +146,7 @@ void TreeRetrace::StopRetrace() {
 
 void TreeRetrace::ResetAutoTree() {
     autoTreeDone = false;
-    autoTreeAt = -1;
+    autoTreeAt.reset();
 }
 
 void TreeRetrace::UpdateRetrace() {
@@ -165,10 +165,10 @@ void TreeRetrace::UpdateAutoStart() {
     const bool busy = TranscendCeremony::Active() || AscensionCeremony::Active();
     if (!TranscendSystem::AutoTree() || autoTreeDone || retracing || busy) return;
     const double now = Time::Real();
-    if (autoTreeAt < 0) autoTreeAt = now + AutoTreeDelay;
-    if (now < autoTreeAt) return;
+    if (!autoTreeAt) autoTreeAt = now + AutoTreeDelay;
+    if (now < *autoTreeAt) return;
     autoTreeDone = true;
-    autoTreeAt = -1;
+    autoTreeAt.reset();
     if (RetraceWouldBuy()) StartRetrace(true);
 }
 

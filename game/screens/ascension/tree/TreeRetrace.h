@@ -56,7 +56,7 @@ private:
     double startedAt = 0, soundAt = -1;
     float budget = 0;  // purchases that may be made now
     bool autoTreeDone = false;
-    double autoTreeAt = -1;  // −1: not due
+    std::optional<double> autoTreeAt;
 
     // During a run.
     std::optional<RetraceWalker> flowWalker;

@@ -38,7 +38,7 @@ void TreeSelection::Refresh() {
 void TreeSelection::Select(SkillTreeNodeView* view) {
     if (SkillTreeNodeView* before = hovered; before && before != view) before->SetHovered(false);
     hovered = view;
-    hideAt = -1;
+    hideAt.reset();
     view->SetHovered(true);
 }
 
@@ -50,7 +50,7 @@ void TreeSelection::OnNodeHoverEnter(SkillTreeNodeView* view) {
         showAt = Time::Real() + (UiMotion::Off() ? 0 : DialogDwell);
         return;
     }
-    showAt = -1;
+    showAt.reset();
     window->dialog->ShowDialog(*view);
 }
 
@@ -58,40 +58,42 @@ void TreeSelection::OnNodeHoverExit(SkillTreeNodeView* view) {
     if (view != hovered || (TreeTouch::InCharge(*window) && view->ActiveAndEnabled())) return;
     hovered = nullptr;
     view->SetHovered(false);
-    showAt = -1;
+    showAt.reset();
     if (window->panelRoot && window->panelRoot->Active()) hideAt = Time::Real() + HideDelay;
     else HideDialogNow();
 }
 
 void TreeSelection::UpdateDwell() {
     const double now = Time::Real();
-    if (showAt >= 0 && now >= showAt) {
-        showAt = -1;
+    if (showAt && now >= *showAt) {
+        showAt.reset();
         if (hovered) window->dialog->ShowDialog(*hovered);
     }
-    if (hideAt >= 0 && now >= hideAt) {
-        hideAt = -1;
+    if (hideAt && now >= *hideAt) {
+        hideAt.reset();
         window->dialog->BeginDialogClose();
     }
 }
 
 void TreeSelection::ShowSelection(SkillTreeNodeView* view) {
     Select(view);
-    showAt = -1;
+    showAt.reset();
     window->dialog->ShowDialog(*view);
 }
 
 void TreeSelection::DeselectNode() {
     if (SkillTreeNodeView* before = hovered) before->SetHovered(false);
     hovered = nullptr;
-    showAt = hideAt = -1;
+    showAt.reset();
+    hideAt.reset();
     window->dialog->BeginDialogClose();
 }
 
 void TreeSelection::HideDialogNow() {
     if (SkillTreeNodeView* before = hovered) before->SetHovered(false);
     hovered = nullptr;
-    showAt = hideAt = -1;
+    showAt.reset();
+    hideAt.reset();
     window->dialog->HideNow();
 }
 

@@ -2,6 +2,8 @@
 
 #include "ascension/tree/SkillTreeWindow.h"
 
+#include <optional>
+
 namespace Marrowvane {
 
 // The node that the player means: hovered with the mouse, selected with a finger. It decides when the card beside it opens and
@@ -35,7 +37,8 @@ private:
     void Purchase(SkillTreeNodeView& view);
 
     Ref<SkillTreeNodeView> hovered;
-    double showAt = -1, hideAt = -1;  // −1: the card isn't about to open or close
+    std::optional<double> hideAt;
+    std::optional<double> showAt;
 };
 
 } // namespace Marrowvane

@@ -73,14 +73,14 @@ void StoryPictureOverlay::Fit() {
 void StoryPictureOverlay::Update() {
     constexpr double guard = 1;
     if (feed->Failed()) return Finish();
-    if (shownAt < 0) TryShow();
-    if (shownAt < 0) return;
+    if (!shownAt) TryShow();
+    if (!shownAt) return;
     feed->Tick(Time::RealDelta());
     Fade();
     const double now = Time::Real();
-    if (closeAt >= 0) {
-        if (now - closeAt >= FadeOut) Finish();
-    } else if (now - shownAt >= guard && ClosedByPlayer()) {
+    if (closeAt) {
+        if (now - *closeAt >= FadeOut) Finish();
+    } else if (now - *shownAt >= guard && ClosedByPlayer()) {
         closeAt = now;
     }
 }
@@ -99,7 +99,8 @@ void StoryPictureOverlay::TryShow() {
 
 void StoryPictureOverlay::Fade() {
     const double now = Time::Real();
-    const float alpha = StoryFeed::Stepped(float(closeAt >= 0 ? 1 - Clamp01((now - closeAt) / FadeOut) : Clamp01((now - shownAt) / FadeIn)));
+    const double shown = closeAt ? 1 - Clamp01((now - *closeAt) / FadeOut) : Clamp01((now - *shownAt) / FadeIn);
+    const float alpha = StoryFeed::Stepped(float(shown));
     picture->SetColor({1, 1, 1, alpha});
     dim->SetColor({0, 0, 0, alpha});
 }

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 namespace Marrowvane {
 
@@ -23,7 +24,7 @@ public:
     static void Hurry() { if (active) active->patient = false; }  // one that waits is shown at once
 
     static bool Busy() { return active; }  // asked for or on screen
-    static bool IsOpen() { return active && active->shownAt >= 0; }
+    static bool IsOpen() { return active && active->shownAt; }
 
     // Out of line: the feed is known only there.
     StoryPictureOverlay();
@@ -47,7 +48,9 @@ private:
     Ref<RawImage> picture;
     std::function<void()> onClosed;
     bool patient = false;  // waits for a free screen and pauses the game
-    double requestedAt = 0, shownAt = -1, closeAt = -1;  // −1: not yet
+    double requestedAt = 0;
+    std::optional<double> closeAt;
+    std::optional<double> shownAt;
     int liftMark = -1;     // fingers that were down before it came
 };
 

@@ -21,7 +21,7 @@ int DepthRise::RowOf(int level) {
     return RoundToInt(Lerp(double(GateRow), double(FirstNodeRow), double(level - GateLevel) / (first - GateLevel)));
 }
 
-void DepthRise::Set(int from, int to, int recordLevel, int recordBefore, double at) {
+void DepthRise::Set(int from, int to, int recordLevel, int recordBefore, std::optional<double> at) {
     first = from;
     last = std::max(from, to);
     record = recordLevel >= 1 ? recordLevel : first < last ? Board::DepthLevels[std::size_t(last - 1)] : 0;
@@ -37,7 +37,7 @@ int DepthRise::NodeOf(const Board::TrunkDef& node) const {
 }
 
 int DepthRise::StartRow() const { return first < last ? GateRow : RowOf(std::max(GateLevel, recordFrom)); }
-double DepthRise::PassesAt(int node) const { return startAt + Lead + Climb(StartRow(), NodeRow(node)); }
+double DepthRise::PassesAt(int node) const { return *startAt + Lead + Climb(StartRow(), NodeRow(node)); }
 double DepthRise::LightsAt(const Board::TrunkDef& node) const { return PassesAt(NodeOf(node)); }
 
 int DepthRise::Passed(double now) const {
@@ -49,7 +49,7 @@ int DepthRise::Passed(double now) const {
 std::optional<DepthRise::Tip> DepthRise::At(double now) const {
     if (!Started()) return std::nullopt;
     const int from = StartRow(), to = RowOf(record);
-    const double t = now - startAt - Lead, whole = Climb(from, to);
+    const double t = now - *startAt - Lead, whole = Climb(from, to);
     if (t < 0) return Tip{from, false, 0};
     if (t >= whole) return Tip{to, true, t - whole};
     return Tip{RoundToInt(Lerp(double(from), double(to), t / whole)), false, t};

@@ -14,11 +14,11 @@ public:
     static int RowOf(int level);  // where a level lies beside the trunk
 
     // Nodes `from` up to `to` light up. Without a record the last of them is the goal; none: nothing rises. −1: it waits.
-    void Set(int from, int to, int record, int recordFrom, double at);
-    void Start(double now) { if (on && startAt < 0) startAt = now; }
-    bool Waits() const { return on && startAt < 0; }
+    void Set(int from, int to, int record, int recordFrom, std::optional<double> at);
+    void Start(double now) { if (on && !startAt) startAt = now; }
+    bool Waits() const { return on && !startAt; }
     bool On() const { return on; }
-    bool Started() const { return on && startAt >= 0; }
+    bool Started() const { return on && startAt; }
 
     bool Lights(const TranscendBoard::TrunkDef& node) const { return NodeOf(node) >= 0; }
     double LightsAt(const TranscendBoard::TrunkDef& node) const;  // only of such a node
@@ -35,7 +35,7 @@ private:
     double PassesAt(int node) const;
 
     int first = 0, last = 0, record = 0, recordFrom = 0;
-    double startAt = -1;
+    std::optional<double> startAt;
     bool on = false;
 };
 

@@ -68,9 +68,9 @@ void TranscendVoid::DrawTree(double vt, float intro) {
 
     if (VoidTree::Grown(intro, VoidMap::OriginRow, 0.12f, 0.22f) > 0) origin.Draw(canvas);
     tree.Draw(intro);
-    if (alignAt >= 0 && now >= alignAt) {
+    if (alignAt && now >= *alignAt) {
         st.AlignGrid();
-        alignAt = -1;
+        alignAt.reset();
     }
     if (!map.touch) FlashAll();
 }
@@ -119,7 +119,7 @@ void TranscendVoid::LightNewSegments(double vt, bool sound) {
     if (sound) Say("transcend_seg");
 }
 
-void TranscendVoid::SetDepthRise(int from, int to, int record, int recordFrom, double at) {
+void TranscendVoid::SetDepthRise(int from, int to, int record, int recordFrom, std::optional<double> at) {
     rise.Set(from, to, record, recordFrom, at);
     risen = 0;
     riseRow.reset();
@@ -267,16 +267,16 @@ void TranscendVoid::ZoomTo(int z, Vec2 at) {
 
 float TranscendVoid::ZoomK() {
     constexpr double Seconds = 0.15;
-    const float u = zoomedAt < 0 ? 1 : Time::Share(now, zoomedAt, Seconds);
-    if (u >= 1) zoomedAt = -1;
+    const float u = !zoomedAt ? 1 : Time::Share(now, *zoomedAt, Seconds);
+    if (u >= 1) zoomedAt.reset();
     return map.zoom == 2 ? u : 1 - u;
 }
 
 void TranscendVoid::ResetZoom() {
     if (map.touch) return ZoomTouch(1, {});
-    if (map.zoom == 1 && zoomedAt < 0 && !map.labelsZoomed) return;
+    if (map.zoom == 1 && !zoomedAt && !map.labelsZoomed) return;
     map.zoom = 1;
-    zoomedAt = -1;
+    zoomedAt.reset();
     map.leftOpen = map.rightOpen = map.labelsZoomed = drag.on = st.Magnified = false;
     LookAway();
 }

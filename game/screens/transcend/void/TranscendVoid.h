@@ -12,6 +12,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 namespace Marrowvane {
 
@@ -47,7 +48,7 @@ public:
     void HidePopup() { tips.Hide(); }
     bool OutFingerSlipped(int finger) const;
     void LightNewSegments(double vt, bool sound);
-    void SetDepthRise(int from, int to, int record, int recordFrom, double at);
+    void SetDepthRise(int from, int to, int record, int recordFrom, std::optional<double> at = {});
     void StartDepthRiseIfPending(double vt);
 
     // While these hold, the picture stands still.
@@ -87,7 +88,7 @@ private:
     void TickView(Vec2 pointer);
     void ZoomTo(int z, Vec2 at);
     float ZoomK();
-    double zoomedAt = -1;
+    std::optional<double> zoomedAt;
     struct Drag { bool on = false; float from = 0; int view = 0; } drag;
 
     // Phones.
@@ -143,11 +144,11 @@ private:
     VoidGuide guide;
 
     bool tipDirty = false;  // what is explained has changed
-    double alignAt = -1;    // the grid's plates
+    std::optional<double> alignAt;  // the grid's plates
     int risen = 0;          // depth nodes that were heard
     std::optional<int> riseRow;
     const VoidPerks::Item* guideStar = nullptr;
-    double guideSeen = -1;
+    std::optional<double> guideSeen;
     bool guideDrawn = false;
 
 };

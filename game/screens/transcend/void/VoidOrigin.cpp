@@ -13,8 +13,8 @@ VoidOrigin::VoidOrigin(Node* parent, const VoidState& state, const VoidMap& map)
 // How far it has opened into a pill.
 float VoidOrigin::Open() const {
     constexpr double Seconds = 0.3;
-    if (s.pillOpenAt < 0) return 0;
-    const float open = Ease::OutCubic(Time::Share(s.now, s.pillOpenAt, Seconds));
+    if (!s.pillOpenAt) return 0;
+    const float open = Ease::OutCubic(Time::Share(s.now, *s.pillOpenAt, Seconds));
     return s.pillShut > 0 ? std::min(open, 1 - Ease::InCubic(Clamp01(s.pillShut))) : open;
 }
 

@@ -121,10 +121,10 @@ const VoidPerks::Item* TranscendVoid::GuideCandidate() const {
 bool TranscendVoid::TryGuide() {
     constexpr double Delay = 0.8;
     const VoidPerks::Item* star = GuideCandidate();
-    if (!star) guideSeen = -1;
-    else if (guideSeen < 0) guideSeen = now;
-    if (!star || now - guideSeen < Delay) return false;
-    guideSeen = -1;
+    if (!star) guideSeen.reset();
+    else if (!guideSeen) guideSeen = now;
+    if (!star || now - *guideSeen < Delay) return false;
+    guideSeen.reset();
     guideStar = star;
     guideDrawn = false;
     ResetZoom();
@@ -216,7 +216,7 @@ void TranscendVoid::AfterDialog() {
 }
 
 void TranscendVoid::TickConfirm(Vec2 pointer) {
-    guideSeen = -1;
+    guideSeen.reset();
     confirm.Tick(pointer);
     if (!BackKey::Pressed()) return;
     BackKey::Take();

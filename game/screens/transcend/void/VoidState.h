@@ -6,6 +6,7 @@
 #include "transcend/void/VoidKey.h"
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -18,18 +19,18 @@ struct VoidDoor {
     bool open, chosen, cleared, ready;
 };
 
-// What the parts of the void's screen know in common. Moments are real time in seconds, −1 for none.
+// What the parts of the void's screen know in common. Moments are real time in seconds.
 struct VoidState {
     // What the ceremony says.
     bool peek = false;        // only a look
     bool menuOver = false;    // the pause menu covers it
     bool outHolding = false;  // the player is about to leave
     float pillFill = 0, pillShut = 0;  // how far that is, and how far the origin closed
-    double pillOpenAt = -1, newSegAt = -1, gainAt = -1, rollAt = -1;
+    std::optional<double> pillOpenAt, newSegAt, gainAt, rollAt;
     int newSegment = 0, newSegmentFrom = 0;  // star nodes that this transcend lit
     bool settleShown = false;
     std::string summaryLine;
-    double rollFrom = -1;     // the dust from which the counter rolls up
+    std::optional<double> rollFrom;  // the dust from which the counter rolls up
     bool textsDirty = true;
 
     double now = 0;  // the moment of the call under way
@@ -56,7 +57,7 @@ struct VoidState {
     bool ShownLit(const TranscendBoard::TrunkDef& node) const;
     double SinceLit(const TranscendBoard::TrunkDef& node) const;
     bool IsNew(const TranscendBoard::TrunkDef& node) const;
-    bool NewWait() const { return newSegment > 0 && newSegAt < 0; }
+    bool NewWait() const { return newSegment > 0 && !newSegAt; }
     DepthRise rise;
 
     int Sway() const;  // what can be bought sways by a texel

@@ -120,7 +120,7 @@ void VoidTexts::UpdateReadings() {
 void VoidTexts::UpdateGains(float starsRight, float dustLeft, float y) {
     constexpr double Seconds = 2.4;
     const TranscendSave& state = TranscendSystem::State;
-    const bool on = s.gainAt >= 0 && s.now - s.gainAt < Seconds && (state.gainStars > 0 || state.gainDust > 0) && (!map.touch || map.layout.PanelShown());
+    const bool on = s.gainAt && s.now - *s.gainAt < Seconds && (state.gainStars > 0 || state.gainDust > 0) && (!map.touch || map.layout.PanelShown());
     if (!on) return Hide("hud.gain.");
     Set(Text("hud.gain.stars", TextRole::Caption, TextAnchor::UpperRight), fmt::format("+{}", state.gainStars), TT::Mid, {starsRight, y});
     Label *dust = Text("hud.gain.dust", TextRole::Caption),
@@ -132,10 +132,10 @@ void VoidTexts::UpdateGains(float starsRight, float dustLeft, float y) {
 // The counter rolls up to what there is.
 double VoidTexts::ShownDust() {
     constexpr double Seconds = 0.6;
-    if (s.rollFrom < 0) return TranscendSystem::Dust();
-    const float u = s.rollAt >= 0 ? Time::Share(s.now, s.rollAt, Seconds) : 0;
-    if (s.rollAt >= 0 && u < 1) s.textsDirty = true;
-    return s.rollFrom + (TranscendSystem::Dust() - s.rollFrom) * double(Ease::OutCubic(u));
+    if (!s.rollFrom) return TranscendSystem::Dust();
+    const float u = s.rollAt ? Time::Share(s.now, *s.rollAt, Seconds) : 0;
+    if (s.rollAt && u < 1) s.textsDirty = true;
+    return *s.rollFrom + (TranscendSystem::Dust() - *s.rollFrom) * double(Ease::OutCubic(u));
 }
 
 // --- Doors ---
