@@ -8,7 +8,8 @@
 namespace Engine {
 
 const Control::Tints Control::DefaultTints{
-    .normal = {1, 1, 1}, .highlighted = {0.96f, 0.96f, 0.96f}, .pressed = {0.78f, 0.78f, 0.78f}, .selected = {1, 1, 1}, .disabled = {0.78f, 0.78f, 0.78f, 0.5f}};
+    .normal = {1, 1, 1}, .highlighted = {0.96f, 0.96f, 0.96f}, .pressed = {0.78f, 0.78f, 0.78f}, .selected = {1, 1, 1},
+    .disabled = {0.78f, 0.78f, 0.78f, 0.5f}};
 
 // --- What all controls share ---
 

@@ -68,7 +68,10 @@ public:
     void PointerDown(PointerEvent&) override;
     void PossibleDrag(PointerEvent&) override;
     void Drag(PointerEvent&) override;
-    void Fields(auto& f) { Control::Fields(f); f("fill", fill); f("handle", handle); f("minimum", minimum); f("maximum", maximum); f("whole", whole); f("value", value); }
+    void Fields(auto& f) {
+        Control::Fields(f); f("fill", fill); f("handle", handle); f("minimum", minimum); f("maximum", maximum);
+        f("whole", whole); f("value", value);
+    }
 private:
     void Follow(const PointerEvent& event);
     void ShowValue();
@@ -138,7 +141,10 @@ public:
     void Scroll(PointerEvent&) override;
     void LateUpdate() override;  // a derived class may extend it
     void Disabled() override;
-    void Fields(auto& f) { f("viewport", viewport); f("content", content); f("horizontal", horizontal); f("vertical", vertical); f("wheelStep", wheelStep); f("inertia", inertia); f("inertiaRate", inertiaRate); f("bar", bar); }
+    void Fields(auto& f) {
+        f("viewport", viewport); f("content", content); f("horizontal", horizontal); f("vertical", vertical);
+        f("wheelStep", wheelStep); f("inertia", inertia); f("inertiaRate", inertiaRate); f("bar", bar);
+    }
 
 protected:
     bool dragging = false;

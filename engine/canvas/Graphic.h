@@ -73,7 +73,10 @@ public:
 
     void Enabled() override;
     void Disabled() override;
-    void Fields(auto& f) { f("color", color); f("takesPointers", takesPointers); f("hitPadding", hitPadding); f("material", material); f("renderAlpha", renderAlpha); f("hidesWhenTransparent", hidesWhenTransparent); }
+    void Fields(auto& f) {
+        f("color", color); f("takesPointers", takesPointers); f("hitPadding", hitPadding); f("material", material);
+        f("renderAlpha", renderAlpha); f("hidesWhenTransparent", hidesWhenTransparent);
+    }
 
 protected:
     friend struct Stage;
@@ -116,7 +119,11 @@ public:
     bool HitAt(Vec2 localPoint) const override;
     bool CoversAt(Vec2 localPoint) const override;
     Vec2 PreferredSize(float width) override;
-    void Fields(auto& f) { Graphic::Fields(f); f("sprite", sprite); f("type", type); f("hollow", hollow); f("fillMethod", fillMethod); f("fillOrigin", fillOrigin); f("fillAmount", fillAmount); f("keepAspect", keepAspect); f("pixelMultiplier", pixelMultiplier); f("hitAlpha", hitAlpha); }
+    void Fields(auto& f) {
+        Graphic::Fields(f); f("sprite", sprite); f("type", type); f("hollow", hollow); f("fillMethod", fillMethod);
+        f("fillOrigin", fillOrigin); f("fillAmount", fillAmount); f("keepAspect", keepAspect);
+        f("pixelMultiplier", pixelMultiplier); f("hitAlpha", hitAlpha);
+    }
 
 private:
     template <class T> void Change(T& field, T value) {

@@ -155,7 +155,8 @@ void Image::FillPartly(MeshBuilder& mesh, const Rect& place) const {
         return Vec2{0.5f, 0.5f} + way * (0.5f / std::max(std::abs(way.x), std::abs(way.y)));
     };
     const auto corner = [&](Vec2 share) {
-        return mesh.AddVertex({place.x + place.width * share.x, place.y + place.height * share.y}, color, {uv.x + uv.width * share.x, uv.y + uv.height * share.y});
+        return mesh.AddVertex({place.x + place.width * share.x, place.y + place.height * share.y}, color,
+                              {uv.x + uv.width * share.x, uv.y + uv.height * share.y});
     };
     const float from = float(Mod(-fillOrigin, 4)) / 4, to = from + fillAmount;
     const int centre = corner({0.5f, 0.5f});

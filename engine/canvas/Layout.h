@@ -15,7 +15,11 @@ public:
     void Changed();  // after writing the fields
     void Enabled() override { Changed(); }
     void Disabled() override { Changed(); }
-    void Fields(auto& f) { f("minWidth", minWidth); f("minHeight", minHeight); f("preferredWidth", preferredWidth); f("preferredHeight", preferredHeight); f("flexibleWidth", flexibleWidth); f("flexibleHeight", flexibleHeight); f("ignore", ignore); f("priority", priority); }
+    void Fields(auto& f) {
+        f("minWidth", minWidth); f("minHeight", minHeight); f("preferredWidth", preferredWidth);
+        f("preferredHeight", preferredHeight); f("flexibleWidth", flexibleWidth); f("flexibleHeight", flexibleHeight);
+        f("ignore", ignore); f("priority", priority);
+    }
 };
 
 struct Padding {
@@ -37,7 +41,12 @@ public:
     void Enabled() override { Changed(); }
     void Disabled() override { Changed(); }
     void RectChanged() override;
-    void Fields(auto& f) { f("direction", direction); f("padding.left", padding.left); f("padding.right", padding.right); f("padding.top", padding.top); f("padding.bottom", padding.bottom); f("spacing", spacing); f("align", align); f("controlWidth", controlWidth); f("controlHeight", controlHeight); f("expandWidth", expandWidth); f("expandHeight", expandHeight); f("reversed", reversed); }
+    void Fields(auto& f) {
+        f("direction", direction); f("padding.left", padding.left); f("padding.right", padding.right);
+        f("padding.top", padding.top); f("padding.bottom", padding.bottom); f("spacing", spacing); f("align", align);
+        f("controlWidth", controlWidth); f("controlHeight", controlHeight); f("expandWidth", expandWidth);
+        f("expandHeight", expandHeight); f("reversed", reversed);
+    }
 private:
     friend struct LayoutPass;
     Vec2 arrangedFor{-1, -1};
@@ -54,7 +63,11 @@ public:
     void Enabled() override { Changed(); }
     void Disabled() override { Changed(); }
     void RectChanged() override;
-    void Fields(auto& f) { f("padding.left", padding.left); f("padding.right", padding.right); f("padding.top", padding.top); f("padding.bottom", padding.bottom); f("cell", cell); f("spacing", spacing); f("align", align); f("columns", columns); f("rows", rows); }
+    void Fields(auto& f) {
+        f("padding.left", padding.left); f("padding.right", padding.right); f("padding.top", padding.top);
+        f("padding.bottom", padding.bottom); f("cell", cell); f("spacing", spacing); f("align", align); f("columns", columns);
+        f("rows", rows);
+    }
 private:
     friend struct LayoutPass;
     Vec2 arrangedFor{-1, -1};

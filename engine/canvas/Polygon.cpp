@@ -65,7 +65,8 @@ Polygon Polygon::CutBy(const Polygon& other) const {
     for (int i = 0; i < other.count && shape.count; ++i) {
         const Polygon whole = shape;
         shape = {};
-        shape.count = CutByEdge(whole.corners.data(), whole.count, shape.corners.data(), Most, other.corners[std::size_t(i)], other.corners[std::size_t((i + 1) % other.count)]);
+        shape.count = CutByEdge(whole.corners.data(), whole.count, shape.corners.data(), Most, other.corners[std::size_t(i)],
+                                other.corners[std::size_t((i + 1) % other.count)]);
     }
     return shape;
 }

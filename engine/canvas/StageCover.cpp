@@ -47,7 +47,8 @@ public:
 
     // Those of a column come from the bottom to the top.
     void Add(const Rect& part) {
-        Column* column = std::find_if(columns, columns + count, [&](const Column& one) { return Near(one.left, part.Left()) && Near(one.right, part.Right()); });
+        Column* column = std::find_if(columns, columns + count,
+                                      [&](const Column& one) { return Near(one.left, part.Left()) && Near(one.right, part.Right()); });
         if (column == columns + count) {
             if (count == int(std::size(columns))) return;
             *column = {part.Left(), part.Right(), whole.Bottom()};
@@ -93,7 +94,8 @@ Rect OpaquePart(const MeshBuilder& mesh, const Rect& bounds, const Texture* text
         if (!std::ranges::all_of(corners, [](const Vertex& corner) { return corner.color.a == 255; })) continue;
         const Vec2 low = corners[0].position.XY(), high = corners[2].position.XY(), uvLow = corners[0].uv, uvHigh = corners[2].uv;
         const bool upright = corners[1].position.XY() == Vec2{low.x, high.y} && corners[3].position.XY() == Vec2{high.x, low.y};
-        if (upright && (!texture || Opaque(*texture, Rect::FromEdges(uvLow.x, uvLow.y, uvHigh.x, uvHigh.y)))) columns.Add(Rect::FromEdges(low.x, low.y, high.x, high.y));
+        if (upright && (!texture || Opaque(*texture, Rect::FromEdges(uvLow.x, uvLow.y, uvHigh.x, uvHigh.y))))
+            columns.Add(Rect::FromEdges(low.x, low.y, high.x, high.y));
     }
     return columns.Widest();
 }

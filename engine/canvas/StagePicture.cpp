@@ -14,7 +14,8 @@ bool Stage::Tree::WithinClip(const Element& element) const {
     if (element.clip < 0) return true;
     const ClipOf& clip = clips[std::size_t(element.clip)];
     if (!clip.shape.count) return false;
-    return clip.bounds.Overlaps(BoundsOf(element.place, element.rect).Grown(overhang)) || clip.bounds.Overlaps(BoundsOf(element.place, element.graphic->meshBounds));
+    return clip.bounds.Overlaps(BoundsOf(element.place, element.rect).Grown(overhang))
+            || clip.bounds.Overlaps(BoundsOf(element.place, element.graphic->meshBounds));
 }
 
 bool Stage::Tree::Visible(const Element& element) const {
@@ -148,7 +149,8 @@ bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
 namespace {
 
 bool SameLook(const CanvasBatch& a, const CanvasBatch& b) {
-    return a.texture == b.texture && a.material == b.material && a.values == b.values && a.level == b.level && a.clipped == b.clipped && (!a.clipped || a.clip == b.clip);
+    return a.texture == b.texture && a.material == b.material && a.values == b.values && a.level == b.level && a.clipped == b.clipped
+            && (!a.clipped || a.clip == b.clip);
 }
 
 // Puts pieces of one look together where nothing in between lies over them, so that a list of rows with plates and texts

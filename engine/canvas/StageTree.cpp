@@ -6,7 +6,8 @@ namespace Engine {
 
 Rect BoundsOf(const Affine& place, const Rect& rect) {
     const Vec2 centre = place.Apply(rect.Centre());
-    const Vec2 half{(std::abs(place.a) * rect.width + std::abs(place.c) * rect.height) / 2, (std::abs(place.b) * rect.width + std::abs(place.d) * rect.height) / 2};
+    const Vec2 half{(std::abs(place.a) * rect.width + std::abs(place.c) * rect.height) / 2,
+                    (std::abs(place.b) * rect.width + std::abs(place.d) * rect.height) / 2};
     return {centre.x - half.x, centre.y - half.y, half.x * 2, half.y * 2};
 }
 

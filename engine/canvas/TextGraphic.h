@@ -47,7 +47,10 @@ public:
     // One quad of four vertices for each visible character that isn't white space, in order.
     void Fill(MeshBuilder& mesh) override;
     Vec2 PreferredSize(float width) override;
-    void Fields(auto& f) { Graphic::Fields(f); f("text", text); f("font", font); f("size", size); f("anchor", anchor); f("lineSpacing", lineSpacing); f("wrap", wrap); f("cut", cut); f("tags", tags); f("visible", visible); }
+    void Fields(auto& f) {
+        Graphic::Fields(f); f("text", text); f("font", font); f("size", size); f("anchor", anchor);
+        f("lineSpacing", lineSpacing); f("wrap", wrap); f("cut", cut); f("tags", tags); f("visible", visible);
+    }
 
 private:
     template <class T> bool Change(T& field, T value, bool measuresAnew);

@@ -13,9 +13,15 @@ namespace Engine {
 struct Log {
     enum class Level { Info, Warning, Error };
 
-    template <class... Args> static void Info(fmt::format_string<Args...> text, Args&&... args) { Write(Level::Info, fmt::format(text, std::forward<Args>(args)...)); }
-    template <class... Args> static void Warning(fmt::format_string<Args...> text, Args&&... args) { Write(Level::Warning, fmt::format(text, std::forward<Args>(args)...)); }
-    template <class... Args> static void Error(fmt::format_string<Args...> text, Args&&... args) { Write(Level::Error, fmt::format(text, std::forward<Args>(args)...)); }
+    template <class... Args> static void Info(fmt::format_string<Args...> text, Args&&... args) {
+        Write(Level::Info, fmt::format(text, std::forward<Args>(args)...));
+    }
+    template <class... Args> static void Warning(fmt::format_string<Args...> text, Args&&... args) {
+        Write(Level::Warning, fmt::format(text, std::forward<Args>(args)...));
+    }
+    template <class... Args> static void Error(fmt::format_string<Args...> text, Args&&... args) {
+        Write(Level::Error, fmt::format(text, std::forward<Args>(args)...));
+    }
     static void Exception(const std::exception& error);
     static void Write(Level level, std::string_view text);  // from any thread
 

@@ -54,7 +54,8 @@ Object* LoadSprite(const std::string& path) {
     Texture* texture = Assets::Load<Texture>(folder + (row.file.empty() ? name : row.file));
     if (!texture) return nullptr;
     const auto number = [](const std::vector<float>& list, std::size_t at, float otherwise) { return at < list.size() ? list[at] : otherwise; };
-    const Rect rect{number(row.rect, 0, 0), number(row.rect, 1, 0), number(row.rect, 2, float(texture->Width())), number(row.rect, 3, float(texture->Height()))};
+    const Rect rect{number(row.rect, 0, 0), number(row.rect, 1, 0), number(row.rect, 2, float(texture->Width())),
+                    number(row.rect, 3, float(texture->Height()))};
     const Vec4 border{number(row.border, 0, 0), number(row.border, 1, 0), number(row.border, 2, 0), number(row.border, 3, 0)};
     Sprite* sprite = Sprite::Create(texture, rect, {number(row.pivot, 0, 0.5f), number(row.pivot, 1, 0.5f)}, row.ppu, border);
     sprite->name = name;

@@ -74,7 +74,8 @@ void ParticleSystem::Emit(const Emission& emission) {
         particles.reserve(std::size_t(capacity));
         pool->chance = 0x9e3779b9u;
     }
-    Particle particle{emission.position, emission.velocity, 0, 1 / emission.life, emission.size, emission.color, emission.angle * DegToRad, emission.spin * DegToRad, 0, 0, {}};
+    Particle particle{emission.position, emission.velocity, 0, 1 / emission.life, emission.size, emission.color,
+                      emission.angle * DegToRad, emission.spin * DegToRad, 0, 0, {}};
     particle.random = {pool->Random(), pool->Random(), pool->Random(), pool->Random()};
     if (frames == Frames::RandomOne) particle.column = std::uint16_t(particle.random.x * float(columns));
     particle.row = std::uint16_t(row >= 0 ? row : int(particle.random.y * float(rows)));
@@ -130,7 +131,10 @@ void ParticleSystem::AddTo(Gpu::WorldList& list) {
         const Vec2 size = grows ? particle.size * sizeOverLife.At(particle.age) : particle.size;
         const Color color = fades ? Color(particle.color) * colorOverLife.At(particle.age) : Color(particle.color);
         int column = particle.column;
-        if (frames == Frames::OverLife) column = std::clamp(int((frameOverLife.keys.empty() ? particle.age : frameOverLife.At(particle.age)) * float(columns)), 0, columns - 1);
+        if (frames == Frames::OverLife) {
+            const float share = frameOverLife.keys.empty() ? particle.age : frameOverLife.At(particle.age);
+            column = std::clamp(int(share * float(columns)), 0, columns - 1);
+        }
 
         if (facing == Facing::Stretched) {
             const Vec2 velocity = particle.velocity.XY();

@@ -56,7 +56,10 @@ public:
     enum class DrawMode { Simple, Sliced, Tiled } drawMode = DrawMode::Simple;
     Vec2 size;  // for sliced and tiled ones
     Rect WorldBounds() const override;
-    void Fields(auto& f) { f("color", color); f("flipX", flipX); f("flipY", flipY); f("sprite", sprite); f("order", order); f("materials", materials); f("drawMode", drawMode); f("size", size); }
+    void Fields(auto& f) {
+        f("color", color); f("flipX", flipX); f("flipY", flipY); f("sprite", sprite); f("order", order);
+        f("materials", materials); f("drawMode", drawMode); f("size", size);
+    }
 private:
     void AddTo(Gpu::WorldList& list) override;
     Rect LocalBounds() const;
@@ -81,7 +84,11 @@ public:
     int capVertices = 0, cornerVertices = 0;
     bool worldSpace = true;
     Rect WorldBounds() const override;
-    void Fields(auto& f) { f("points", points); f("startWidth", startWidth); f("endWidth", endWidth); f("startColor", startColor); f("endColor", endColor); f("capVertices", capVertices); f("cornerVertices", cornerVertices); f("worldSpace", worldSpace); f("order", order); f("materials", materials); }
+    void Fields(auto& f) {
+        f("points", points); f("startWidth", startWidth); f("endWidth", endWidth); f("startColor", startColor);
+        f("endColor", endColor); f("capVertices", capVertices); f("cornerVertices", cornerVertices);
+        f("worldSpace", worldSpace); f("order", order); f("materials", materials);
+    }
 private:
     void AddTo(Gpu::WorldList& list) override;
 };

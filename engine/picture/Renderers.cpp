@@ -12,7 +12,8 @@ namespace {
 
 Rect BoundsOf(const Affine& place, const Rect& local) {
     const Vec2 centre = place.Apply(local.Centre());
-    const Vec2 half{(std::abs(place.a * local.width) + std::abs(place.c * local.height)) / 2, (std::abs(place.b * local.width) + std::abs(place.d * local.height)) / 2};
+    const Vec2 half{(std::abs(place.a * local.width) + std::abs(place.c * local.height)) / 2,
+                    (std::abs(place.b * local.width) + std::abs(place.d * local.height)) / 2};
     return {centre.x - half.x, centre.y - half.y, 2 * half.x, 2 * half.y};
 }
 
@@ -121,7 +122,9 @@ void SpriteRenderer::AddTo(Gpu::WorldList& list) {
         for (const Piece& column : columns) {
             const Rect part{local.x + step.x * column.from, local.y + step.y * row.from, step.x * (column.to - column.from), step.y * (row.to - row.from)};
             const Rect& uv = picture.uv;
-            *quad++ = QuadOf(place, part, {uv.x + uv.width * column.uvFrom, uv.y + uv.height * row.uvFrom, uv.width * (column.uvTo - column.uvFrom), uv.height * (row.uvTo - row.uvFrom)}, color);
+            const Rect shown{uv.x + uv.width * column.uvFrom, uv.y + uv.height * row.uvFrom,
+                             uv.width * (column.uvTo - column.uvFrom), uv.height * (row.uvTo - row.uvFrom)};
+            *quad++ = QuadOf(place, part, shown, color);
         }
 }
 

@@ -102,7 +102,9 @@ void Rig::AdvanceAll() {
     for (Rig* rig : Live()) {
         if (rig->Gone()) continue;  // its parts read as none already
         const int before = rig->playing, next = rig->Choose();
-        const auto clipOf = [&](int state) { return state < 0 ? rig->clips.end() : std::ranges::find(rig->clips, rig->states[std::size_t(state)].clip, &Clip::name); };
+        const auto clipOf = [&](int state) {
+            return state < 0 ? rig->clips.end() : std::ranges::find(rig->clips, rig->states[std::size_t(state)].clip, &Clip::name);
+        };
         if (next != rig->playing) {
             if (const auto clip = clipOf(before); clip != rig->clips.end()) rig->Rest(*clip);
             rig->playing = next;

@@ -33,7 +33,8 @@ std::string Failed(std::string_view sentence) {
 
 void LookAtMonitor() {
     SDL_DisplayMode mode;
-    if (SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window.handle)), &mode) == 0 && mode.refresh_rate > 0) window.rate = float(mode.refresh_rate);
+    if (SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window.handle)), &mode) == 0 && mode.refresh_rate > 0)
+        window.rate = float(mode.refresh_rate);
 }
 
 // Some displays never wait for their monitor; a little above its rate is enough then. While nothing new is shown, nothing
@@ -83,9 +84,11 @@ std::string Open(const std::string& title, int width, int height, bool fullScree
     Close();
     window.hidden = hidden;
     if (hidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Failed(hidden ? "This machine can't draw without a display." : "There is no display to open the window on.");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        return Failed(hidden ? "This machine can't draw without a display." : "There is no display to open the window on.");
     // SDL would also play where nobody can see it; only who asks for that by name gets it.
-    if (const std::string_view driver = SDL_GetCurrentVideoDriver(); !hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+    if (const std::string_view driver = SDL_GetCurrentVideoDriver();
+        !hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
         SDL_SetError("neither X11 nor Wayland answers");
         return Failed("There is no display to open the window on.");
     }

@@ -57,7 +57,8 @@ void Stream::Decode(int piece) {
     if (!file) file = std::make_unique<File>(File{Vorbis(path)});
     const int from = piece * PieceLength, count = std::min(PieceLength, length - from);
     auto samples = std::make_shared<Piece>();
-    const bool worked = file->vorbis.Open() && (piece == file->next || file->vorbis.Jump(from)) && file->vorbis.Read(samples->data(), std::size_t(count) * std::size_t(channels));
+    const bool worked = file->vorbis.Open() && (piece == file->next || file->vorbis.Jump(from))
+                        && file->vorbis.Read(samples->data(), std::size_t(count) * std::size_t(channels));
     file->next = piece + 1;
     if (!worked) {
         broken = true;

@@ -85,7 +85,8 @@ void Inspect(Gpu::Program& program) {
             if (unit >= Gpu::UploadUnit) continue;
             gl.Uniform1i(location, unit);
             program.samplers.push_back({plain, unit++, KindOfSampler(type)});
-        } else if (plain != "_ViewAxes" && plain != "_ViewPlace" && plain != "_ModelAxes" && plain != "_ModelPlace" && plain != "_Time" && plain != "_TargetSize") {
+        } else if (plain != "_ViewAxes" && plain != "_ViewPlace" && plain != "_ModelAxes" && plain != "_ModelPlace" && plain != "_Time"
+                   && plain != "_TargetSize") {
             program.values.push_back({plain, location, type, size, {}, false});
         }
     }
@@ -151,10 +152,13 @@ Gpu::Program* PictureDriver::FindProgram(Shader& shader, const Material& materia
     if (source.choices) {
         choice = std::clamp(int(material.GetFloat(*source.choice)), 0, source.choices - 1);
         for (std::string_view keyword : material.keywords)
-            if (!source.choiceKeyword.empty() && keyword.starts_with(source.choiceKeyword) && keyword.size() > source.choiceKeyword.size() && std::isdigit(static_cast<unsigned char>(keyword[source.choiceKeyword.size()])))
+            if (!source.choiceKeyword.empty() && keyword.starts_with(source.choiceKeyword)
+                && keyword.size() > source.choiceKeyword.size()
+                && std::isdigit(static_cast<unsigned char>(keyword[source.choiceKeyword.size()])))
                 choice = std::clamp(std::atoi(std::string(keyword.substr(source.choiceKeyword.size())).c_str()), 0, source.choices - 1);
     }
-    const std::uint64_t key = std::uint64_t(keywords) << 32 | std::uint64_t(choice) << 8 | std::uint64_t(look.pass) << 4 | std::uint64_t(look.mask) << 3 | std::uint64_t(look.shape);
+    const std::uint64_t key = std::uint64_t(keywords) << 32 | std::uint64_t(choice) << 8 | std::uint64_t(look.pass) << 4
+                              | std::uint64_t(look.mask) << 3 | std::uint64_t(look.shape);
     for (auto& [made, program] : source.programs)
         if (made == key) return program.get();
 
@@ -178,7 +182,8 @@ bool PictureDriver::ReadsPictureBelow(const Material& material) {
 }
 
 bool PictureDriver::FollowsClock(const Material& material) {
-    return material.shader && std::ranges::any_of(material.shader->source->programs, [](const auto& made) { return made.second->handle && made.second->time >= 0; });
+    const auto ready = [](const auto& made) { return made.second->handle && made.second->time >= 0; };
+    return material.shader && std::ranges::any_of(material.shader->source->programs, ready);
 }
 
 // Where a look's values come from: the renderer's own, then its material's, then those that everything sees.
@@ -255,7 +260,9 @@ void PictureDriver::BindTextures(const Gpu::Program& program, const Values& valu
 // Only what differs from what the program was told last.
 void PictureDriver::TellValues(Gpu::Program& program, const Values& values) {
     const std::uint32_t renderer = values.renderer ? values.renderer->version : 0;
-    if (program.told && program.materialVersion == values.material->version && program.rendererVersion == renderer && program.globalVersion == values.global->version) return;
+    if (program.told && program.materialVersion == values.material->version && program.rendererVersion == renderer
+        && program.globalVersion == values.global->version)
+        return;
     program.told = true;
     program.materialVersion = values.material->version;
     program.rendererVersion = renderer;

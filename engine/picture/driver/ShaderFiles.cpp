@@ -92,7 +92,10 @@ private:
         if (words[0] == "vertex") section = Section::Vertex, source.ownVertex = true;
         else if (words[0] == "fragment") section = Section::Fragment;
         else if (words[0] == "shared") section = Section::Shared;
-        else if (words[0] == "blend" && words.size() == 2 && words[1] == "subtract") blending.subtract = true, blending.source.number = blending.destination.number = 1;
+        else if (words[0] == "blend" && words.size() == 2 && words[1] == "subtract") {
+            blending.subtract = true;
+            blending.source.number = blending.destination.number = 1;
+        }
         else if (words[0] == "blend" && words.size() == 3) blending.source = Factor(words[1]), blending.destination = Factor(words[2]);
         else if (words[0] == "channels" && words.size() == 2) blending.channels = ShaderId(words[1]);
         else if (words[0] == "choose" && words.size() >= 3) {

@@ -80,7 +80,10 @@ void WorldList::Collect(const Rect& view, std::uint32_t layers) {
         if (!renderer.forceOff && layers >> (renderer.GetNode().layer & 31) & 1) renderer.AddTo(*this);
     }
 
-    const auto before = [](const Place& a, const Place& b) { return a.key != b.key ? a.key < b.key : a.number != b.number ? a.number < b.number : a.item < b.item; };
+    const auto before = [](const Place& a, const Place& b) {
+        if (a.key != b.key) return a.key < b.key;
+        return a.number != b.number ? a.number < b.number : a.item < b.item;
+    };
     asAdded = groupCount == 1 && std::is_sorted(groups[0].places.begin(), groups[0].places.end(), before);
     if (!asAdded) {
         unsorted = true;

@@ -29,7 +29,8 @@ public:
     bool Shows(const Quad& quad) const {
         const Vec2 twice = quad.origin * 2 + quad.right + quad.up;
         const float width = std::abs(quad.right.x) + std::abs(quad.up.x), height = std::abs(quad.right.y) + std::abs(quad.up.y);
-        return twice.x + width > 2 * visible.Left() && twice.x - width < 2 * visible.Right() && twice.y + height > 2 * visible.Bottom() && twice.y - height < 2 * visible.Top();
+        return twice.x + width > 2 * visible.Left() && twice.x - width < 2 * visible.Right() && twice.y + height > 2 * visible.Bottom()
+                && twice.y - height < 2 * visible.Top();
     }
     const Sprite::Drawn& PictureOf(const Sprite& sprite) const {  // texture 0: there is none
         if (sprite.drawn.pass != pass) FindPicture(sprite);
