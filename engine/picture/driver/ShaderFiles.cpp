@@ -95,8 +95,7 @@ private:
         else if (words[0] == "blend" && words.size() == 2 && words[1] == "subtract") {
             blending.subtract = true;
             blending.source.number = blending.destination.number = 1;
-        }
-        else if (words[0] == "blend" && words.size() == 3) blending.source = Factor(words[1]), blending.destination = Factor(words[2]);
+        } else if (words[0] == "blend" && words.size() == 3) blending.source = Factor(words[1]), blending.destination = Factor(words[2]);
         else if (words[0] == "channels" && words.size() == 2) blending.channels = ShaderId(words[1]);
         else if (words[0] == "choose" && words.size() >= 3) {
             source.choice = ShaderId(words[1]);

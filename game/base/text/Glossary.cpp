@@ -118,7 +118,8 @@ struct Words {
 };
 
 // Walks a text outside its tags: `term` gets every match, `other` all that lies between.
-void Walk(const Words& words, const std::function<void(int entry, std::size_t from, std::size_t length)>& term, const std::function<void(std::size_t from, std::size_t length)>& other) {
+void Walk(const Words& words, const std::function<void(int entry, std::size_t from, std::size_t length)>& term,
+          const std::function<void(std::size_t from, std::size_t length)>& other) {
     for (std::size_t at = 0; at < words.Size();) {
         std::size_t length = 1;
         if (words.plain[at] == '<') {

@@ -76,7 +76,10 @@ struct RoleFont {
     int units = 0;  // a font pixel on desktops, where the role's own would be too large; phones keep to their grid
     float line = 0;
     bool pixel = true;
-    void Fields(auto& f) { f("role", role); f("font", font); f("em", em); f("line", line); f("asc", asc); f("desc", desc); f("units", units); f("pixel", pixel); }
+    void Fields(auto& f) {
+        f("role", role); f("font", font); f("em", em); f("line", line); f("asc", asc); f("desc", desc); f("units", units);
+        f("pixel", pixel);
+    }
 };
 struct GroupFile {
     std::vector<RoleFont> roles;

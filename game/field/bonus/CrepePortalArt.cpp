@@ -80,7 +80,8 @@ void CrepePortalArt::PaintScallop(int x, int y, float outward, float angle, cons
     if (outward >= edge) return;
 
     const bool lit = across > -0.75f && across < 0.2f && outward < 2.2f;
-    Color32 c = outward < 1 ? CrepeColors::Syrups[std::size_t(Mod(state.syrup, int(CrepeColors::Syrups.size())))] : lit ? CrepeColors::Light : CrepeColors::Cream;
+    Color32 c = lit ? CrepeColors::Light : CrepeColors::Cream;
+    if (outward < 1) c = CrepeColors::Syrups[std::size_t(Mod(state.syrup, int(CrepeColors::Syrups.size())))];
     if (outward >= 1 && std::abs(across) > 0.84f) c = TexelArt::Mix(c, CrepeColors::Shade, 0.6f);
     if (edge - outward < 1) c = CrepeColors::Shade;
     canvas.Paint(x, y, c);

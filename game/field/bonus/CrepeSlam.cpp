@@ -90,7 +90,8 @@ void CrepeSlam::BeginReturn(Vec2 at, int full, double partial, double damage, do
     if (partial <= LeastPartial) partial = 0;
     if ((partial <= 0 && full < 1) || damage <= 0) return EndInside();
     if (partial > 0 && inside)
-        flights.push_back({full, CrepeSlamMath::LayerWeight(full, growth) * partial, SlamLayout::FromWorld(PlayfieldBounds::PlayfieldRect.Centre()), Time::Now(), SmallFlightSeconds, true});
+        flights.push_back({full, CrepeSlamMath::LayerWeight(full, growth) * partial,
+                           SlamLayout::FromWorld(PlayfieldBounds::PlayfieldRect.Centre()), Time::Now(), SmallFlightSeconds, true});
     inside = false;
     returnedAt = Time::Now();
 

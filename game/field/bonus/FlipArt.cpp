@@ -15,8 +15,10 @@ Texture* Mask(const char* name, int width, int height, const std::function<float
     mask->name = name;
     const float halfX = float(width - 1) / 2, halfY = float(height - 1) / 2;
     for (int i = 0; i < height; ++i)
-        for (int j = 0; j < width; ++j)
-            mask->Pixels()[std::size_t(i * width + j)] = Color32{255, 255, 255, RoundToInt(std::ceil(shape((float(j) - halfX) / halfX, (float(i) - halfY) / halfY) * Steps - 0.2f) / Steps * 255)};
+        for (int j = 0; j < width; ++j) {
+            const float cover = shape((float(j) - halfX) / halfX, (float(i) - halfY) / halfY);
+            mask->Pixels()[std::size_t(i * width + j)] = {255, 255, 255, RoundToInt(std::ceil(cover * Steps - 0.2f) / Steps * 255)};
+        }
     mask->Apply(true);
     return mask;
 }
@@ -68,7 +70,8 @@ FlipArt::FlipArt() = default;
 FlipArt::~FlipArt() = default;
 
 Color FlipArt::Heat(int flips) {
-    return flips < 3 ? Color{1, 0.97f, 0.85f} : flips < 6 ? Color{1, 0.86f, 0.42f} : flips < 10 ? Color{1, 0.66f, 0.28f} : flips < 14 ? Color{1, 0.45f, 0.3f} : Color{1, 0.92f, 0.88f};
+    constexpr Color Heat[] = {{1, 0.97f, 0.85f}, {1, 0.86f, 0.42f}, {1, 0.66f, 0.28f}, {1, 0.45f, 0.3f}, {1, 0.92f, 0.88f}};
+    return Heat[CountReached(flips, {3, 6, 10, 14})];
 }
 
 void FlipArt::Paint() {

@@ -171,7 +171,8 @@ void LevelBurstFx::Release() {
     if (full && FxBits::Instance) FxBits::Instance->RingAt(burst.origin, RingPixels, 0.3f, juice.WithAlpha(0.7f));
     if (juicy) {
         const float life = burst.sweep ? 2 : full ? 5 : 3.5f;
-        stains.Add(burst.origin, burst.sweep ? JuiceStains::Medium : JuiceStains::Large, Time::Real() + 0.24, life * (0.6f + 0.4f * Clamp01(material.juice)), StainColor(juice));
+        stains.Add(burst.origin, burst.sweep ? JuiceStains::Medium : JuiceStains::Large, Time::Real() + 0.24,
+                   life * (0.6f + 0.4f * Clamp01(material.juice)), StainColor(juice));
     }
     BeginTear(burst, juice, amount);
     wave.Begin(burst.origin, full ? std::numeric_limits<float>::max() : RapidJoltRadius);
@@ -199,7 +200,8 @@ void LevelBurstFx::EmitDrops(Vec2 at, int count, Color main, Color alt, Vec2 pus
     for (int i = 0; i < count; ++i) {
         const Vec2 way = Random::Direction();
         const float speed = Random::Range(1.8f, 6.f) * speedFactor, lift = Random::Range(1.2f, 3.4f), life = Random::Range(0.45f, 0.8f);
-        ParticleSystem::Emission drop{.position = at + way * 0.12f, .velocity = push + Vec2{way.x * speed, way.y * speed * Squash + lift}, .life = life, .size = {dropSize, dropSize},
+        ParticleSystem::Emission drop{.position = at + way * 0.12f, .velocity = push + Vec2{way.x * speed, way.y * speed * Squash + lift},
+                                      .life = life, .size = {dropSize, dropSize},
                                       .color = Random::Value() < 0.7f ? main : alt};
         drops->Emit(drop);
         drop.life = life * StreakShare;
@@ -212,7 +214,8 @@ void LevelBurstFx::BeginTear(const Pending& burst, Color juice, float amount) {
     const MaterialBurst& material = burst.material;
     const bool juicy = material.juice > 0;
     tear = {.active = true, .chips = !juicy, .field = burst.field};
-    tear.rate = amount * (juicy ? material.juice * TearDropsPerSecond : TearChipsPerSecond) * (burst.tier == Tier::Rapid ? 1 / 3.f : 1) * GameSettings::EffectMultiplier();
+    tear.rate = amount * (juicy ? material.juice * TearDropsPerSecond : TearChipsPerSecond) * (burst.tier == Tier::Rapid ? 1 / 3.f : 1)
+                * GameSettings::EffectMultiplier();
     tear.bright = juicy ? juice : material.Tinted(burst.rind);
     tear.alt = juicy ? Lighter(juice, 0.3f) : material.Tinted(burst.flesh);
 }

@@ -184,7 +184,9 @@ void NumberPopup::ShowGold(double gold) {
 void NumberPopup::ReportSpend(double gold) {
     if (!(gold > 0) || !std::isfinite(gold)) return;
     if (lastSpend >= 0)
-        if (Popup& last = popups[std::size_t(lastSpend)]; last.alive && last.kind == Kind::Spend && Time::Now() - last.born <= SpendMergeWindow) return AddTo(last, gold);
+        if (Popup& last = popups[std::size_t(lastSpend)];
+            last.alive && last.kind == Kind::Spend && Time::Now() - last.born <= SpendMergeWindow)
+            return AddTo(last, gold);
     Popup popup{.kind = Kind::Spend, .amount = gold};
     WriteGlyphs(popup);
     const GoldSpot spot = FindGoldSpot(popup.glyphCount, 0);
@@ -212,7 +214,8 @@ Rect NumberPopup::GoldBox() const {
             const Canvas* canvas = counter->GetCanvas();
             const float em = text->Size() * (canvas ? canvas->ScaleFactor() : 1);
             const int row = int(text->Anchor()) / 3, column = int(text->Anchor()) % 3;
-            const float baseline = row == 0 ? area.Top() - em * AscentEm : row == 1 ? area.Centre().y - em * (AscentEm - DescentEm) / 2 : area.Bottom() + em * DescentEm;
+            const float baselines[] = {area.Top() - em * AscentEm, area.Centre().y - em * (AscentEm - DescentEm) / 2, area.Bottom() + em * DescentEm};
+            const float baseline = baselines[row];
             digitsTop = baseline + em * DigitHeightEm;
             const float width = std::min(float(text->CharacterCount()) * em * DigitAdvanceEm, area.width);
             if (column == 0) centre = area.Left() + width / 2;
@@ -269,7 +272,8 @@ NumberPopup::Popup& NumberPopup::Spawn(Kind kind, Vec2 origin, double amount) {
     if (popup.alive) --activeCount;
     const float life = Lerp(LifetimeByLoad.x, LifetimeByLoad.y, float(activeCount) / float(popups.size()));
     const double now = Time::Now();
-    popup = {.alive = true, .kind = kind, .lifetime = life * (kind == Kind::Damage ? 1 : GoldLifetimeScale), .origin = origin, .born = now, .punchTime = now, .amount = amount};
+    popup = {.alive = true, .kind = kind, .lifetime = life * (kind == Kind::Damage ? 1 : GoldLifetimeScale), .origin = origin,
+             .born = now, .punchTime = now, .amount = amount};
     ++activeCount;
     WriteGlyphs(popup);
     return popup;

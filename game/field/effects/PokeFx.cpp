@@ -33,7 +33,8 @@ void PokeFx::Created() {
 
 void PokeFx::Emit(Vec2 at, float scale, bool withRing) {
     const float size = FieldScale::Value() * scale;
-    if (withRing) rings->Emit({.position = at, .life = ringLifetime, .size = {size * ringSize, size * ringSize}, .color = color});  // texel by texel at the field's usual scale
+    // Texel by texel at the field's usual scale.
+    if (withRing) rings->Emit({.position = at, .life = ringLifetime, .size = {size * ringSize, size * ringSize}, .color = color});
     const float start = Random::Range(0.f, Pi / 2);
     for (int i = 0; i < sparkCount; ++i) {
         const float angle = start + float(i) * 2 * Pi / float(sparkCount);

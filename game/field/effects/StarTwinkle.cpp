@@ -70,7 +70,9 @@ const std::vector<Vec2>& StarTwinkle::StarsOf(const CutleryInstance& piece) {
     return at->second;
 }
 
-bool StarTwinkle::MaySparkle(const CutleryInstance* piece) { return piece && piece->ActiveAndEnabled() && piece->Resting() && piece->ShownGrade() == StarGrade; }
+bool StarTwinkle::MaySparkle(const CutleryInstance* piece) {
+    return piece && piece->ActiveAndEnabled() && piece->Resting() && piece->ShownGrade() == StarGrade;
+}
 
 void StarTwinkle::LateUpdate() {
     const double now = Time::Now();
@@ -93,7 +95,9 @@ void StarTwinkle::LateUpdate() {
 void StarTwinkle::Begin() {
     candidates.clear();
     for (CutleryInstance* piece : CutleryInstance::Active)
-        if (MaySparkle(piece) && std::none_of(sparks.begin(), sparks.end(), [&](const Spark& spark) { return spark.live && spark.host == piece; })) candidates.push_back(piece);
+        if (MaySparkle(piece)
+            && std::none_of(sparks.begin(), sparks.end(), [&](const Spark& spark) { return spark.live && spark.host == piece; }))
+            candidates.push_back(piece);
     if (candidates.empty()) return;
     CutleryInstance* host = candidates[std::size_t(Random::Range(0, int(candidates.size())))];
     const std::vector<Vec2>& stars = StarsOf(*host);

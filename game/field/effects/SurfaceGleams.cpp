@@ -67,7 +67,10 @@ void SurfaceGleams::Emit() {
     const Rect field = PlayfieldBounds::PlayfieldRect.Grown(-0.1f);
     const float x = Random::Range(field.Left(), field.Right());
     const float size = 7 / FxArt::PixelsPerUnit;
-    gleams->Emit({.position = FxArt::OnTexel({x, Random::Range(field.Bottom(), field.Top())}), .life = tier.vividPalette ? 0.7f : 0.75f, .size = {size, size}, .color = ColorOf(LevelController::StyleNow(), tier)});
+    gleams->Emit({.position = FxArt::OnTexel({x, Random::Range(field.Bottom(), field.Top())}),
+                  .life = tier.vividPalette ? 0.7f : 0.75f,
+                  .size = {size, size},
+                  .color = ColorOf(LevelController::StyleNow(), tier)});
 }
 
 } // namespace Marrowvane

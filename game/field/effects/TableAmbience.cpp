@@ -14,7 +14,8 @@ static Texture* PaintLamp() {
     Texture* lamp = Texture::Create(Size, Size, TextureFormat::Rgba8, Filter::Bilinear);
     for (int y = 0; y < Size; ++y)
         for (int x = 0; x < Size; ++x)
-            lamp->Pixels()[std::size_t(y * Size + x)] = Color::White().WithAlpha(SmoothStep(0, 1, (Distance({float(x), float(y)}, {Middle, Middle}) / Middle - Clear) / (1 - Clear)));
+            lamp->Pixels()[std::size_t(y * Size + x)] = Color::White().WithAlpha(
+                SmoothStep(0, 1, (Distance({float(x), float(y)}, {Middle, Middle}) / Middle - Clear) / (1 - Clear)));
     lamp->Apply();
     return lamp;
 }

@@ -35,7 +35,9 @@ Rect PlantableArea() {
     return Rect::FromEdges(low.x, low.y, std::max(low.x, high.x), std::max(low.y, high.y));
 }
 
-template <class Test> int Count(const std::array<Plant, Garden::MaxPlants>& plants, Test test) { return int(std::count_if(plants.begin(), plants.end(), test)); }
+template <class Test> int Count(const std::array<Plant, Garden::MaxPlants>& plants, Test test) {
+    return int(std::count_if(plants.begin(), plants.end(), test));
+}
 
 } // namespace
 

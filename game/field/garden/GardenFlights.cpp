@@ -53,7 +53,10 @@ bool GardenFlights::Jam(int slot, std::int64_t jam, Vec2 pot) {
 }
 
 bool GardenFlights::Tickets(Vec2 from, Vec2 machine, int count) {
-    const auto launch = [&](float delay) { return Launch({.kind = Kind::Ticket, .from = from, .to = machine, .bend = Bend(from, machine, 90, 0.3f), .seconds = 0.5f}, delay); };
+    const auto launch = [&](float delay) {
+        return Launch({.kind = Kind::Ticket, .from = from, .to = machine, .bend = Bend(from, machine, 90, 0.3f), .seconds = 0.5f},
+                      delay);
+    };
     const bool flies = launch(0);
     if (flies && count > 1) launch(0.08f);
     return flies;

@@ -141,9 +141,11 @@ std::string Garden::SeedGaugeDescribe() const {
 }
 
 std::string Garden::DebugDescribe() const {
-    std::string text = fmt::format("unlocked={} rank={} plants={}/{} incoming={} ripe={} reserve={} gauge={:.2f}/{:.2f} c={}% P={:.1f}s cd={:.2f}s grow={:.1f}s gps={:.1f} harvestGold={:.0f}",
-                                   unlocked ? "True" : "False", rank, AliveCount(), capacity, IncomingCount(), RipeCount(), state.reserve, state.gauge, state.threshold,
-                                   Short(SeedDropChance() * 100), SeedPitySeconds(), SeedCooldown(), CycleSeconds(), LandingGoldPerSecond(), HarvestGoldNow());
+    std::string text = fmt::format("unlocked={} rank={} plants={}/{} incoming={} ripe={} reserve={} gauge={:.2f}/{:.2f} c={}% "
+                                   "P={:.1f}s cd={:.2f}s grow={:.1f}s gps={:.1f} harvestGold={:.0f}",
+                                   unlocked ? "True" : "False", rank, AliveCount(), capacity, IncomingCount(), RipeCount(),
+                                   state.reserve, state.gauge, state.threshold, Short(SeedDropChance() * 100), SeedPitySeconds(),
+                                   SeedCooldown(), CycleSeconds(), LandingGoldPerSecond(), HarvestGoldNow());
     constexpr const char* Names[] = {"Normal", "Golden", "Sugar", "Frost", "Honey", "Fizzy", "Bumper", "", "Ticket"};
     for (int slot = 0; slot < MaxPlants; ++slot) {
         const Plant& plant = GetPlant(slot);

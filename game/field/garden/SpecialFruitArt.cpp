@@ -36,7 +36,10 @@ using Rows = std::vector<std::string_view>;
 const Rows SugarLump{"..www..", ".wwhww.", "pwwwwwq", "ppwwwqq", "pppwqqq", ".ppwqq.", "..pwq.."};
 const Rows Star{"..w..", ".wbw.", "wbwbw", ".wbw.", "..w.."};
 
-enum Picture { CoinPic, IcePic, PopPic = IcePic + 3, LumpPic, CrystalPic = LumpPic + 3, BadgePic = CrystalPic + 2, ChipPic = BadgePic + 5, BubblePic = ChipPic + 2, PictureCount = BubblePic + 3 };
+enum Picture {
+    CoinPic, IcePic, PopPic = IcePic + 3, LumpPic, CrystalPic = LumpPic + 3, BadgePic = CrystalPic + 2, ChipPic = BadgePic + 5,
+    BubblePic = ChipPic + 2, PictureCount = BubblePic + 3
+};
 
 const Drawing Drawings[] = {
     {"Coin", {".ooo.", "oyhyo", "oyyyo", "oydyo", ".ooo."}, Gold},

@@ -29,7 +29,8 @@ BulkSelector* BulkSelector::Build(Node* panel) {
     else
         for (std::size_t i = 0; i < Modes.size(); ++i) {
             const int mode = Modes[i].mode;
-            selector->keys[i] = PanelBar::AddKey(&selector->GetNode(), Modes[i].label, Modes[i].label, TextRole::Label, Modes[i].width, [selector, mode] { selector->OnPicked(mode); }).image;
+            const auto pick = [selector, mode] { selector->OnPicked(mode); };
+            selector->keys[i] = PanelBar::AddKey(&selector->GetNode(), Modes[i].label, Modes[i].label, TextRole::Label, Modes[i].width, pick).image;
         }
     return selector;
 }

@@ -55,7 +55,8 @@ void DoorChip::Build() {
 
 void DoorChip::Fit() {
     constexpr float Pad = 36, Step = 6, Least = 33;
-    chip->SetSizeDelta({std::ceil((text->PreferredWidth() + Pad) / Step) * Step, std::max(UiFonts::LineHeight(UiFonts::Fine()), Least) + (Platform::IsMobile() ? 6 : 0)});
+    chip->SetSizeDelta({std::ceil((text->PreferredWidth() + Pad) / Step) * Step,
+                        std::max(UiFonts::LineHeight(UiFonts::Fine()), Least) + (Platform::IsMobile() ? 6 : 0)});
 }
 
 void DoorChip::SetUnderBarGap(float units) {

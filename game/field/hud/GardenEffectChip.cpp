@@ -58,7 +58,8 @@ void GardenEffectChip::ShowZone(GardenZoneKind kind, Vec2 top) {
     const bool frost = kind == GardenZoneKind::Frost;
     const Color32 ink = frost ? SpecialFruitArt::FrostChip : SpecialFruitArt::SugarChip;
     ZoneChip& zone = chips->zones[std::exchange(chips->nextZone, (chips->nextZone + 1) % chips->zones.size())];
-    zone.chip.Prepare(Loc::F(frost ? "fx.zone.frost" : "fx.zone.sugar", Factor(ZoneFactor, ink)), {ink, frost ? Color32(12, 22, 44) : Color32(40, 18, 28), SpecialFruitArt::ChipIcon(frost ? 1 : 0)});
+    zone.chip.Prepare(Loc::F(frost ? "fx.zone.frost" : "fx.zone.sugar", Factor(ZoneFactor, ink)),
+                      {ink, frost ? Color32(12, 22, 44) : Color32(40, 18, 28), SpecialFruitArt::ChipIcon(frost ? 1 : 0)});
     zone.at = top;
     zone.chip.Show();
     chips->GetNode().MoveToFront();
@@ -73,7 +74,9 @@ void GardenEffectChip::ShowUnderBar(EffectChip GardenEffectChip::*which, double 
     chip.Show();
     chips->PlaceUnderBar(chip);
 }
-void GardenEffectChip::ShowFizz(double factor) { ShowUnderBar(&GardenEffectChip::fizz, factor, {SpecialFruitArt::FizzChip, {10, 34, 32}, SpecialFruitArt::ChipIcon(2)}); }
+void GardenEffectChip::ShowFizz(double factor) {
+    ShowUnderBar(&GardenEffectChip::fizz, factor, {SpecialFruitArt::FizzChip, {10, 34, 32}, SpecialFruitArt::ChipIcon(2)});
+}
 void GardenEffectChip::ShowRift(double factor) { ShowUnderBar(&GardenEffectChip::rift, factor, {RiftPaper, RiftInk, {}}); }
 
 void GardenEffectChip::ClearAll() {

@@ -143,11 +143,13 @@ void PurchaseRow::FitLine2() {
     const TextRole before = priceRole, fine = countHere && Line2Top(UiFonts::Fine()) < TitleBaseline ? TextRole::Caption : UiFonts::Fine();
     const std::string_view capped = countWorst, count = capped.substr(0, capped.find('/'));
     const bool cap = !countHere || Line2Top(TextRole::Caption) >= TitleBaseline;
-    const struct Way { bool mult, coin, cap; } ways[] = {{mult, true, cap}, {mult, false, cap}, {mult, true, !countHere}, {mult, false, !countHere}, {false, true, cap}};
+    struct Way { bool mult, coin, cap; };
+    const Way ways[] = {{mult, true, cap}, {mult, false, cap}, {mult, true, !countHere}, {mult, false, !countHere}, {false, true, cap}};
     const auto fits = [&](const Way& way, TextRole priceSize, TextRole sideSize) {
         SetPriceRole(priceSize);
         SetSideRole(sideSize);
-        const float price = (coinShown ? Gap + Coin : 0) + (priceCounter->EnabledSelf() ? std::ceil(priceCounter->WidthOf(priceWorst)) : WidthIn(*priceText, priceWorst));
+        const float digits = priceCounter->EnabledSelf() ? std::ceil(priceCounter->WidthOf(priceWorst)) : WidthIn(*priceText, priceWorst);
+        const float price = (coinShown ? Gap + Coin : 0) + digits;
         const float left = countHere ? CountRoom(sideSize, way.cap ? capped : count) : keepValue ? 0 : WidthIn(*valueText, Eights(valueText->GetText()));
         const float times = way.mult ? WidthIn(*multText, Times(Eights(std::to_string(cached.buyCount)))) + BeforePrice() : 0;
         return (left > 0 ? left + 2 * Gap : 0) + times + price <= room;

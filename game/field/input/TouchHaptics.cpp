@@ -54,7 +54,10 @@ struct { bool all = false, effects = false, primitives = false; } broken;
 
 int Level() { return Device::Profile().systemLevel; }
 bool Has(int level) { return TouchHaptics::HasVibrator() && Level() >= level; }
-bool Does(int style) { return style == EffectStyle ? Has(EffectLevel) && !broken.effects : style == PrimitiveStyle && Has(PrimitiveLevel) && !broken.primitives; }
+bool Does(int style) {
+    if (style == EffectStyle) return Has(EffectLevel) && !broken.effects;
+    return style == PrimitiveStyle && Has(PrimitiveLevel) && !broken.primitives;
+}
 
 bool PulseStyled(int style, float intensity, Weight weight) {
     if (!Does(style)) return false;

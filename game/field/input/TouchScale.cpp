@@ -58,9 +58,10 @@ int TouchBrushes::CircleNodeRingPercent() { return RoundToInt(std::max(0.f, Tune
 
 std::string TouchTuning::Summary() const {
     const auto number = [](float value) { return Text::Number(double(value), "0.##"); };
-    return fmt::format("n{} rc{} ring{} hz{} hg{} tap{}/{} rim{} lift{} hs{} eg{} cr{} cm{} ti{} v{} d{} tr{} rn{}", fingers, number(fingerMm), number(ringMm),
-                       Text::Number(double(hapticMs), "0"), Text::Number(double(hapticGain), "0.#"), number(tapSeconds), number(tapMm), int(rimPoke), number(liftMm),
-                       hapticStyle, int(edgeGuard), int(redesign), cursorMode, number(idleWait), number(driftSpeed), number(driftDistance), number(driftRest), number(ringNodeMm));
+    return fmt::format("n{} rc{} ring{} hz{} hg{} tap{}/{} rim{} lift{} hs{} eg{} cr{} cm{} ti{} v{} d{} tr{} rn{}", fingers,
+                       number(fingerMm), number(ringMm), Text::Number(double(hapticMs), "0"), Text::Number(double(hapticGain), "0.#"),
+                       number(tapSeconds), number(tapMm), int(rimPoke), number(liftMm), hapticStyle, int(edgeGuard), int(redesign),
+                       cursorMode, number(idleWait), number(driftSpeed), number(driftDistance), number(driftRest), number(ringNodeMm));
 }
 
 } // namespace Marrowvane

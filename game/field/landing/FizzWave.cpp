@@ -33,7 +33,9 @@ std::vector<CutleryInstance*> FizzWave::Pick(Vec2 origin) const {
     std::copy_if(columns.begin(), columns.end(), std::back_inserter(picked), [](const CutleryInstance* piece) { return piece != nullptr; });
     const std::size_t byColumn = picked.size();
     for (CutleryInstance* piece : standing)
-        if (picked.size() < count && std::find(picked.begin(), picked.begin() + std::ptrdiff_t(byColumn), piece) == picked.begin() + std::ptrdiff_t(byColumn)) picked.push_back(piece);
+        if (picked.size() < count
+            && std::find(picked.begin(), picked.begin() + std::ptrdiff_t(byColumn), piece) == picked.begin() + std::ptrdiff_t(byColumn))
+            picked.push_back(piece);
     std::stable_sort(picked.begin(), picked.end(), [](const CutleryInstance* a, const CutleryInstance* b) { return XOf(*a) < XOf(*b); });
     return picked;
 }
@@ -82,7 +84,7 @@ void FizzWave::Step(const std::function<bool()>& mayHop, const std::function<boo
 
 void FizzWave::Clear() {
     hops.clear();
-    surgeUntil.reset();
+    surgeUntil = -1;
     shakeAt.reset();
 }
 

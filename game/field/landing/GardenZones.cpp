@@ -26,7 +26,9 @@ double StatOf(RelicStat stat) { return RelicSystem::Instance ? double(RelicSyste
 // The field less so much on each side; where there isn't room, its middle.
 Rect RoomFor(Vec2 half) {
     const Rect& field = PlayfieldBounds::PlayfieldRect;
-    const auto side = [](float low, float length, float margin) { return length > 2 * margin ? std::pair{low + margin, length - 2 * margin} : std::pair{low + length / 2, 0.f}; };
+    const auto side = [](float low, float length, float margin) {
+        return length > 2 * margin ? std::pair{low + margin, length - 2 * margin} : std::pair{low + length / 2, 0.f};
+    };
     const auto [x, width] = side(field.x, field.width, half.x);
     const auto [y, height] = side(field.y, field.height, half.y);
     return {x, y, width, height};
@@ -160,7 +162,8 @@ void GardenZones::Draw(Zone& zone) {
     ShaderValues& values = zone.view->Values();
     values.SetVector(Place, {std::floor((zone.centre.x - corner.x) * texels) + 0.5f, std::floor((zone.centre.y - corner.y) * texels) + 0.5f,
                              zone.half.x * texels * grown, zone.half.y * texels * grown});
-    values.SetVector(Anim, {SmoothStep(0, 1, (age - zone.lifetime + DissolveSeconds) / DissolveSeconds), age, std::floor(Clamp01(ring) * RingTexels) + 1, ring >= 0 && ring < 1 ? 1 - ring : 0});
+    values.SetVector(Anim, {SmoothStep(0, 1, (age - zone.lifetime + DissolveSeconds) / DissolveSeconds), age,
+                            std::floor(Clamp01(ring) * RingTexels) + 1, ring >= 0 && ring < 1 ? 1 - ring : 0});
     values.SetVector(Kind, {zone.kind == GardenZoneKind::Frost ? 1.f : 0.f, float(zone.seed), Wash, 0});
     zone.view->GetNode().SetPosition(zone.centre);
     zone.view->GetNode().SetLocalScale(zone.half * 2 + Vec2{MarginTexels, MarginTexels} / texels);

@@ -39,7 +39,9 @@ std::optional<SaveData> ReadSave(const std::string& demoKey) {
 
 } // namespace
 
-std::string DemoSaveImport::KeyFor(int demoSlot) { return std::string(Edition::SavePrefix) + "Demo.Save." + std::to_string(Clamp(demoSlot, 1, SaveSlots::Count)); }
+std::string DemoSaveImport::KeyFor(int demoSlot) {
+    return std::string(Edition::SavePrefix) + "Demo.Save." + std::to_string(Clamp(demoSlot, 1, SaveSlots::Count));
+}
 
 bool DemoSaveImport::Available() {
     if (Edition::QaRun || Edition::TakeRun) return false;

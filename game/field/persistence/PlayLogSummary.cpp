@@ -28,11 +28,13 @@ std::string PlayLog::Summary(int recentRuns) {
     const std::string played = UiKit::Clock(data.totalPlaySeconds), paused = UiKit::Clock(data.totalPausedSeconds);
     const auto jam = [](std::int64_t amount) { return NumberFormat::Short(double(amount)); };
 
-    std::string text = transcends < 1 ? Loc::F("playlog.total", played, paused, ascensions) : Loc::F("playlog.total_transcend", played, paused, transcends, ascensions);
+    std::string text = transcends < 1 ? Loc::F("playlog.total", played, paused, ascensions)
+                                      : Loc::F("playlog.total_transcend", played, paused, transcends, ascensions);
     if (const PlayLogRun* run = Current()) {
         FoldHops();
-        text += "\n" + Loc::F("playlog.current", RunLabel(*run), UiKit::Clock(run->activeSeconds), Shown(run->reachedLevel), jam(run->jamEarned), Percent(run->airborneShare),
-                              Percent(ManualShare(*run)), Percent(run->cursorActiveShare));
+        text += "\n"
+                + Loc::F("playlog.current", RunLabel(*run), UiKit::Clock(run->activeSeconds), Shown(run->reachedLevel),
+                         jam(run->jamEarned), Percent(run->airborneShare), Percent(ManualShare(*run)), Percent(run->cursorActiveShare));
     }
     for (auto run = data.runs.rbegin(); run != data.runs.rend() && recentRuns > 0; ++run) {
         if (!run->ended) continue;
@@ -40,8 +42,10 @@ std::string PlayLog::Summary(int recentRuns) {
         const std::string label = RunLabel(*run), time = UiKit::Clock(run->activeSeconds), earned = jam(run->jamEarned);
         const std::string airborne = Percent(run->airborneShare), manual = Percent(run->manualShare);
         text += "\n";
-        text += run->wallJam < 1 ? Loc::F("playlog.run", label, time, Shown(run->startLevel), Shown(run->reachedLevel), earned, run->nodesBoughtAfter, airborne, manual)
-                                 : Loc::F("playlog.run_wall", label, time, Shown(run->startLevel), Shown(run->reachedLevel), earned, jam(run->wallJam), run->nodesBoughtAfter, airborne, manual);
+        text += run->wallJam < 1 ? Loc::F("playlog.run", label, time, Shown(run->startLevel), Shown(run->reachedLevel), earned,
+                                          run->nodesBoughtAfter, airborne, manual)
+                                 : Loc::F("playlog.run_wall", label, time, Shown(run->startLevel), Shown(run->reachedLevel), earned,
+                                          jam(run->wallJam), run->nodesBoughtAfter, airborne, manual);
     }
     return text;
 }

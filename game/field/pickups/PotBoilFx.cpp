@@ -135,7 +135,8 @@ void PotBoilFx::Splash(float at, Color32 swirl) {
     if (now - splashAt > 0.045) {
         splashAt = flashAt = riseAt = now;
         for (int i = Random::Range(2, 4); i > 0 && drops.size() <= 15; --i)
-            drops.push_back({float(x + Random::Range(-1, 2)), float(jamTop + 3), Random::Range(-7.f, 7.f), Random::Range(-26.f, -16.f), now, Random::Range(0.22f, 0.32f), Random::Value() < 0.5f});
+            drops.push_back({float(x + Random::Range(-1, 2)), float(jamTop + 3), Random::Range(-7.f, 7.f), Random::Range(-26.f, -16.f),
+                             now, Random::Range(0.22f, 0.32f), Random::Value() < 0.5f});
         if (ripples.size() <= 3) ripples.push_back({x, jamTop + 4, now});
     }
     lightsAt = now;

@@ -61,7 +61,8 @@ const CutleryDef* BoonSystem::BestTier() {
 int BoonSystem::CrateRequested() const {
     int pieces = 0;
     for (const IdLevelEntry& picked : PickOrder())
-        if (const BoonDef* def = Def(picked.id); def && def->effect == SupplyCrate) pieces = AddSat(pieces, MulSat(picked.level, RoundToInt(double(def->Value()))));
+        if (const BoonDef* def = Def(picked.id); def && def->effect == SupplyCrate)
+            pieces = AddSat(pieces, MulSat(picked.level, RoundToInt(double(def->Value()))));
     return std::max(0, pieces);
 }
 

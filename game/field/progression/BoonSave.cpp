@@ -62,7 +62,8 @@ void BoonSystem::Import(const SaveData& save) {
     ImportOffer(save);
     run.pending = std::max(run.offer ? 1 : 0, save.boonPending);
     run.doubleNext = save.boonDouble;
-    for (const IdLevelEntry& granted : save.boonCutlery) if (!granted.id.empty() && granted.level > 0) run.cutlery[granted.id] = std::min(granted.level, MostPieces);
+    for (const IdLevelEntry& granted : save.boonCutlery)
+        if (!granted.id.empty() && granted.level > 0) run.cutlery[granted.id] = std::min(granted.level, MostPieces);
     Resume(save.boonNowQueued);
 }
 

@@ -164,7 +164,9 @@ bool BoonSystem::AppendLive(const BoonDef* def, std::string& text) const {
         case CritDamageMult: lines.Add(Loc::F(LineKey(def->effect), Num(double(CritDamageFactor)))); break;
         case MineDamageMult: lines.Add(Loc::F(LineKey(def->effect), Num(double(MineDamageFactor)))); break;
         case MinionNoRest: lines.Add(MinionRestLine(double(MinionRestFactor))); break;
-        case BoonEffect::TopTierMult: lines.Add(Loc::F("boon.live.top_tier", TopTierDef ? TopTierDef->Name() : Loc::T("boon.live.top_tier_any"), Num(TopTierMult))); break;
+        case BoonEffect::TopTierMult:
+            lines.Add(Loc::F("boon.live.top_tier", TopTierDef ? TopTierDef->Name() : Loc::T("boon.live.top_tier_any"), Num(TopTierMult)));
+            break;
         case Frenzy: {
             lines.Add(Loc::F("boon.live.frenzy", Num(double(FrenzySeconds)), Num(FrenzyMult)));
             const double left = LevelController::Instance ? double(FrenzySeconds) - SinceKill() : 0;

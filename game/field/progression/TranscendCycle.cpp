@@ -70,7 +70,7 @@ double TranscendSystem::DustSteps(const LevelTable* table, int cycleBest, bool f
     if (cycleBest < 0 || !table || table->Count() == 0) return 0;
     constexpr double Base = 4, PerBoss = 1.5, PerLaterBoss = 1.3, PerDeepBoss = 1.25, FirstDust = 11;
     constexpr int BossOffset = 10;
-    const int levels = table->Count(), bosses = int(std::count_if(table->levels.begin(), table->levels.end(), [](const LevelDef& level) { return level.isBoss; }));
+    const int levels = table->Count(), bosses = int(std::ranges::count(table->levels, true, &LevelDef::isBoss));
     double dust = first ? FirstDust * std::pow(PerBoss, -bosses) : Base * std::pow(PerBoss, -BossOffset);
     for (int i = 0; i <= cycleBest; ++i) {
         if (!table->levels[std::size_t(i % levels)].isBoss) continue;

@@ -132,9 +132,13 @@ float TreeBonuses::ProjectileDamageShareFor(EffectTarget cutlery) const {
 }
 
 int TreeBonuses::ProjectileDirections() const { return AddSat(projectileBaseDirections, Whole(ProjectileDirs)); }
-int TreeBonuses::ProjectileDirectionsFor(EffectTarget c) const { return AddSat(projectileBaseDirections, RoundToInt(Sum(ProjectileDirs) + Sum(CutleryProjectileDirs, c))); }
+int TreeBonuses::ProjectileDirectionsFor(EffectTarget c) const {
+    return AddSat(projectileBaseDirections, RoundToInt(Sum(ProjectileDirs) + Sum(CutleryProjectileDirs, c)));
+}
 int TreeBonuses::ProjectilePierce() const { return AddSat(1, Whole(TreeEffect::ProjectilePierce)); }
-int TreeBonuses::ProjectilePierceFor(EffectTarget c) const { return AddSat(1, RoundToInt(Sum(TreeEffect::ProjectilePierce) + Sum(CutleryProjectilePierce, c))); }
+int TreeBonuses::ProjectilePierceFor(EffectTarget c) const {
+    return AddSat(1, RoundToInt(Sum(TreeEffect::ProjectilePierce) + Sum(CutleryProjectilePierce, c)));
+}
 int TreeBonuses::ProjectileChainDepth() const { return AddSat(1, Whole(ProjectileChain)); }
 int TreeBonuses::ProjectileChainDepthFor(EffectTarget c) const { return AddSat(1, RoundToInt(Sum(ProjectileChain) + Sum(CutleryProjectileChain, c))); }
 

@@ -165,7 +165,8 @@ std::vector<std::uint8_t> ErosionAtlases::TearPixels(std::string_view kind, int 
         for (double& notch : hole.notches) notch = chance() * 6.28;
         for (int row = 0; row < size; ++row)
             for (int column = 0; column < size; ++column)
-                pixels[std::size_t(row * size * variants + variant * size + column)] = ToByte(hole.Coverage((column - centre) / centre, (row - centre) / centre));
+                pixels[std::size_t(row * size * variants + variant * size + column)] =
+                    ToByte(hole.Coverage((column - centre) / centre, (row - centre) / centre));
     }
     return pixels;
 }

@@ -167,7 +167,8 @@ int ErosionMask::BuildMesh(Mesh& mesh, Kind kind) const {
         const bool torn = kind == Kind::Tear;
         if ((torn ? stamp.tear : stamp.crack) <= 0) continue;
         const float angle = torn ? stamp.angle : stamp.crackAngle, c = std::cos(angle), s = std::sin(angle);
-        const float halfWidth = field * (torn ? stamp.tearScale * brushRadius : stamp.crackScale * crackRadius), halfHeight = torn ? halfWidth * brushAspect : halfWidth;
+        const float halfWidth = field * (torn ? stamp.tearScale * brushRadius : stamp.crackScale * crackRadius);
+        const float halfHeight = torn ? halfWidth * brushAspect : halfWidth;
         const float tile = 1.f / float(torn ? ErosionAtlases::TearVariants : ErosionAtlases::CrackVariants);
         float left = tile * float(torn ? stamp.tearVariant : stamp.crackVariant), right = left + tile;
         if (torn && stamp.mirror) std::swap(left, right);
@@ -195,7 +196,8 @@ Texture* ErosionMask::Atlas(Kind kind, std::string_view name) {
     const bool torn = kind == Kind::Tear;
     Owned<Texture>& atlas = (torn ? tearAtlases : crackAtlases)[std::string(name)];
     if (!atlas) {
-        const int size = torn ? ErosionAtlases::TearSize : ErosionAtlases::CrackSize, variants = torn ? ErosionAtlases::TearVariants : ErosionAtlases::CrackVariants;
+        const int size = torn ? ErosionAtlases::TearSize : ErosionAtlases::CrackSize;
+        const int variants = torn ? ErosionAtlases::TearVariants : ErosionAtlases::CrackVariants;
         atlas = ErosionAtlases::ToTexture(torn ? ErosionAtlases::TearPixels(name, size, variants) : ErosionAtlases::CrackPixels(name, size, variants),
                                           size * variants, size, (torn ? "ErosionTear " : "ErosionCrack ") + std::string(name));
     }

@@ -118,7 +118,8 @@ Texture* SurfaceLooks::RampFor(const Texture* rind, const Texture* flesh, Surfac
     return FindRamp(rind, flesh, style, tier, stats).texture;
 }
 
-const SurfaceRamps::Ramp16& SurfaceLooks::RampColorsFor(const Texture* rind, const Texture* flesh, SurfaceStyle style, SurfaceTierId tier, const FruitStats& stats) {
+const SurfaceRamps::Ramp16& SurfaceLooks::RampColorsFor(const Texture* rind, const Texture* flesh, SurfaceStyle style,
+                                                        SurfaceTierId tier, const FruitStats& stats) {
     return FindRamp(rind, flesh, style, tier, stats).colors;
 }
 

@@ -318,7 +318,9 @@ void SurfaceRenderer::ConfigurePreview(Material* target, const FruitDef* shown, 
     SetTier(target, rind, flesh, StyleOf(surface), stats);
 }
 
-bool SurfaceRenderer::CanPreview(const SurfaceDef* surface) { return FirstUseWarmup::SurfaceReady(int(StyleOf(surface)), SurfaceTier::CurrentId() == SurfaceTierId::C); }
+bool SurfaceRenderer::CanPreview(const SurfaceDef* surface) {
+    return FirstUseWarmup::SurfaceReady(int(StyleOf(surface)), SurfaceTier::CurrentId() == SurfaceTierId::C);
+}
 
 const SurfaceRamps::Ramp16* SurfaceRenderer::PreviewRamp(const FruitDef* shown, const SurfaceDef* surface) const {
     if (!shown) return nullptr;

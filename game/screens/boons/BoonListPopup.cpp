@@ -58,7 +58,8 @@ void BoonListPopup::Build() {
 void BoonListPopup::Open() {
     if (!BoonSystem::Instance || BoonSystem::Instance->PickOrder().empty() || BoonCardOverlay::Showing() || HomewardDirector::Quiet()) return;
     if (!std::exchange(prewarmed, true))
-        UiFonts::Prewarm(BoonTip::AllTexts(), GetNode().Get<Canvas>()->ScaleFactor(), std::array{TextRole::Small, UiFonts::Read(TextRole::Small), UiFonts::Read(TextRole::Heading)});
+        UiFonts::Prewarm(BoonTip::AllTexts(), GetNode().Get<Canvas>()->ScaleFactor(),
+                         std::array{TextRole::Small, UiFonts::Read(TextRole::Small), UiFonts::Read(TextRole::Heading)});
     GetNode().MoveToFront();
     list.node->SetActive(true);
     details.Close();

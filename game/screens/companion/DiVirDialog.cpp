@@ -188,7 +188,8 @@ Rect DiVirDialog::AnchorBox() const {
     if (!anchor || !anchor->Active()) return {GetNode().Size().x / 2, ScreenMargin, 0, 0};
     Rect box = anchor->WorldRect();
     if (const Rect frame = TutorialSpot::Hole(); box.Overlaps(frame))  // the whole frame is what it speaks of
-        box = Rect::FromEdges(std::min(box.Left(), frame.Left()), std::min(box.Bottom(), frame.Bottom()), std::max(box.Right(), frame.Right()), std::max(box.Top(), frame.Top()));
+        box = Rect::FromEdges(std::min(box.Left(), frame.Left()), std::min(box.Bottom(), frame.Bottom()),
+                              std::max(box.Right(), frame.Right()), std::max(box.Top(), frame.Top()));
     return Scaled(box, 1 / canvas->ScaleFactor());
 }
 

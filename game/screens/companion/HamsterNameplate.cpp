@@ -18,7 +18,10 @@ Texture* Draw(int width, int height) {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             const bool side = x == 0 || x == width - 1, end = y == 0 || y == height - 1;
-            texture->Pixels()[std::size_t(y * width + x)] = side && end ? Color32{0, 0, 0, 0} : side || end ? Edge : y == height - 2 ? Lit : Body;
+            Color32& texel = texture->Pixels()[std::size_t(y * width + x)];
+            if (side && end) texel = {0, 0, 0, 0};
+            else if (side || end) texel = Edge;
+            else texel = y == height - 2 ? Lit : Body;
         }
     texture->Apply();
     return texture;
@@ -54,7 +57,8 @@ void HamsterCompanion::BuildNameplate() {
     nameplate.node->SetAnchoredPosition(Vec2{Round(at.x), Round(at.y)} * UiMotion::Texel);
 
     for (Label* label : {shade, text}) {
-        UiKit::Hang(label->GetNode(), upperLeft, Vec2{PadX, float(taller / 2 - (label == shade ? 2 : 1))} * UiMotion::Texel, {UiMotion::Texel * float(inkWidth + 2), UiFonts::LineHeight(TextRole::Caption)});
+        UiKit::Hang(label->GetNode(), upperLeft, Vec2{PadX, float(taller / 2 - (label == shade ? 2 : 1))} * UiMotion::Texel,
+                    {UiMotion::Texel * float(inkWidth + 2), UiFonts::LineHeight(TextRole::Caption)});
     }
 }
 

@@ -53,7 +53,8 @@ void CodexGrid::Build(const RelicSystem& relics, std::function<void(int)> onClic
 }
 
 // Answers where the next one begins.
-float CodexGrid::BuildSection(const RelicSystem& relics, RelicRarity rarity, std::span<const int> members, int shrink, float y, const std::function<void(int)>& onClick) {
+float CodexGrid::BuildSection(const RelicSystem& relics, RelicRarity rarity, std::span<const int> members, int shrink, float y,
+                              const std::function<void(int)>& onClick) {
     Node* page = &GetNode();
     Section& section = sections[std::size_t(rarity)];
     section.y = y - HeadRise;

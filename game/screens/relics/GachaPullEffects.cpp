@@ -147,7 +147,8 @@ void GachaPullEffects::Fill(Kind kind, MeshBuilder& mesh) const {
 
 // Up and over into the slot.
 Vec2 GachaPullEffects::TicketAt(int index, float progress) const {
-    const Vec2 from = origin + bursts[std::size_t(index)] * (reduced ? 0.45f : 1), control{(inlet.x + from.x) / 2, std::max(from.y, inlet.y) + (reduced ? 0.f : 90.f)};
+    const Vec2 from = origin + bursts[std::size_t(index)] * (reduced ? 0.45f : 1);
+    const Vec2 control{(inlet.x + from.x) / 2, std::max(from.y, inlet.y) + (reduced ? 0.f : 90.f)};
     return Bezier(from, control, inlet, Ease::InQuad(Clamp01(progress)));
 }
 

@@ -34,7 +34,9 @@ private:
     void Leave() { if (owner && owner->hovered == index) owner->hovered = -1; }
 };
 
-PullResults::Grid::Grid(int cards) : texels(cards <= 12 ? 40 : 30), iconScale(cards <= 12 ? 3 : 2), perRow(cards <= 3 ? std::max(cards, 1) : cards <= 12 ? 6 : 12), count(cards) {
+PullResults::Grid::Grid(int cards)
+    : texels(cards <= 12 ? 40 : 30), iconScale(cards <= 12 ? 3 : 2), perRow(cards <= 12 ? 6 : 12), count(cards) {
+    if (cards <= 3) perRow = std::max(cards, 1);
     size = float(texels) * UiMotion::Texel;
     gap = cards <= 12 ? 12 : 3;
     const int rows = (count + perRow - 1) / perRow;
@@ -128,7 +130,9 @@ std::string PullResults::Summary() const {
     }
     std::string text;
     for (int rarity = RelicRarityCount - 1; rarity >= 0; --rarity)
-        if (counts[rarity] > 0) text += (text.empty() ? "" : "\u00A0· ") + Loc::F("relic.pull.count", RelicSystem::RarityName(RelicRarity(rarity)), counts[rarity]);
+        if (counts[rarity] > 0)
+            text += (text.empty() ? "" : "\u00A0· ")
+                    + Loc::F("relic.pull.count", RelicSystem::RarityName(RelicRarity(rarity)), counts[rarity]);
     return fresh > 0 ? text + "\u00A0\u00A0·  " + Loc::F("relic.pull.new", fresh) : text;
 }
 

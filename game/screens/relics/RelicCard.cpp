@@ -44,7 +44,8 @@ void RelicChip::Build(Node* parent, std::string name, Vec2 corner, Color fill, C
     label = UiKit::MakeText(root, "", TextRole::Caption, TextAnchor::MiddleCenter, ink);
     label->GetNode().Stretch();
     const int letters = (UiFonts::Ascent(TextRole::Caption) + UiFonts::Descent(TextRole::Caption)) * UiFonts::PixelOf(TextRole::Caption);
-    if (float(letters) > Height) label->SetSize(UiFonts::Readable(Loc::Lang()) ? Height - UiMotion::Texel : 2 * float(UiFonts::Em(TextRole::Caption)));  // some scripts have no small ones
+    // Some scripts have no small ones.
+    if (float(letters) > Height) label->SetSize(UiFonts::Readable(Loc::Lang()) ? Height - UiMotion::Texel : 2 * float(UiFonts::Em(TextRole::Caption)));
     root->SetActive(false);
 }
 

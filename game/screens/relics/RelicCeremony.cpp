@@ -207,7 +207,8 @@ void RelicCeremony::BeginFlight(Vec2 from, float size) {
     const Rect machine = MachinePlace();
     const Vec2 to = machine.Centre(), corner{std::max(from.x, to.x), std::max(from.y, to.y)};
     const bool mythic = current.def->rarity == RelicRarity::Mythic;
-    flight = {from, to, corner + (mythic ? Vec2{380, 220} : Vec2{120, 50}), {corner.x + 260, to.y - 120}, size, machine.width, mythic ? MythicFlightSeconds : FlightSeconds, mythic};
+    flight = {from, to, corner + (mythic ? Vec2{380, 220} : Vec2{120, 50}), {corner.x + 260, to.y - 120}, size, machine.width,
+              mythic ? MythicFlightSeconds : FlightSeconds, mythic};
     nextDot = fxTime;
 }
 

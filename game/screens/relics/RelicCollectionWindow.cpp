@@ -110,7 +110,8 @@ void RelicCollectionWindow::BuildTabs() {
         tab.plate->takesPointers = true;
         Node& node = tab.plate->GetNode();
         RelicPlaces::Put(node, Margin + 204 * float(i), 93, size.x, size.y);
-        tab.label = UiKit::MakeText(&node, Loc::T(i ? "relic.tab.gacha" : "relic.tab.collection"), TextRole::Label, TextAnchor::MiddleCenter, RelicPlaces::TitleInk);
+        tab.label = UiKit::MakeText(&node, Loc::T(i ? "relic.tab.gacha" : "relic.tab.collection"), TextRole::Label,
+                                    TextAnchor::MiddleCenter, RelicPlaces::TitleInk);
         tab.label->GetNode().Stretch();
         auto* button = node.Add<Button>();
         button->target = tab.plate;

@@ -149,7 +149,8 @@ void RecordWindow::FillSources() {
         sources[i].root->SetActive(i < shares.size());
         if (i >= shares.size()) continue;
         const SourceLook& look = Sources[shares[i].index];
-        Paint(sources[i], WindowParts::Term(look.name), look.shownAs.empty() ? look.color : Contribution::ColorOf(look.shownAs, nullptr), shares[i].value / sum);
+        Paint(sources[i], WindowParts::Term(look.name),
+              look.shownAs.empty() ? look.color : Contribution::ColorOf(look.shownAs, nullptr), shares[i].value / sum);
     }
     FitNames(sources, widths[SourceColumn]);
 }

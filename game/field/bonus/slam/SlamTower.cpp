@@ -62,14 +62,23 @@ void PaintCream(CrepeCanvas& canvas, float x, float base, float squash) {
 
 } // namespace
 
+static Color32 BerryInk(char kind, int column, int row) {
+    switch (kind) {
+        case 'r':  // lit from the left, in shadow on the right
+            if (column > 5) return {192, 46, 78};
+            return row >= 2 && row <= 5 && column <= 3 ? Color32{255, 140, 150} : Color32{232, 70, 92};
+        case 'y': return {255, 222, 140};
+        case 'g': return {118, 196, 96};
+        default: return {70, 140, 74};
+    }
+}
+
 void SlamTower::PaintBerry(CrepeCanvas& canvas, int left, int upper) {
     for (int row = 0; row < int(std::size(Berry)); ++row)
         for (int column = 0; column < int(Berry[row].size()); ++column) {
             const char kind = Berry[row][std::size_t(column)];
             if (kind == '.') continue;
-            const Color32 red = column > 5 ? Color32{192, 46, 78} : row >= 2 && row <= 5 && column <= 3 ? Color32{255, 140, 150} : Color32{232, 70, 92};
-            const Color32 c = kind == 'r' ? red : kind == 'y' ? Color32{255, 222, 140} : kind == 'g' ? Color32{118, 196, 96} : Color32{70, 140, 74};
-            canvas.Paint(left + column, upper + row, c);
+            canvas.Paint(left + column, upper + row, BerryInk(kind, column, row));
         }
 }
 

@@ -14,7 +14,9 @@ struct FxArt {
     static constexpr float PixelsPerUnit = 36;
 
     // The middle of the field's texel there.
-    static Vec2 OnTexel(Vec2 at) { return {(std::floor(at.x * PixelsPerUnit) + 0.5f) / PixelsPerUnit, (std::floor(at.y * PixelsPerUnit) + 0.5f) / PixelsPerUnit}; }
+    static Vec2 OnTexel(Vec2 at) {
+        return {(std::floor(at.x * PixelsPerUnit) + 0.5f) / PixelsPerUnit, (std::floor(at.y * PixelsPerUnit) + 0.5f) / PixelsPerUnit};
+    }
 
     // Single pictures.
     static Sprite* Mine();
@@ -31,7 +33,8 @@ struct FxArt {
     struct Sheet {
         Texture* picture;
         int frames, rows;
-        Vec2 Size() const { return {float(picture->Width() / frames) / PixelsPerUnit, float(picture->Height() / rows) / PixelsPerUnit}; }  // of a frame, in units
+        // Of a frame, in units.
+        Vec2 Size() const { return {float(picture->Width() / frames) / PixelsPerUnit, float(picture->Height() / rows) / PixelsPerUnit}; }
     };
     static Sheet Pop(int size, Color core, Color edge, std::string_view key);  // one for each key
     static Sheet PopGray(int size);

@@ -104,7 +104,9 @@ std::vector<Owned<Sprite>> FxArt::WedgeSprites(Texture* sheet) {
     const float cell = float(sheet->Width() / WedgeTurns);
     std::vector<Owned<Sprite>> sprites;
     for (int shape = 0; shape < WedgeShapes; ++shape)
-        for (int turn = 0; turn < WedgeTurns; ++turn) sprites.emplace_back(Sprite::Create(sheet, {float(turn) * cell, float(shape) * cell, cell, cell}, {0.5f, 0.5f}, PixelsPerUnit));
+        for (int turn = 0; turn < WedgeTurns; ++turn)
+            sprites.emplace_back(
+                Sprite::Create(sheet, {float(turn) * cell, float(shape) * cell, cell, cell}, {0.5f, 0.5f}, PixelsPerUnit));
     return sprites;
 }
 

@@ -32,7 +32,8 @@ Color32 Dull(Color32 c) {
 
 GardenFruitArt::Variants Paint(const Sprite& icon, const TexelImage& picture) {
     const auto make = [&](const char* suffix, int border, auto colorAt) {
-        Texture* texture = FxBaking::Paint(picture.W + 2 * border, picture.H + 2 * border, [&](int x, int y) { return colorAt(x - border, picture.H - 1 - (y - border)); });
+        Texture* texture = FxBaking::Paint(picture.W + 2 * border, picture.H + 2 * border,
+                                           [&](int x, int y) { return colorAt(x - border, picture.H - 1 - (y - border)); });
         Sprite* sprite = Sprite::Create(texture, {0.5f, 0.5f}, icon.PixelsPerUnit());
         sprite->name = icon.name + suffix;
         return sprite;
@@ -96,7 +97,8 @@ TexelImage Shrink(const TexelImage& from, int pixels) {
                 for (int fromX = int(left); fromX < std::min(from.W, CeilToInt(left + step)); ++fromX) {
                     const Color32 c = from.At(fromX, fromY);
                     if (c.a == 0 || Luminance(c) < OutlineLight) continue;
-                    const float share = (std::min(float(fromX + 1), left + step) - std::max(float(fromX), left)) * (std::min(float(fromY + 1), top + step) - std::max(float(fromY), top));
+                    const float share = (std::min(float(fromX + 1), left + step) - std::max(float(fromX), left))
+                                        * (std::min(float(fromY + 1), top + step) - std::max(float(fromY), top));
                     covered += share;
                     const auto same = std::find_if(shares.begin(), shares.end(), [&](const auto& other) { return other.first == c; });
                     const float weight = share * (1 + std::abs(Luminance(c) - 120) / 480);  // lights and shadows make the shape
@@ -118,7 +120,8 @@ Sprite* GardenFruitArt::Small(Sprite* icon, int pixels) {
     if (!picture || pixels < 1) return nullptr;
     return FxBaking::Kept(known[{icon->Id(), pixels}], [&] {
         const TexelImage small = Shrink(*picture, pixels).WithOutline(Outline);
-        Sprite* sprite = Sprite::Create(FxBaking::Paint(small.W, small.H, [&](int x, int y) { return small.At(x, small.H - 1 - y); }), {0.5f, 0.5f}, icon->PixelsPerUnit());
+        Sprite* sprite = Sprite::Create(FxBaking::Paint(small.W, small.H, [&](int x, int y) { return small.At(x, small.H - 1 - y); }),
+                                        {0.5f, 0.5f}, icon->PixelsPerUnit());
         sprite->name = icon->name + std::to_string(pixels);
         return sprite;
     });

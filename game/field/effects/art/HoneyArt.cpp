@@ -107,7 +107,9 @@ Sprite* HoneyArt::Splat() {
 Sprite* HoneyArt::Shadow() {
     static Ref<Sprite> kept;
     return Kept(kept, [] {
-        return Whole(Paint(16, 4, [](int x, int y) { return std::hypot((float(x) - 7.5f) / 8, (float(y) - 1.5f) / 2) <= 1 ? Color32(255, 255, 255) : Color32(); }));
+        return Whole(Paint(16, 4, [](int x, int y) {
+            return std::hypot((float(x) - 7.5f) / 8, (float(y) - 1.5f) / 2) <= 1 ? Color32(255, 255, 255) : Color32();
+        }));
     });
 }
 Sprite* HoneyArt::Ring(int frame) {
@@ -120,7 +122,10 @@ Sprite* HoneyArt::Pop(int frame) {
     constexpr float Cell = 9;
     static std::array<Ref<Sprite>, 3> kept;
     frame = Clamp(frame, 0, 2);
-    return Kept(kept[std::size_t(frame)], [&] { return Sprite::Create(FxArt::Pop(int(Cell), {}, {0.8f, 0.8f, 0.8f}, "punch").picture, {float(frame) * Cell, 0, Cell, Cell}, {0.5f, 0.5f}, FxArt::PixelsPerUnit); });
+    return Kept(kept[std::size_t(frame)], [&] {
+        return Sprite::Create(FxArt::Pop(int(Cell), {}, {0.8f, 0.8f, 0.8f}, "punch").picture, {float(frame) * Cell, 0, Cell, Cell},
+                              {0.5f, 0.5f}, FxArt::PixelsPerUnit);
+    });
 }
 
 Sprite* HoneyArt::Jar() {
@@ -135,7 +140,9 @@ Sprite* HoneyArt::Glint(int frame) {
     static std::vector<Ref<Sprite>> kept{std::size_t(GlintFrames())};
     frame = Clamp(frame, 0, GlintFrames() - 1);
     const float width = float(JarPicture().W + 2), height = float(JarPicture().H + 2);
-    return Kept(kept[std::size_t(frame)], [&] { return Sprite::Create(Kept(sheet, PaintGlints), {float(frame) * width, 0, width, height}, {0.5f, 0.5f}, FxArt::PixelsPerUnit); });
+    return Kept(kept[std::size_t(frame)], [&] {
+        return Sprite::Create(Kept(sheet, PaintGlints), {float(frame) * width, 0, width, height}, {0.5f, 0.5f}, FxArt::PixelsPerUnit);
+    });
 }
 
 } // namespace Marrowvane

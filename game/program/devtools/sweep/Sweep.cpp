@@ -234,7 +234,8 @@ void Sweep::Report(std::vector<SweepFinding> found, std::string_view contents) {
 }
 
 void Sweep::TakePicture(std::string_view contents) {
-    const std::string file = fmt::format("{}/{}-{:02}{}{}-{}-{}-{}.png", pictures, view->name, looks, contents.empty() ? "" : "-", contents, screen->Name(), language, style);
+    const std::string file = fmt::format("{}/{}-{:02}{}{}-{}-{}-{}.png", pictures, view->name, looks, contents.empty() ? "" : "-",
+                                         contents, screen->Name(), language, style);
     Picture::Capture([file](int width, int height, std::span<const Color32> pixels) { Picture::SavePng(file, width, height, pixels); });
     Frame::Step(0, 0.001);
 }

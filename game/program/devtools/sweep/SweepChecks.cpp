@@ -41,7 +41,8 @@ struct Look {
     bool MayCover(const Node& upper, const Node& lower) const { return Free(upper) || (Under(upper, view.over) && !Under(lower, view.over)); }
     static const Node* Under(const Node& node, std::span<const std::string_view> names) {
         for (const Node* at = &node; at; at = at->Parent())
-            if (std::ranges::any_of(names, [&](std::string_view name) { return name.ends_with('.') ? at->name.starts_with(name) : at->name == name; })) return at;
+            for (std::string_view name : names)
+                if (name.ends_with('.') ? at->name.starts_with(name) : at->name == name) return at;
         return nullptr;
     }
     void Report(const Node& node, Rect place, std::string fault) const {
@@ -96,7 +97,8 @@ void FindTextsBesideTheirPlate(const Look& look) {
             const Image* picture = at->Get<Image>();
             if (picture && picture->ActiveAndEnabled() && picture->GetColor().a > 0.05f && at->WorldRect().Contains(sight.whole.Centre())) plate = at;
         }
-        if (plate && !Within(sight.whole, plate->WorldRect())) look.Report(text->GetNode(), sight.whole, fmt::format("leaves \"{}\": {}", plate->name, Short(*text)));
+        if (plate && !Within(sight.whole, plate->WorldRect()))
+            look.Report(text->GetNode(), sight.whole, fmt::format("leaves \"{}\": {}", plate->name, Short(*text)));
     }
 }
 
@@ -233,7 +235,8 @@ void FindShortGrounds(const Look& look) {
 }
 
 constexpr void (*Checks[])(const Look& look) = {
-    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindTextsOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
+    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindTextsOnFrames,
+    FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
 };
 
 // What can be seen now, but for what lies below the veil of a window.

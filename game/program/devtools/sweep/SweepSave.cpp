@@ -54,7 +54,8 @@ SaveData Build() {
     run.tree->LoadLevels(save.treeLevels);
     run.economy->LoadGold(1e250);
     for (const CutleryDef& tier : run.upgrades->Table()->tiers)
-        for (const auto track : {UpgradeSystem::Track::Count, UpgradeSystem::Track::Gold, UpgradeSystem::Track::Damage, UpgradeSystem::Track::GoldMult, UpgradeSystem::Track::DamageMult, UpgradeSystem::Track::Flight})
+        for (const auto track : {UpgradeSystem::Track::Count, UpgradeSystem::Track::Gold, UpgradeSystem::Track::Damage,
+                                 UpgradeSystem::Track::GoldMult, UpgradeSystem::Track::DamageMult, UpgradeSystem::Track::Flight})
             run.upgrades->TryPurchase(track, &tier, std::min(run.upgrades->MaxLevel(track, &tier), 88));
     save.cutleryCounts = run.upgrades->SaveCounts();
     save.runUpgrades = run.upgrades->SaveUpgrades();
@@ -75,7 +76,8 @@ SaveData Build() {
     for (const auto& key : TutorialKeys::Taught) save.seenTips.emplace_back(key);
     for (const auto& feature : TutorialKeys::Features) save.seenTips.emplace_back(feature.key);
     save.seenTips.emplace_back(TutorialKeys::Version);
-    for (const char* key : {"harvestTip", "ticketTip", "firstGolden", "firstTicket", "fruit_sugarfruit", "fruit_frostfruit", "fruit_honeyfruit", "fruit_fizzyfruit", "fruit_bumperfruit"})
+    for (const char* key : {"harvestTip", "ticketTip", "firstGolden", "firstTicket", "fruit_sugarfruit", "fruit_frostfruit",
+                            "fruit_honeyfruit", "fruit_fizzyfruit", "fruit_bumperfruit"})
         save.seenTips.emplace_back(key);
     for (int i = 0; i < 40; ++i) {
         const FruitKind kinds[] = {FruitKind::Normal, FruitKind::Golden, FruitKind::Sugar, FruitKind::Frost, FruitKind::Honey,

@@ -118,7 +118,9 @@ void ShowVoid(Sweep& sweep) {
     for (const VoidKey key : keys) {
         const bool door = key.kind == VoidKey::Door;
         if (!map.touch && map.Folded() && (door || key.kind == VoidKey::Item)) PointInVoid(door ? map.LeftStrip().Middle() : map.RightTab().Middle());
-        const TexelRect place = map.touch && door ? map.layout.ChipPic(VoidTouchLayout::FirstDoorChip + int(Board::DoorById(key.id) - Board::Doors.data())) : Void().PlaceOf(key);
+        const TexelRect place =
+            map.touch && door ? map.layout.ChipPic(VoidTouchLayout::FirstDoorChip + int(Board::DoorById(key.id) - Board::Doors.data()))
+                              : Void().PlaceOf(key);
         PointInVoid(place.Middle());
         if (map.touch || key.kind == VoidKey::Origin) Sweep::Press();
         Sweep::Rest(0.3);

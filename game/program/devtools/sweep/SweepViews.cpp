@@ -98,7 +98,8 @@ void ShowBanners(Sweep& sweep) {
     for (const RelicDef& relic : RelicSystem::Instance->Defs()) {
         if (relic.rarity < RelicRarity::Legendary) continue;
         const bool mythic = relic.rarity == RelicRarity::Mythic;
-        ScreenFx::Instance->ShowBanner(Loc::F(mythic ? "relic.banner.mythic" : "relic.banner.legendary", relic.Name()), RelicSystem::Instance->EffectText(&relic, 1), true);
+        ScreenFx::Instance->ShowBanner(Loc::F(mythic ? "relic.banner.mythic" : "relic.banner.legendary", relic.Name()),
+                                       RelicSystem::Instance->EffectText(&relic, 1), true);
         Sweep::Rest(0.3);
         sweep.Look(relic.id);
     }

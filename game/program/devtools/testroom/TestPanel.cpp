@@ -192,7 +192,9 @@ void TestPanel::Knob(std::string label, std::vector<float> values, std::function
 }
 
 void TestPanel::Switch(std::string label, std::function<bool()> get, std::function<void(bool)> set) {
-    Knob(std::move(label), {0, 1}, [get] { return get() ? 1.f : 0.f; }, [set](float value) { set(value > 0.5f); }, [](float value) { return value > 0.5f ? "켬" : "끔"; });
+    const auto read = [get] { return get() ? 1.f : 0.f; };
+    const auto write = [set](float value) { set(value > 0.5f); };
+    Knob(std::move(label), {0, 1}, read, write, [](float value) { return value > 0.5f ? "켬" : "끔"; });
 }
 
 float TestPanel::Step(const std::vector<float>& values, float current, int direction) {

@@ -20,8 +20,10 @@ constexpr Color GrantColor{0.45f, 0.3f, 0.5f}, ClearColor{0.7f, 0.35f, 0.3f}, Co
 std::string GardenWords() {
     const Garden* garden = Garden::Instance;
     if (!garden) return "(가든 없음)";
-    return fmt::format("{}작물 {}/{}(이랑 {}) · {} · 성장 {}s · 착지 {}/s → 수확 {}", garden->Unlocked() ? "" : "(가든 잠김) ", garden->AliveCount(), garden->Capacity(), garden->FieldRank(),
-                       garden->SeedGaugeDescribe(), Text::Number(double(garden->CycleSeconds()), "0.#"), NumberFormat::Short(garden->LandingGoldPerSecond()), NumberFormat::Short(garden->HarvestGoldNow()));
+    return fmt::format("{}작물 {}/{}(이랑 {}) · {} · 성장 {}s · 착지 {}/s → 수확 {}", garden->Unlocked() ? "" : "(가든 잠김) ",
+                       garden->AliveCount(), garden->Capacity(), garden->FieldRank(), garden->SeedGaugeDescribe(),
+                       Text::Number(double(garden->CycleSeconds()), "0.#"), NumberFormat::Short(garden->LandingGoldPerSecond()),
+                       NumberFormat::Short(garden->HarvestGoldNow()));
 }
 
 std::string RelicWords() {
@@ -59,7 +61,9 @@ void TestVisit::AddGardenControls() {
     }, TextAnchor::UpperLeft);
 
     Node* grid = panel.Grid(3, 26);
-    const auto seed = [](SeedSource source) { return InGarden([source](Garden& garden) { garden.TryAddSeed(source, PlayfieldBounds::PlayfieldRect.Centre()); }); };
+    const auto seed = [](SeedSource source) {
+        return InGarden([source](Garden& garden) { garden.TryAddSeed(source, PlayfieldBounds::PlayfieldRect.Centre()); });
+    };
     panel.Press(grid, "처치 씨앗", seed(SeedSource::Kill), {GardenColor});
     panel.Press(grid, "착지 씨앗", seed(SeedSource::Landing), {GardenColor});
     panel.Press(grid, "위에서 한 알", InGarden([](Garden& garden) { garden.DebugDropNaturalSeed(); }), {GardenColor});

@@ -83,7 +83,8 @@ void TestVisit::AddTierControls() {
     LookSwitch<&Vec4::w>(panel, "비침(속 무늬)");
     panel.Line(30, StatusInk, [] {
         const std::string source = SurfaceTier::Override() ? "테스트 룸" : "설정 " + GameSettings::SurfaceTierLabels()[std::size_t(GameSettings::SurfaceTierIndex())];
-        return fmt::format("지금 {}({}){}  ·  룩뎁과 나란히 볼 땐 필드 스케일 1(룩뎁은 상처가 1배)  ·  H = 패널", Enum::Name(SurfaceTier::CurrentId()), source, SurfaceTier::Dark() ? " · 다크" : "");
+        return fmt::format("지금 {}({}){}  ·  룩뎁과 나란히 볼 땐 필드 스케일 1(룩뎁은 상처가 1배)  ·  H = 패널",
+                           Enum::Name(SurfaceTier::CurrentId()), source, SurfaceTier::Dark() ? " · 다크" : "");
     }, TextAnchor::UpperLeft);
 }
 

@@ -34,7 +34,8 @@ template <class Def> std::vector<std::string> NamesOf(const std::vector<const De
 
 void TestVisit::AddFruitControls() {
     panel.Line(22, TestPanel::White, [this] {
-        return fmt::format("{} × {}  스타일 {}{}", surface ? surface->Name() : "", fruit ? fruit->Name() : "", surface ? Enum::Name(surface->style) : "-", boss ? "  · 보스" : "");
+        return fmt::format("{} × {}  스타일 {}{}", surface ? surface->Name() : "", fruit ? fruit->Name() : "",
+                           surface ? Enum::Name(surface->style) : "-", boss ? "  · 보스" : "");
     });
     Node* pictures = panel.Row(70);
     RawImage *rind = TestPanel::Swatch(pictures, 0), *flesh = TestPanel::Swatch(pictures, 0.5f);

@@ -58,7 +58,8 @@ void WorkbenchPanel::Update() { bench->ignoresClicks = picker.IsOpen(); }
 // --- Pages ---
 
 Node* WorkbenchPanel::AddTab(Node* column, int index, const char* title, const char* name) {
-    const auto head = Parts::Press(column, {index == 0 ? Left : RightHalf, 147, HalfWidth, 54}, title, [this, index] { ShowTab(std::size_t(index)); }, TextRole::Label);
+    const auto show = [this, index] { ShowTab(std::size_t(index)); };
+    const auto head = Parts::Press(column, {index == 0 ? Left : RightHalf, 147, HalfWidth, 54}, title, show, TextRole::Label);
     Node* page = Parts::Place(Node::CreateRect(name, column), {0, 214, 540, 488});
     tabs.push_back({head, page});
     return page;

@@ -193,7 +193,9 @@ void AscendCapture::FindCompanion() {
     // A hamster that is away from home is part of the table.
     const Node* away = HamsterCompanion::Instance->AtHome() ? nullptr : HamsterCompanion::Instance->HamsterRect();
     for (const Graphic* graphic : companionArt->AllInChildren<Graphic>())
-        if (const Node& node = graphic->GetNode(); seen.contains(&node) && !(plate && node.IsUnder(plate)) && !(away && node.IsUnder(away))) AddCompanion(*graphic);
+        if (const Node& node = graphic->GetNode();
+            seen.contains(&node) && !(plate && node.IsUnder(plate)) && !(away && node.IsUnder(away)))
+            AddCompanion(*graphic);
 }
 
 // Its rows of opaque texels, as they lie on the screen.
@@ -204,7 +206,9 @@ void AscendCapture::AddCompanion(const Graphic& graphic) {
     if (!texture || !texture->Readable()) return companionPixels.push_back(BoxOf(node.WorldRect()));
     const Rect texels = image && image->GetSprite() ? image->GetSprite()->PixelRect() : Rect{0, 0, float(texture->Width()), float(texture->Height())};
     const Rect place = node.LocalRect();
-    const auto onScreen = [&](int column, int row) { return node.ToWorld(place.Min() + Vec2{place.width * float(column) / texels.width, place.height * float(row) / texels.height}); };
+    const auto onScreen = [&](int column, int row) {
+        return node.ToWorld(place.Min() + Vec2{place.width * float(column) / texels.width, place.height * float(row) / texels.height});
+    };
     for (int row = 0; row < int(texels.height); ++row)
         for (int column = 0; column < int(texels.width);) {
             const auto opaque = [&](int at) { return at < int(texels.width) && texture->Pixel(int(texels.x) + at, int(texels.y) + row).a != 0; };

@@ -63,7 +63,8 @@ void AscendPotView::PaintDome(float strength, float t) {
     for (int x = 0; x < int(pot.jamTop.size()); ++x) {
         const int top = pot.jamTop[std::size_t(x)];
         if (top < 0) continue;
-        const float u = (float(x) + 0.5f - pot.surface.x) / pot.surfaceHalf.x, wobble = strength > 0.5f ? 0.5f * std::sin(40 * t + float(x)) * GameSettings::ShakeMultiplier() : 0;
+        const float u = (float(x) + 0.5f - pot.surface.x) / pot.surfaceHalf.x;
+        const float wobble = strength > 0.5f ? 0.5f * std::sin(40 * t + float(x)) * GameSettings::ShakeMultiplier() : 0;
         const int rows = RoundToInt(highest * strength * std::sqrt(std::max(0.f, 1 - u * u)) + wobble);
         for (int i = 1; i <= rows; ++i) jam.Put(x, top - i, i == rows ? AscendJam::Light : i == rows - 1 ? AscendJam::Base : AscendJam::Streak);
     }

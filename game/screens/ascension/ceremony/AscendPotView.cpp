@@ -107,7 +107,9 @@ void AscendPotView::DrawHamster(float t) {
     hamster->SetActive(dive < 1);
     MoveTo(*hamster, {pot.hamster.place.Centre().x, pot.hamster.place.y + sunk});
 
-    const float size = t >= frightAt && t < diveEnd ? Ease::Spring(Ease::Seg(t, frightAt, frightAt + 0.3f), 14, 0.7f) * (1 - Ease::Seg(t, frightFades, diveEnd)) : 0;
+    const float size = t >= frightAt && t < diveEnd
+                           ? Ease::Spring(Ease::Seg(t, frightAt, frightAt + 0.3f), 14, 0.7f) * (1 - Ease::Seg(t, frightFades, diveEnd))
+                           : 0;
     fright->SetActive(size > 0.01f);
     if (size <= 0.01f) return;
     Vec2 head{pot.hamster.place.x, pot.hamster.place.y};

@@ -195,7 +195,9 @@ void AscensionCeremony::ShowBanner() const {
     const bool first = run->TotalAscensions() == 1 && TranscendSystem::Count() == 0;
     const std::string jam = NumberFormat::Short(double(run->Jam()));
     ScreenFx::Instance->ShowBanner(first ? Loc::T("ascend.title.first") : Loc::F("ascend.title.nth", run->TotalAscensions()),
-                                   run->LastWallJam() < 1 ? Loc::F("ascend.sub.jam", jam) : Loc::F("ascend.sub.jam_wall", jam, NumberFormat::Short(double(run->LastWallJam()))), true);
+                                   run->LastWallJam() < 1 ? Loc::F("ascend.sub.jam", jam)
+                                                          : Loc::F("ascend.sub.jam_wall", jam, NumberFormat::Short(double(run->LastWallJam()))),
+                                   true);
 }
 
 void AscensionCeremony::OnPress() {

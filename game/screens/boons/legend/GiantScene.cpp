@@ -103,7 +103,8 @@ void GiantScene::Begin() {
     if (image) half = float(image->H) / 2;
 
     const Camera* camera = Camera::Main();
-    const Vec2 screen{camera ? camera->WorldToScreen({stage.VisibleField().Centre().x, 0}).x : float(Screen::Width()) / 2, 0.2833334f * float(Screen::Height())};
+    const Vec2 screen{camera ? camera->WorldToScreen({stage.VisibleField().Centre().x, 0}).x : float(Screen::Width()) / 2,
+                      0.2833334f * float(Screen::Height())};
     impact = stage.Overlay().ScreenToTexel(screen);
     impactWorld = camera ? camera->ScreenToWorld(screen) : Vec2{};
     const Rect picked = stage.ToOverlay(card);
@@ -219,7 +220,9 @@ void GiantScene::DrawCracks() {
     const float since = T - Slam, reach = Clamp01(since / 0.08f), left = since < 0.4f ? 1 : 1 - (since - 0.4f) / 0.45f;
     if (left <= 0) return;
     for (const auto& crack : cracks) {
-        const auto isCrack = [&](int x, int y) { return std::ranges::any_of(crack, [&](const TexelArt::PathCell& cell) { return cell.x == x && cell.y == y; }); };
+        const auto isCrack = [&](int x, int y) {
+            return std::ranges::any_of(crack, [&](const TexelArt::PathCell& cell) { return cell.x == x && cell.y == y; });
+        };
         for (const TexelArt::PathCell& cell : crack) {
             if (cell.f > reach || TexelArt::BayerAt(cell.x, cell.y) >= left) continue;
             stage.Field().Put(cell.x, cell.y, Crack);

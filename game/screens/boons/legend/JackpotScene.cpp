@@ -273,7 +273,9 @@ void JackpotScene::DrawStars() {
         const float age = star.age / star.life;
         const bool young = age < 0.4f;
         const int core = young ? 2 : 1, arm = young ? 3 : 1, length = young ? 6 : 3;
-        const auto fill = [&](int left, int top, int width, int height) { stage.Overlay().FillRect(left, top, width, height, young ? White : StarGold, 1 - age); };
+        const auto fill = [&](int left, int top, int width, int height) {
+            stage.Overlay().FillRect(left, top, width, height, young ? White : StarGold, 1 - age);
+        };
         fill(x - core + 1, y - core + 1, core, core);
         fill(x - arm, y, length, 1);
         fill(x, y - arm, 1, length);

@@ -207,7 +207,9 @@ std::vector<Ref<CutleryInstance>> LegendStage::TallTargets(int want) {
         for (CutleryInstance* piece : standing) {
             if (int(picked.size()) >= want) break;
             // One that was picked already is too near to itself.
-            const auto tooNear = [&](const Ref<CutleryInstance>& other) { return Distance(other->GetNode().Position().XY(), piece->GetNode().Position().XY()) < apart; };
+            const auto tooNear = [&](const Ref<CutleryInstance>& other) {
+                return Distance(other->GetNode().Position().XY(), piece->GetNode().Position().XY()) < apart;
+            };
             if (std::ranges::none_of(picked, tooNear)) picked.push_back(piece);
         }
     if (picked.size() > 1) {

@@ -119,7 +119,9 @@ void LegionScene::Hand(int wave) {
             CutlerySpawner& spawner;
             ~Lend() { spawner.SkyFrom = nullptr; }
         } lend{*spawner};
-        spawner->SkyFrom = [this, wave, place = 0](const CutleryDef& def, Vec2& from, float& degrees) mutable { return SkyFrom(wave, def, place++, from, degrees); };
+        spawner->SkyFrom = [this, wave, place = 0](const CutleryDef& def, Vec2& from, float& degrees) mutable {
+            return SkyFrom(wave, def, place++, from, degrees);
+        };
         spawn(tiers, each);
     }
     const auto& pieces = CutleryInstance::Active;

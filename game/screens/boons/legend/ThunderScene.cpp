@@ -191,7 +191,8 @@ void ThunderScene::DrawGround(int index) {
     TexelLayer& field = stage.Field();
     if (const float u = (strike.age - Hit) / 0.18f; u < 1) {
         const float radius = ((big ? 18 : 12) + (big ? 84 : 50) * Ease::OutCubic(Clamp01(u))) / 3;
-        TexelArt::FadeRing(field, strike.at.x, strike.foot + 1, radius, 0.36f * radius, u < 0.5f ? 2 : 1, RingLight, u < 0.3f ? 1 : std::pow(1 - (u - 0.3f) / 0.7f, 1.5f));
+        TexelArt::FadeRing(field, strike.at.x, strike.foot + 1, radius, 0.36f * radius, u < 0.5f ? 2 : 1, RingLight,
+                           u < 0.3f ? 1 : std::pow(1 - (u - 0.3f) / 0.7f, 1.5f));
     }
     DrawFlare(strike, big);
     for (const auto& arc : strike.arcs)
@@ -206,7 +207,8 @@ void ThunderScene::DrawGround(int index) {
 void ThunderScene::DrawFlare(const Strike& strike, bool big) {
     const float u = (strike.age - Hit) / 0.14f;
     if (stage.Calm() || u >= 1) return;
-    const int x = FloorToInt(strike.at.x), y = FloorToInt(strike.at.y), straight = RoundToInt((1 - u) * (big ? 8 : 5)), slanted = RoundToInt(0.6f * float(straight));
+    const int x = FloorToInt(strike.at.x), y = FloorToInt(strike.at.y);
+    const int straight = RoundToInt((1 - u) * (big ? 8 : 5)), slanted = RoundToInt(0.6f * float(straight));
     stage.Field().FillRect(x - 1, y - 1, 2, 2, White);
     for (int dy = -1; dy <= 1; ++dy)
         for (int dx = -1; dx <= 1; ++dx) {

@@ -7,7 +7,8 @@ namespace Marrowvane {
 Px Px::Crop(int x, int y, int w, int h) const {
     Px part(w, h);
     for (int j = std::max(0, -y); j < std::min(h, H - y); ++j)
-        for (int i = std::max(0, -x); i < std::min(w, W - x); ++i) std::copy_n(D.begin() + std::ptrdiff_t(At(x + i, y + j)), 4, part.D.begin() + std::ptrdiff_t(part.At(i, j)));
+        for (int i = std::max(0, -x); i < std::min(w, W - x); ++i)
+            std::copy_n(D.begin() + std::ptrdiff_t(At(x + i, y + j)), 4, part.D.begin() + std::ptrdiff_t(part.At(i, j)));
     return part;
 }
 

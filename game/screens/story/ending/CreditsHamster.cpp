@@ -42,7 +42,8 @@ bool CreditsHamster::Build(CreditsStage& onStage, Node* layer, CreditsChips& wit
                     last = std::max(last, column);
                 }
         feetRow = std::min(feetRow, bottom);
-        frames.push_back({Sprite::Create(sheet, {float(left), 0, float(size), float(size)}, {0.5f, 0}), top, last < 0 ? 0 : float(first + last + 1) / 2 - float(size) / 2});
+        frames.push_back({Sprite::Create(sheet, {float(left), 0, float(size), float(size)}, {0.5f, 0}), top,
+                          last < 0 ? 0 : float(first + last + 1) / 2 - float(size) / 2});
     }
     for (Frame& each : frames) each.top -= feetRow - 1;
     if (frames.empty()) return false;
@@ -136,7 +137,9 @@ void CreditsHamster::Tick(float dt) {
 
 // It follows the pointer, or stands where the last finger left it.
 void CreditsHamster::Walk(float dt) {
-    const float way = TouchBrushes::HoverGone() ? 0 : Clamp(PointerSource::ScreenPosition().x / stage->pixelsOnScreen, Margin, float(stage->width) - Margin) - x;
+    const float way = TouchBrushes::HoverGone()
+                          ? 0
+                          : Clamp(PointerSource::ScreenPosition().x / stage->pixelsOnScreen, Margin, float(stage->width) - Margin) - x;
     x += Clamp(way, -WalkSpeed * dt, WalkSpeed * dt);
     if (std::abs(way) > 1) facesRight = way > 0;
     if (std::abs(way) <= 0.5f || frames.size() < 2) {

@@ -110,7 +110,8 @@ void HomewardArmy::DriveOne(CutleryInstance* piece, float period) {
     const double now = Time::Real();
     const auto [next, isNew] = nextHop.try_emplace(piece, 0);
     if (isNew) next->second = now + double(period * Random::Value());
-    else if (now >= next->second && piece->IsGrounded()) next->second = now + double(piece->TryHop(HopSource::Auto) ? period * Random::Range(0.8f, 1.2f) : RetrySeconds);
+    else if (now >= next->second && piece->IsGrounded())
+        next->second = now + double(piece->TryHop(HopSource::Auto) ? period * Random::Range(0.8f, 1.2f) : RetrySeconds);
 }
 
 } // namespace Marrowvane

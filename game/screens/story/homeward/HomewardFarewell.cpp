@@ -43,7 +43,8 @@ void HomewardSound::Play(float pitch) {
     AudioPool::Instance->Play(clip, volume, AudioPool::Channel::UI, {.pitch = pitch, .force = true});
 }
 
-HomewardFarewell::HomewardFarewell(const HomewardVeil& veil) : veil(veil), lift(ProceduralClips::FarewellLift, 1.4f, 0.5f), scatter(ProceduralClips::FarewellScatter, 1, 0.3f) {}
+HomewardFarewell::HomewardFarewell(const HomewardVeil& veil)
+    : veil(veil), lift(ProceduralClips::FarewellLift, 1.4f, 0.5f), scatter(ProceduralClips::FarewellScatter, 1, 0.3f) {}
 
 void HomewardFarewell::Send(std::vector<Ref<CutleryInstance>> batch, Vec2 from) {
     std::erase_if(batch, [](const auto& piece) { return !piece; });

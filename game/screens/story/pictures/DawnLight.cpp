@@ -109,7 +109,8 @@ Px DawnLight::ShadeSurface(const Px& source, Material material, const Settings& 
             const double luminance = (0.2126 * pixel[0] + 0.7152 * pixel[1] + 0.0722 * pixel[2]) / 255, bright = Smooth((luminance - 0.07) / 0.31);
             const Share share = shareAt(x, y);
             const double sky = Clamp01(share.fill * (1 - 0.65 * Clamp01(share.key))), skyTone = wall ? 0.9 * luminance + 0.48 : 0.7 * luminance + 0.22;
-            const double sun = Clamp01(share.key * 0.68 * (wall ? Smooth((luminance - 0.03) / 0.18) : bright)), sunTone = wall ? 0.82 * luminance + 0.42 : 0.77 * luminance + 0.29;
+            const double sun = Clamp01(share.key * 0.68 * (wall ? Smooth((luminance - 0.03) / 0.18) : bright));
+            const double sunTone = wall ? 0.82 * luminance + 0.42 : 0.77 * luminance + 0.29;
             const double bounce = Clamp01(bright * share.bounce), bounceTone = 0.73 * luminance + 0.3;
             for (std::size_t k = 0; k < 3; ++k) {
                 constexpr double wallFill[] = {16, 16, 23}, wallKey[] = {13, 9, 4}, beddingKey[] = {44, 30, 15};

@@ -32,7 +32,8 @@ Px HamsterLighting::Create(const Px& source, Js::Rgb ambient, double strength, b
             if (portal) {
                 const double glow = std::pow(right, 1.3) * std::pow(1 - down, 1.4);
                 const double free = 0.8 * open(x + 2, y) + 0.55 * open(x, y - 2) + 0.3 * open(x + 1, y - 1);
-                const double rim = ((1 - down) * 0.4 + 0.6) * (0.75 * right + 0.25) * std::min(free, 1.0), warmth = (0.22 * glow + 0.3 * rim) * (plain ? 1 : 0.35);
+                const double rim = ((1 - down) * 0.4 + 0.6) * (0.75 * right + 0.25) * std::min(free, 1.0);
+                const double warmth = (0.22 * glow + 0.3 * rim) * (plain ? 1 : 0.35);
                 light = std::min(0.98 * own.L, light + 0.075 * glow + 0.07 * rim);
                 tintA = Js::Mix(tintA, warm.a, warmth);
                 tintB = Js::Mix(tintB, warm.b, warmth);

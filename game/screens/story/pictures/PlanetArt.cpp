@@ -36,7 +36,8 @@ double PeelGrain(double longitude, double latitude) {
     double sum = 0;
     for (int i = 0; i < 8; ++i) {
         const int dx = i & 1, dy = i >> 1 & 1, dz = i >> 2;
-        sum += (dx ? fade[0] : 1 - fade[0]) * (dy ? fade[1] : 1 - fade[1]) * (dz ? fade[2] : 1 - fade[2]) * Hash(corner[0] + dx, corner[1] + dy, corner[2] + dz);
+        sum += (dx ? fade[0] : 1 - fade[0]) * (dy ? fade[1] : 1 - fade[1]) * (dz ? fade[2] : 1 - fade[2])
+               * Hash(corner[0] + dx, corner[1] + dy, corner[2] + dz);
     }
     return sum;
 }

@@ -40,7 +40,9 @@ void Sleeper::DrawBubble(Px& to, const Bubble& bubble, int x, int y) {
     }
     constexpr std::string_view small[] = {".#.", "#.#", ".#."}, middle[] = {".###.", "#...#", "#...#", "#...#", ".###."},
                                large[] = {"..###..", ".##..#.", "#.....#", "#.....#", "#.....#", ".#...#.", "..###.."};
-    const std::span<const std::string_view> rows = bubble.age < 0.2 ? std::span<const std::string_view>(small) : bubble.age < 0.65 ? std::span<const std::string_view>(middle) : large;
+    std::span<const std::string_view> rows = large;
+    if (bubble.age < 0.2) rows = small;
+    else if (bubble.age < 0.65) rows = middle;
     const int size = int(rows.size()), left = x - 2 * (size / 2), top = y - 2 * (size / 2);
     for (int row = 0; row < size; ++row)
         for (int column = 0; column < size; ++column)

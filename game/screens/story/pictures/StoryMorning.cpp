@@ -46,7 +46,8 @@ void StoryMorning::Build(const StoryArtSet& art) {
     LightRoom(drawing);
 
     struct Thing { const char* name; int x, y; };
-    for (const Thing& thing : {Thing{"illust_4_hamcage", 80, 52}, Thing{"illust_4_hamwheel", 149, 26}, Thing{"illust_4_hambowl", 92, 67}, Thing{"illust_4_seed", 118, 68}})
+    for (const Thing& thing : {Thing{"illust_4_hamcage", 80, 52}, Thing{"illust_4_hamwheel", 149, 26},
+                               Thing{"illust_4_hambowl", 92, 67}, Thing{"illust_4_seed", 118, 68}})
         Cv::Draw(drawing, LightThing(art.Get(thing.name), thing.x, thing.y, false), thing.x, thing.y);
     constexpr Js::Rgb shadow{27, 25, 38};
     Cv::Fill(drawing, 132, 81, 19, 1, shadow, 0.14);

@@ -12,7 +12,9 @@ struct TitleLayout {
         return {float((x - ReferenceWidth / 2) / double(PixelsPerUnit)), float((ReferenceHeight / 2 - y) / double(PixelsPerUnit))};
     }
     // A way in the world in whole pixels.
-    static Vec2 SnapOffset(Vec2 worldOffset) { return {Round(worldOffset.x * PixelsPerUnit) / PixelsPerUnit, Round(worldOffset.y * PixelsPerUnit) / PixelsPerUnit}; }
+    static Vec2 SnapOffset(Vec2 worldOffset) {
+        return {Round(worldOffset.x * PixelsPerUnit) / PixelsPerUnit, Round(worldOffset.y * PixelsPerUnit) / PixelsPerUnit};
+    }
     // The centre at which a sprite's corner lies on a whole pixel.
     static Vec2 SnapSpriteCenter(Vec2 worldCenter, Vec2 spritePixels) {
         const float left = Round(worldCenter.x * PixelsPerUnit + ReferenceWidth / 2 - spritePixels.x / 2);

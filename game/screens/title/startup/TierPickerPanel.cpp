@@ -25,7 +25,9 @@ constexpr float TitleTop = 24, TitleWidth = 720, TitleHeight = 63, TiersTop = 99
 constexpr float Gap = 12, StartWidth = 330, SwitchWidth = 132, SwitchHeight = 48, KnobSize = 36, KnobInset = 6, StateWidth = 84;
 
 constexpr Vec2 UpperLeft{0, 1}, UpperRight{1, 1};
-void Place(Node& node, Vec2 corner, float x, float top, float width, float height) { UiKit::Hang(node, corner, {corner.x > 0 ? -x : x, -top}, {width, height}); }
+void Place(Node& node, Vec2 corner, float x, float top, float width, float height) {
+    UiKit::Hang(node, corner, {corner.x > 0 ? -x : x, -top}, {width, height});
+}
 
 Button* MakeClickable(Image* image, Component* owner, std::function<void()> click) {
     image->takesPointers = true;

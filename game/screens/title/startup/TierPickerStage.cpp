@@ -49,7 +49,9 @@ float Overflow(const Rect& rect, const Rect& inside) {
 std::array<TierPickerStage::Pair, TierPickerStage::Tiles> TierPickerStage::ChoosePairs(const LevelTable& levels) {
     const auto same = [](const Pair& a, const Pair& b) { return a.fruit == b.fruit && a.surface == b.surface; };
     const auto holds = [&](const auto& pairs, const Pair& pair) { return std::ranges::any_of(pairs, [&](const Pair& each) { return same(each, pair); }); };
-    const auto holdsSurface = [](const auto& pairs, const Pair& pair) { return std::ranges::any_of(pairs, [&](const Pair& each) { return each.surface == pair.surface; }); };
+    const auto holdsSurface = [](const auto& pairs, const Pair& pair) {
+        return std::ranges::any_of(pairs, [&](const Pair& each) { return each.surface == pair.surface; });
+    };
 
     // All pairs of the road, those with a new surface first.
     std::vector<Pair> candidates;

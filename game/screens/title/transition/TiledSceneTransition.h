@@ -16,7 +16,8 @@ public:
     static constexpr float SettleMs = 34, SettleMax = 1;
 
     static bool IsRunning();
-    static bool Closed() { return instance && instance->Tiles() && instance->Tiles()->CurrentPhase() == TiledTransitionGraphic::Phase::Covered; }  // nothing else is seen
+    // Nothing else is seen.
+    static bool Closed() { return instance && instance->Tiles() && instance->Tiles()->CurrentPhase() == TiledTransitionGraphic::Phase::Covered; }
     // False when there is no such scene, or another one is under way.
     static bool TryLoadScene(std::string_view sceneName, int columns = 16, int rows = 9, float waveSpread = 0.55f, float tileDuration = 0.2f,
                              float overlapPixels = 1);

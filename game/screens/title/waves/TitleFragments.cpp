@@ -149,7 +149,8 @@ void TitleFragments::Render() {
         const bool shown = waves.Shows(fragment.active && waves.Settings().fruitFragments);
         if (displays[i]->EnabledSelf() != shown) displays[i]->SetEnabled(shown);
         if (shown)
-            waves.SetPose(displays[i], chips[std::size_t(fragment.art)].art.sprite, TitleFruitWaveMath::FragmentPose(fragment.motion, waves.Clock() - fragment.born));
+            waves.SetPose(displays[i], chips[std::size_t(fragment.art)].art.sprite,
+                          TitleFruitWaveMath::FragmentPose(fragment.motion, waves.Clock() - fragment.born));
     }
 }
 

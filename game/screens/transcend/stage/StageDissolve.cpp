@@ -177,7 +177,9 @@ void TranscendStage::BuildDebris() {
     for (const auto& [key, bx, by] : candidates) {
         const Vec2 away = Vec2(centreOf(bx, by)) - Vec2(P);
         Debris piece{away / std::max(1.f, away.Length()), TT::H2(bx, by) * 8 + 6, {}, {}};
-        eachLineTexel(bx, by, [&](int x, int y, int region) { piece.texels.push_back({x + Planes[std::size_t(region)].x, y + Planes[std::size_t(region)].y}); });
+        eachLineTexel(bx, by, [&](int x, int y, int region) {
+            piece.texels.push_back({x + Planes[std::size_t(region)].x, y + Planes[std::size_t(region)].y});
+        });
         debris.push_back(std::move(piece));
         debrisMask[std::size_t(by * (GW() / Block) + bx)] = 1;
     }

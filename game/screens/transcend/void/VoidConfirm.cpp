@@ -14,7 +14,9 @@ void VoidConfirm::Build() {
     veil = VoidShapes::Picture(root, "Veil", veilTexels);
     panel = VoidShapes::Pinned(root, "Panel");
     frame.Make(panel);
-    const auto centred = [&](const char* name, TextRole role, Color32 tone) { return TranscendStage::MakeLabel(panel, name, role, tone, TextAnchor::UpperCenter); };
+    const auto centred = [&](const char* name, TextRole role, Color32 tone) {
+        return TranscendStage::MakeLabel(panel, name, role, tone, TextAnchor::UpperCenter);
+    };
     title = centred("Title", TextRole::Title, TT::Paper);
     ask = centred("Ask", TextRole::Body, TT::Mid);
     note = centred("Note", UiFonts::Fine(), TT::Mid);
@@ -51,7 +53,8 @@ void VoidConfirm::LayOut(const VoidRoom& room) {
     constexpr int Least = 160, WarningHeight = 13;
     const int gap = touch ? 8 : 5, buttonH = touch ? 28 : 17;
     const int buttonW = std::max(std::max(VoidShapes::WidthOf(*buttons[0].label), VoidShapes::WidthOf(*buttons[1].label)) + 12, touch ? 64 : 56);
-    int w = std::max({2 * buttonW + (touch ? 40 : 34), Least, VoidShapes::WidthOf(*title) + 24, VoidShapes::WidthOf(*ask) + 24, VoidShapes::WidthOf(*note) + 24, VoidShapes::WidthOf(*warning) + 24});
+    int w = std::max({2 * buttonW + (touch ? 40 : 34), Least, VoidShapes::WidthOf(*title) + 24, VoidShapes::WidthOf(*ask) + 24,
+                      VoidShapes::WidthOf(*note) + 24, VoidShapes::WidthOf(*warning) + 24});
     w += w % 2;
     const int h = (touch ? 95 : 78) + (warns ? WarningHeight : 0);
     const int x = room.safe.x + (room.safe.width - w) / 2, y = room.safe.y + (room.safe.height - h) / 2;

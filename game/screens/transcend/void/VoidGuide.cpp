@@ -54,7 +54,8 @@ void VoidGuide::LayOut(const TexelRect& star, int right, const VoidRoom& room) {
     const int middle = star.Middle().y, width = std::max(VoidShapes::WidthOf(*what), VoidShapes::WidthOf(*price)) + 2 * Pad;
     panel = {std::max(right - width, room.safe.x + 2), middle - PanelH / 2, width, PanelH};
     const int skipW = VoidShapes::WidthOf(*skip);
-    skipHit = room.touch ? TexelRect{panel.Right() - skipW - 12, middle + 19, skipW + 12, 36} : TexelRect{panel.Right() - skipW - 2, middle + 23, skipW + 4, 10};
+    skipHit = room.touch ? TexelRect{panel.Right() - skipW - 12, middle + 19, skipW + 12, 36}
+                         : TexelRect{panel.Right() - skipW - 2, middle + 23, skipW + 4, 10};
 
     const TexelRect parts[] = {{0, 0, room.width, hole.y}, {0, hole.Bottom(), room.width, room.height - hole.Bottom()},
                                {0, hole.y, hole.x, hole.height}, {hole.Right(), hole.y, room.width - hole.Right(), hole.height}};

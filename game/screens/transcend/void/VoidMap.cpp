@@ -12,7 +12,10 @@ constexpr int ShelfTop = 142, ShelfStep = 27;
 } // namespace
 
 VoidMap::VoidMap(bool touch, int width, int height)
-    : touch(touch), W(width), H(height), TX(touch ? VoidTouchLayout::WorldX : width < RoomLeft + RoomRight ? width / 2 : std::min(width / 2, width - RoomRight)) {}
+    : touch(touch), W(width), H(height), TX(touch ? VoidTouchLayout::WorldX : TrunkAt(width)) {}
+
+// In the middle, as long as the shop's panel leaves it there.
+int VoidMap::TrunkAt(int width) { return width < RoomLeft + RoomRight ? width / 2 : std::min(width / 2, width - RoomRight); }
 
 // --- In the world ---
 

@@ -76,6 +76,7 @@ public:
     int powerCostW = 0;
 
 private:
+    static int TrunkAt(int width);
     static constexpr int RoomLeft = 320, RoomRight = 317;  // of the trunk: for the names of the branches, and a panel
 };
 

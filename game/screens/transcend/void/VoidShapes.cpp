@@ -24,7 +24,9 @@ void VoidShapes::Place(Node& node, float x, float y, float w, float h) {
     node.SetSizeDelta({w, h});
 }
 
-void VoidShapes::PlaceTexels(Node& node, const TexelRect& r) { Place(node, float(Texel * r.x), float(Texel * r.y), float(Texel * r.width), float(Texel * r.height)); }
+void VoidShapes::PlaceTexels(Node& node, const TexelRect& r) {
+    Place(node, float(Texel * r.x), float(Texel * r.y), float(Texel * r.width), float(Texel * r.height));
+}
 
 RawImage* VoidShapes::Picture(Node* parent, std::string name, Texture* texture) {
     auto* image = Pinned(parent, std::move(name))->Add<RawImage>();

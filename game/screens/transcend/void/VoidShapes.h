@@ -21,7 +21,8 @@ struct VoidShapes {
     // Texts.
     static Vec2 OnCanvas(Vec2 texel) { return {Texel * Round(texel.x), -Texel * Round(texel.y)}; }
     static void Write(Label& label, std::string_view text, Color32 tone, Vec2 texel, bool on);
-    static int TopFor(TextRole role, int baseline) { return baseline - RoundToInt(UiFonts::Baseline(role) / Texel); }  // where a label begins whose letters stand there
+    // Where a label begins whose letters stand there.
+    static int TopFor(TextRole role, int baseline) { return baseline - RoundToInt(UiFonts::Baseline(role) / Texel); }
     static int WidthOf(Label& label) { return CeilToInt(label.PreferredWidth() / float(Texel)); }  // in texels
     static void Show(Node& node, bool on) { if (node.ActiveSelf() != on) node.SetActive(on); }
     // Pictures.

@@ -69,7 +69,8 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
         return told;
     }
     const std::string more = fmt::format("void.trunk.{}.more", node.id);
-    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(VoidPerks::TrunkMultiplierAt(node.star > 0 ? node.star : Board::CountSegments + TranscendSystem::DepthReached(node.depth)))));
+    const int segments = node.star > 0 ? node.star : Board::CountSegments + TranscendSystem::DepthReached(node.depth);
+    told.Title(Loc::F("void.trunk.title", NumberFormat::Short(VoidPerks::TrunkMultiplierAt(segments))));
     if (Loc::Has(more)) told.Add(Loc::T(more));
     if (TranscendSystem::TrunkIsLit(node)) return told;
     if (node.star < 1 || TranscendSystem::Count() < node.star) told.Add(Words::TrunkLock(&node), TT::Mid);
@@ -148,7 +149,8 @@ std::string VoidWords::Terms(VoidKey key, const VoidPopup::Content& told) {
     for (const std::string& text : said) Glossary::Collect(text, found);
     std::string all;
     for (const Glossary::Entry* entry : found)
-        all += fmt::format("{}<color=#{:02X}{:02X}{:02X}>{}</color>  {}", all.empty() ? "" : "\n", TT::Paper.r, TT::Paper.g, TT::Paper.b, entry->term, entry->desc);
+        all += fmt::format("{}<color=#{:02X}{:02X}{:02X}>{}</color>  {}", all.empty() ? "" : "\n", TT::Paper.r, TT::Paper.g,
+                           TT::Paper.b, entry->term, entry->desc);
     return all;
 }
 

@@ -89,7 +89,8 @@ void VoidTexts::Update(bool on) {
         PutOnInk("trunk.record", fmt::format("L{}", s.rise.Record()), TT::Paper, float(map.TX + 24), float(*row), TextAnchor::MiddleLeft);
     for (const Board::BranchDef& branch : Board::Branches) LabelBranch(branch);
     for (const auto& [key, label] : texts)
-        if (IsWorldText(key) && std::ranges::none_of(labels, [&](const TreeLabel& put) { return put.text == label; })) VoidShapes::Show(label->GetNode(), false);
+        if (IsWorldText(key) && std::ranges::none_of(labels, [&](const TreeLabel& put) { return put.text == label; }))
+            VoidShapes::Show(label->GetNode(), false);
     map.touch ? UpdateTouchReadings() : UpdateReadings();
     UpdateCards();
     UpdateShop();
@@ -151,7 +152,9 @@ void VoidTexts::UpdateCards() {
     }
 }
 
-Label* VoidTexts::CardText(int card, std::string_view name, TextRole role, TextAnchor anchor) { return Text(fmt::format("card.{}.{}", card, name), role, anchor); }
+Label* VoidTexts::CardText(int card, std::string_view name, TextRole role, TextAnchor anchor) {
+    return Text(fmt::format("card.{}.{}", card, name), role, anchor);
+}
 
 VoidTexts::Card VoidTexts::CardOf(int i) {
     const Board::DoorDef& door = Board::Doors[std::size_t(i)];
@@ -173,7 +176,9 @@ VoidTexts::Card VoidTexts::CardOf(int i) {
 VoidTexts::CardLook VoidTexts::LookOfAll(std::span<const Card> cards) {
     CardLook look;
     for (const Card& card : cards) {
-        const auto width = [&](const char* name, TextRole role, const std::string& words) { return CardText(card.index, name, role)->Measure(words).x / Texel; };
+        const auto width = [&](const char* name, TextRole role, const std::string& words) {
+            return CardText(card.index, name, role)->Measure(words).x / Texel;
+        };
         const float room = card.right - card.nameLeft - CardGap - CardText(card.index, "status", TextRole::Caption,
                                                                            TextAnchor::UpperRight)->Measure(card.status).x / Texel;
         look.largeNames &= !card.open || width("name", TextRole::Body, card.name) <= room;
@@ -190,7 +195,8 @@ void VoidTexts::NameCard(const Card& card, const CardLook& look) {
     const int small = VoidShapes::TopFor(UiFonts::Fine(), Line);
     const Color32 tone = card.open ? TT::Paper : TT::Deep;
     Label *roman = CardText(card.index, "roman", TextRole::Title), *name = CardText(card.index, "name", TextRole::Body),
-          *smallName = CardText(card.index, "nameSmall", TextRole::Caption), *status = CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight);
+          *smallName = CardText(card.index, "nameSmall", TextRole::Caption),
+          *status = CardText(card.index, "status", TextRole::Caption, TextAnchor::UpperRight);
     Set(roman, roman->GetText(), tone, card.At(6, VoidShapes::TopFor(TextRole::Title, Line)));
     Set(status, look.wholeStatus || card.time.empty() ? card.status : card.time, card.open ? TT::Paper : TT::Mid, card.At(card.right, small));
     const bool fits = card.open || Written(name, card.name) + card.nameLeft + CardGap + Width(status) <= card.right;
@@ -236,7 +242,8 @@ void VoidTexts::UpdatePower() {
     const VoidPerks::Item& item = VoidMap::Power();
     if (!item.Open()) return Hide("shop.power.");
     Label *name = Text("shop.power.name", TextRole::Body), *effect = Text("shop.power.effect", TextRole::Caption),
-          *cost = Text("shop.power.cost", TextRole::Caption, TextAnchor::UpperRight), *level = Text("shop.power.level", TextRole::Caption, TextAnchor::UpperRight);
+          *cost = Text("shop.power.cost", TextRole::Caption, TextAnchor::UpperRight),
+          *level = Text("shop.power.level", TextRole::Caption, TextAnchor::UpperRight);
     const TexelRect r = map.PicOf(item);
     const int left = r.x + 6, right = r.Right() - 6, top = r.y + (map.touch ? map.layout.scroll : 0);
     const bool flash = s.Flashes(item.id);

@@ -10,7 +10,8 @@ namespace Marrowvane {
 // Explains what the pointer is over, in a popup beside it.
 class VoidTips {
 public:
-    VoidTips(Node* parent, const VoidState& state, const VoidMap& map, const VoidOrigin& origin) : s(state), map(map), origin(origin), popup(parent), terms(parent) {}
+    VoidTips(Node* parent, const VoidState& state, const VoidMap& map, const VoidOrigin& origin)
+        : s(state), map(map), origin(origin), popup(parent), terms(parent) {}
     void Show(VoidKey key);
     void Follow();  // after the view moved
     void Hide();

@@ -48,7 +48,8 @@ void VoidTree::DrawTrunkLines(float intro) {
         const float part = Grown(intro, row, 0.22f, 0.3f);
         const int foot = below - 6, head = row + 6;
         if (part > 0) {
-            to.Line(TexelPoint{map.TX, foot}, {float(map.TX), Lerp(float(foot), float(head), part)}, lit ? TT::Paper : belowLit ? TT::Mid : TT::Deep, !lit && !belowLit);
+            const Color32 tone = lit ? TT::Paper : belowLit ? TT::Mid : TT::Deep;
+            to.Line(TexelPoint{map.TX, foot}, {float(map.TX), Lerp(float(foot), float(head), part)}, tone, !lit && !belowLit);
         }
         below = row;
         belowLit = lit;

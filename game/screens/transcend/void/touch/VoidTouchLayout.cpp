@@ -148,7 +148,8 @@ TexelRect VoidTouchLayout::ClipToPlate(const TexelRect& view, int plateW, int pl
     return left < right && top < bottom ? TexelRect{left, top, right - left, bottom - top} : TexelRect{};
 }
 
-TexelPoint VoidTouchLayout::OriginOnPlate(TexelPoint origin, const TexelRect& view, int n, int screenW, int screenH, int plateW, int plateH, TexelPoint fallback) {
+TexelPoint VoidTouchLayout::OriginOnPlate(TexelPoint origin, const TexelRect& view, int n, int screenW, int screenH, int plateW,
+                                          int plateH, TexelPoint fallback) {
     if (!view.Contains(origin)) return fallback;
     const auto along = [n](int at, int plate, int screen) {
         return Clamp(FloorToInt((float(at) + 0.5f) * float(n) * float(plate) / float(screen)), 0, plate - 1);
