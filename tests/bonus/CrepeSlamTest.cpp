@@ -89,7 +89,7 @@ TEST_F(Slam, WithoutCrepeThereIsNone) {
 }
 
 TEST_F(Slam, ItWaitsForAFruitThatCannotBeHurt) {
-    run.level->DamageLocked = true;
+    run.level->damageLocked = true;
     Return(1, 0, 60);
     Play(5);
     EXPECT_TRUE(CrepeSlam::Running());
@@ -97,7 +97,7 @@ TEST_F(Slam, ItWaitsForAFruitThatCannotBeHurt) {
     for (int i = 0; i < 20; ++i) Frame::Step(1);
     TimeDirector::Resume(node);
     Play(0.1);
-    run.level->DamageLocked = false;
+    run.level->damageLocked = false;
     Play(0.1);
     EXPECT_EQ(run.level->CurrentHp(), 40);
     EXPECT_FALSE(CrepeSlam::Running());

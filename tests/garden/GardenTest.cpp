@@ -251,10 +251,10 @@ TEST_F(GardenTest, TheHelpersPickOneFruitAfterAnother) {
     Seasoned();
     Learn({{"garden", 1}, {"auto", 1}});
     Load({Grown(4, FruitKind::Normal), Grown(5, FruitKind::Normal), Grown(6, FruitKind::Normal)});
-    garden->AutoHarvestEnabled = false;
+    garden->autoHarvestEnabled = false;
     Play(0.5);
     EXPECT_EQ(garden->RipeCount(), 3);
-    garden->AutoHarvestEnabled = true;
+    garden->autoHarvestEnabled = true;
     Play(FrameSeconds);
     EXPECT_EQ(garden->RipeCount(), 2);
     Play(0.1);
@@ -276,7 +276,7 @@ TEST_F(GardenTest, ItsPartOfASaveIsRepairedAndComesBack) {
     EXPECT_EQ(garden->GetPlant(5).kind, FruitKind::Frost);
     EXPECT_EQ(garden->GetPlant(8).progress, 0);
     EXPECT_LT(garden->GetPlant(8).place.y, 1);
-    EXPECT_FALSE(garden->AutoHarvestEnabled);
+    EXPECT_FALSE(garden->autoHarvestEnabled);
 
     SaveData again;
     garden->Export(again);

@@ -79,7 +79,7 @@ TEST_F(Fingers, AWayGoesOnWhereItStopped) {
 
 TEST_F(Fingers, WhoCameTooMuchOrAtTheWrongTimeMeansNothing) {
     // An eleventh finger stays one when another lifts.
-    tracker.BrushLimit = 10;
+    tracker.brushLimit = 10;
     tracker.BeginFrame();
     const auto onField = [](const Touch&) { return false; };
     for (int id = 1; id <= 11; ++id) tracker.Feed({id, Began, {float(id), 0}}, {}, onField);

@@ -59,11 +59,11 @@ TEST_F(LevelRun, AKillPaysAndLeadsOn) {
 }
 
 TEST_F(LevelRun, LockedAndUnmeteredDamage) {
-    level->DamageLocked = true;
+    level->damageLocked = true;
     EXPECT_EQ(level->TakeDamageCarry(150), 150);
     level->TakeDamage(150);
     EXPECT_EQ(Events(), "probe ");
-    level->DamageLocked = false;
+    level->damageLocked = false;
     level->TakeDamageAtUnmetered({}, 30);
     EXPECT_EQ(level->CurrentHp(), 70);
     EXPECT_EQ(level->DamagePerSecond(), 0);
@@ -167,7 +167,7 @@ TEST_F(LevelRun, TheWayHomeLeadsDown) {
     level->BeginHomewardReturn(2);
     level->ForceKill();
     EXPECT_EQ(level->LevelIndex(), 1);
-    level->HomewardNext = 0;
+    level->homewardNext = 0;
     level->ForceKill();
     level->ForceKill();
     EXPECT_EQ(level->LevelIndex(), 0);

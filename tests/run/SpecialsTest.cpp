@@ -37,7 +37,7 @@ protected:
         ASSERT_EQ(CutleryInstance::Active.size(), 10u);
         for (std::size_t i = 0; i < 10; ++i) Piece(i).GetNode().SetPosition({float(i) * 0.5f, 0});
         run.level->TakeDamage(0);
-        run.level->DamageLocked = true;
+        run.level->damageLocked = true;
         run.level->OnDamageProbe.Add(run.level, [this](double damage) { hurt.push_back(damage); });
     }
     void TearDown() override {

@@ -85,11 +85,11 @@ TEST_F(Picker, ItShowsTheChoiceAndRemembersTheAnswer) {
     EXPECT_EQ(GameSettings::SurfaceTierIndex(), 0);
     Press(Key::Left);
     EXPECT_EQ(GameSettings::SurfaceTierIndex(), 0);
-    EXPECT_TRUE(mask->StyleOverride);
+    EXPECT_TRUE(mask->styleOverride);
     Press(Key::Return);
     EXPECT_FALSE(SurfaceTierPicker::IsOpen());
     EXPECT_TRUE(GameSettings::TierPickerSeen());
-    EXPECT_FALSE(mask->StyleOverride);
+    EXPECT_FALSE(mask->styleOverride);
 }
 
 } // namespace

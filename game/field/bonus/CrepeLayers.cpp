@@ -90,7 +90,7 @@ void CrepeDimension::Enter() {
     remaining = 1;
     if (SurfaceRenderer::Instance) SurfaceRenderer::Instance->BeginDimensionWipe(portalAt, 1);
     // At first nothing gives way, but all that hits is measured.
-    level->DamageLocked = true;
+    level->damageLocked = true;
     implodeAt = enteredAt = Time::Now();
     lockUntil = enteredAt + LockSeconds;
     untilAt = *lockUntil + double(StaySeconds());
@@ -118,7 +118,7 @@ void CrepeDimension::StepInside() {
         lockUntil.reset();
         TakeProbedRate();
         if (level) {
-            level->DamageLocked = false;
+            level->damageLocked = false;
             if (layer == 1) level->ResizePreview(LayerHp());
         }
     }
@@ -158,7 +158,7 @@ void CrepeDimension::BeginLayer() {
     next.surface = &Crepe();
     next.maxHp = hp;
     next.ascensionReward = 0;
-    level->PreviewNameOverride = Loc::F("level.crepe_layer", layer);
+    level->previewNameOverride = Loc::F("level.crepe_layer", layer);
     if (layer == 1) level->BeginPreview(next, hp);
     else level->QueuePreviewNext(&next, hp);
 }
@@ -227,7 +227,7 @@ void CrepeDimension::Leave() {
     LevelController* level = LevelController::Instance;
     if (!level) return;
     level->OnLevelKilled.Remove(this, &CrepeDimension::OnLayerKilled);
-    level->DamageLocked = false;
+    level->damageLocked = false;
     if (level->InPreview()) level->EndPreview(saved.index, saved.hp);
 }
 

@@ -219,7 +219,7 @@ void CrepeSlam::Cascade() {
     if (!level || level->SeedMode() || level->HomewardReturn()) pending = 0;
     while (pending > 0 && run.now >= nextBlow) {
         if (TimeDirector::IsPaused()) return;
-        if (level->IsKilling() || level->DamageLocked || level->InPreview() || level->CurrentHp() <= 0) {
+        if (level->IsKilling() || level->damageLocked || level->InPreview() || level->CurrentHp() <= 0) {
             waited += Time::RealDelta();
             if (waited > Patience) pending = 0;
             return;

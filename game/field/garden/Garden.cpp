@@ -103,7 +103,7 @@ void Garden::OnTreeChanged() {
 void Garden::OnRunReset() {
     state.lastTicketAt = state.clock;
     state.plants.fill({});
-    ++PlantsVersion;
+    ++plantsVersion;
     forcedNext.reset();
     state.reserve = 0;
     ResetGauge();
@@ -227,7 +227,7 @@ void Garden::PlantAt(int slot, SeedSource source, bool notify) {
     plant.placed = true;
     if (!plant.fruit) plant.fruit = PickFruit(slot);
     plant.kind = FruitKind::Normal;
-    ++PlantsVersion;
+    ++plantsVersion;
     plant.kind = RollKind(slot);
     if (notify) OnPlanted(slot, source);
 }
@@ -241,7 +241,7 @@ void Garden::RemovePlant(int slot) {
     plant.progress = 0;
     plant.waveAt.reset();
     plant.freed = ++state.removals;
-    ++PlantsVersion;
+    ++plantsVersion;
 }
 
 void Garden::Ripen(int slot) {

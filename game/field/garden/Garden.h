@@ -56,7 +56,7 @@ public:
     bool IsRipe(int slot) const { return GetPlant(slot).Ripe(); }
     const Plant& GetPlant(int slot) const;     // an empty one beyond the bed
     float CycleSeconds() const;                // from seed to fruit
-    int PlantsVersion = 0, ResyncVersion = 0;  // count up when plants come, go or change their kind, and at loads
+    int plantsVersion = 0, resyncVersion = 0;  // count up when plants come, go or change their kind, and at loads
     void ClearNow();                           // at an ascension: what is under way to plants
 
     // Seeds (GardenSeeds.cpp).
@@ -80,7 +80,7 @@ public:
 
     // The harvest (GardenHarvest.cpp).
     LandingIncome income;
-    bool AutoHarvestEnabled = true;                      // the player's switch
+    bool autoHarvestEnabled = true;                      // the player's switch
     double LandingGoldPerSecond() const { return income.PerSecond(); }
     double HarvestGoldNow() const;                       // of one plain fruit
     static double HarvestFactor(double ofBestIncome);    // with this much more of the best income for sure, while that lasts

@@ -69,7 +69,7 @@ void Garden::CollectTicket(int slot) {
 // One fruit at a time, going on where it stopped, so that every plant gets its turn.
 void Garden::TickAutoHarvest(float seconds) {
     const SkillTreeSystem* skills = SkillTreeSystem::Instance;
-    if (!skills || !skills->GardenAutoHarvest() || !AutoHarvestEnabled || Homeward::Quiet()) return;
+    if (!skills || !skills->GardenAutoHarvest() || !autoHarvestEnabled || Homeward::Quiet()) return;
     autoHarvestTimer -= seconds;
     if (autoHarvestTimer > 0) return;
     autoHarvestTimer = AutoHarvestInterval;

@@ -21,7 +21,7 @@ void Garden::Export(SaveData& save) const {
     save.gardenBestGps = income.Best();
     save.gardenEncourageCount = harvestsToTicket;
     save.gardenEncouragePending = ticketsOwed;
-    save.gardenAutoHarvestOff = !AutoHarvestEnabled;
+    save.gardenAutoHarvestOff = !autoHarvestEnabled;
     for (const FruitKind kind : state.newKinds) save.specialQueue.push_back(int(kind));
     if (!unlocked || startPending) return;  // the plants of this run don't stand yet
     save.gardenSeedReserve = state.reserve + IncomingCount();  // what flies to the bed hasn't a plant yet
@@ -47,7 +47,7 @@ void Garden::Import(const SaveData& save) {
     income.LoadBest(save.gardenBestGps);
     harvestsToTicket = Clamp(save.gardenEncourageCount, 0, 29);
     ticketsOwed = Clamp(save.gardenEncouragePending, 0, MaxPlants);
-    AutoHarvestEnabled = !save.gardenAutoHarvestOff;
+    autoHarvestEnabled = !save.gardenAutoHarvestOff;
 
     state.newKinds.clear();
     SyncKnownKinds(false);
@@ -72,8 +72,8 @@ void Garden::Import(const SaveData& save) {
         AssignFirstGolden();
         AssignFirstTicket();
     }
-    ++PlantsVersion;
-    ++ResyncVersion;
+    ++plantsVersion;
+    ++resyncVersion;
     OnLayoutChanged();
 }
 
@@ -90,8 +90,8 @@ void Garden::Restore(const Snapshot& snapshot) {
     forcedNext.reset();
     resync = true;
     RefreshTreeCache();
-    ++PlantsVersion;
-    ++ResyncVersion;
+    ++plantsVersion;
+    ++resyncVersion;
     OnLayoutChanged();
 }
 
@@ -122,7 +122,7 @@ void Garden::DebugForceNext(FruitKind kind) {
     plant.kind = FruitKind::Normal;
     plant.kind = RollKind(highest);
     plant.progress = std::min(plant.progress, 0.95f);
-    ++PlantsVersion;
+    ++plantsVersion;
 }
 
 void Garden::DebugGiveTickets(int count) {

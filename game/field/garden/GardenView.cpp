@@ -106,8 +106,8 @@ void GardenView::BuildBed() {
 void GardenView::BuildAutoSwitch() {
     const PurchaseRow::AutoToggle toggle = PurchaseRow::BuildAutoToggle(root, [this] {
         if (!garden) return;
-        garden->AutoHarvestEnabled = !garden->AutoHarvestEnabled;
-        if (AudioPool::Instance) AudioPool::Instance->PlayToggle(garden->AutoHarvestEnabled);
+        garden->autoHarvestEnabled = !garden->autoHarvestEnabled;
+        if (AudioPool::Instance) AudioPool::Instance->PlayToggle(garden->autoHarvestEnabled);
     });
     autoButton = toggle.button;
     autoImage = toggle.image;
@@ -223,9 +223,9 @@ void GardenView::UpdateAutoSwitch() {
         autoButton->GetNode().SetActive(visible);
         autoPainted = -1;
     }
-    if (!visible || int(garden->AutoHarvestEnabled) == autoPainted) return;
-    autoPainted = garden->AutoHarvestEnabled;
-    PurchaseRow::PaintAutoToggle(autoImage, autoText, garden->AutoHarvestEnabled);
+    if (!visible || int(garden->autoHarvestEnabled) == autoPainted) return;
+    autoPainted = garden->autoHarvestEnabled;
+    PurchaseRow::PaintAutoToggle(autoImage, autoText, garden->autoHarvestEnabled);
 }
 
 // Right of the bed and above it, or else above the garden's tip, or below what the hamster says.

@@ -28,7 +28,7 @@ float Since(double start, float seconds) { return Time::Share(Time::Real(), star
 
 void PlantPictures::Update(const Garden* now, bool visible, double ladderAt) {
     garden = now;
-    const bool loaded = garden && std::exchange(shownResync, garden->ResyncVersion) != garden->ResyncVersion;
+    const bool loaded = garden && std::exchange(shownResync, garden->resyncVersion) != garden->resyncVersion;
     order.clear();
     int fresh = 0;
     for (int slot = 0; slot < Garden::MaxPlants; ++slot) {

@@ -225,12 +225,12 @@ bool MobileCursors::PickTarget(const Cursor& cursor, Vec2& target) {
         return other && ((cell - other->pos).SqrLength() < room || (other->state == State::Moving && (cell - other->target).SqrLength() < room));
     };
     float best = -SweepMath::NoDistance;
-    for (int row = 0; row < GridY; ++row)
-        for (int column = 0; column < GridX; ++column) {
-            const Vec2 cell{Field.x + Field.width / float(GridX) * (float(column) + 0.5f), Field.y + Field.height / float(GridY) * (float(row) + 0.5f)};
+    for (int row = 0; row < gridY; ++row)
+        for (int column = 0; column < gridX; ++column) {
+            const Vec2 cell{Field.x + Field.width / float(gridX) * (float(column) + 0.5f), Field.y + Field.height / float(gridY) * (float(row) + 0.5f)};
             if (nearOther(cell) || (Excluded && Excluded(cell, Radius))) continue;
             const auto covered = std::ranges::count_if(forks, [&](Vec2 fork) { return (fork - cell).SqrLength() <= Radius * Radius; });
-            const float score = float(covered) - DistancePenalty * Marrowvane::Distance(cursor.pos, cell);
+            const float score = float(covered) - distancePenalty * Marrowvane::Distance(cursor.pos, cell);
             if (covered > 0 && score > best) {
                 best = score;
                 target = cell;

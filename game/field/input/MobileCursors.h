@@ -49,8 +49,8 @@ public:
     Rect Field{-6, -4.3f, 10.6f, 8.6f};
 
     // Where a drifting cursor goes: the middle of that cell of the field which covers the most pieces, less a little for the way.
-    float DistancePenalty = 0.25f;
-    int GridX = 16, GridY = 9;
+    float distancePenalty = 0.25f;
+    int gridX = 16, gridY = 9;
     std::function<void(std::vector<Vec2>&)> FillForks;  // the pieces that stand
     std::function<bool(Vec2, float)> Excluded;          // places of their own, where it must not settle
 

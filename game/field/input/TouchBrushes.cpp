@@ -87,9 +87,9 @@ void TouchBrushes::ResetStatics() {
 
 void TouchBrushes::Update() {
     UpdateScale();
-    tracker.BrushLimit = Tune.redesign ? TouchTracker::MaxFingers : Clamp(Tune.fingers, 1, 3);
-    tracker.TapSeconds = Tune.tapSeconds;
-    tracker.TapPx = Tune.tapMm * PixelsPerMm();
+    tracker.brushLimit = Tune.redesign ? TouchTracker::MaxFingers : Clamp(Tune.fingers, 1, 3);
+    tracker.tapSeconds = Tune.tapSeconds;
+    tracker.tapPx = Tune.tapMm * PixelsPerMm();
     Poll();
     MarkResting();
     BuildWorldPath();

@@ -89,14 +89,14 @@ void TouchTracker::EndFrame() {
     }
     ChooseBrushes();
     for (const Finger& finger : Fingers())
-        if (finger.ended && !finger.canceled && IsTap(finger.lastTime - finger.startTime, finger.maxMove, TapSeconds, TapPx))
+        if (finger.ended && !finger.canceled && IsTap(finger.lastTime - finger.startTime, finger.maxMove, tapSeconds, tapPx))
             taps[std::size_t(tapCount++)] = {finger.id, finger.start, finger.overUiAtStart};
 }
 
 // The oldest new fingers fill the free places. One that was lifted at once brushes too, but takes no place.
 void TouchTracker::ChooseBrushes() {
     int live = int(std::ranges::count_if(Fingers(), [](const Finger& finger) { return finger.brush && !finger.fresh && !finger.ended; }));
-    while (live < BrushLimit) {
+    while (live < brushLimit) {
         Finger* oldest = nullptr;
         for (int i = 0; i < count; ++i) {
             Finger& finger = fingers[std::size_t(i)];

@@ -38,8 +38,8 @@ public:
         bool overUi;
     };
 
-    int BrushLimit = 2;
-    float TapSeconds = 0.25f, TapPx = 30;
+    int brushLimit = 2;
+    float tapSeconds = 0.25f, tapPx = 30;
 
     // One frame: begin, feed every touch that the device reports, end.
     void BeginFrame();

@@ -29,7 +29,7 @@ std::string LevelController::CurrentLevelName() const {
     if (seedMode) return Loc::T("level.seed");
     const LevelDef* level = CurrentLevel();
     if (!InPreview()) return level ? level->DisplayName() : std::string();
-    return PreviewNameOverride.empty() ? Loc::F("level.test_name", level->DisplayName()) : PreviewNameOverride;
+    return previewNameOverride.empty() ? Loc::F("level.test_name", level->DisplayName()) : previewNameOverride;
 }
 
 std::string LevelController::LapLabel() const {
@@ -74,7 +74,7 @@ void LevelController::TakeDamage(double damage) {
         if (IsKilling()) return;
         damage = Finite(damage);
         OnDamageProbe(damage);
-        if (DamageLocked) return;
+        if (damageLocked) return;
         if (!unmetered) {
             DecayMeters();
             dpsAcc = Finite(dpsAcc + damage);
@@ -93,7 +93,7 @@ double LevelController::TakeDamageCarryAt(Vec2 at, double damage) {
 
 double LevelController::TakeDamageCarry(double damage) {
     damage = Finite(damage);
-    if (IsKilling() || damage <= 0 || DamageLocked) return damage;
+    if (IsKilling() || damage <= 0 || damageLocked) return damage;
     const double hp = currentHp;
     TakeDamage(damage);
     return std::max(0.0, damage - hp);
@@ -223,7 +223,7 @@ void LevelController::EndPreview(int index, double savedHp) {
     const bool resumes = InPreview() && index == levelIndex;
     const double startedAt = progressStartTime + (Time::Now() - previewEnteredAt);
     preview = nextPreview = {};
-    PreviewNameOverride.clear();
+    previewNameOverride.clear();
     LoadProgress(index, savedHp, resumes ? crackedStart : 0);
     if (resumes) progressStartTime = startedAt;  // the time in there doesn't count
 }
@@ -239,7 +239,7 @@ void LevelController::EnterSeed() {
 }
 
 void LevelController::BeginHomewardReturn(int start) {
-    DamageLocked = seedMode = false;
+    damageLocked = seedMode = false;
     homewardReturn = true;
     ResetDps();
     lastKillTime = Time::Now();
@@ -247,8 +247,8 @@ void LevelController::BeginHomewardReturn(int start) {
 }
 
 void LevelController::EndHomeward() {
-    homewardReturn = DamageLocked = seedMode = false;
-    HomewardNext = -1;
+    homewardReturn = damageLocked = seedMode = false;
+    homewardNext = -1;
 }
 
 void LevelController::ForceKill() {

@@ -79,7 +79,7 @@ public:
     void TakeDamageAtUnmetered(Vec2 at, double damage);
     double TakeDamageCarryAtUnmetered(Vec2 at, double damage);
     double BoonDamageFactor() const;  // of this level on landings and sweeps
-    bool DamageLocked = false;        // damage is announced but doesn't count
+    bool damageLocked = false;        // damage is announced but doesn't count
 
     // Rates.
     double DamagePerSecond() const;
@@ -96,7 +96,7 @@ public:
     void CompletePendingKill();  // pays a boss that still waits for its zoom
 
     // Preview.
-    std::string PreviewNameOverride;
+    std::string previewNameOverride;
     bool InPreview() const { return preview.level != nullptr; }
     void BeginPreview(const LevelDef& level, double hp);
     void QueuePreviewNext(const LevelDef* level, double hp);  // stands after the next kill
@@ -104,7 +104,7 @@ public:
     void EndPreview(int index, double savedHp);
 
     // The seed and the way home.
-    int HomewardNext = -1;  // where the next kill leads; −1 for one level down
+    int homewardNext = -1;  // where the next kill leads; −1 for one level down
     bool SeedMode() const { return seedMode; }
     bool HomewardReturn() const { return homewardReturn; }
     void EnterSeed();

@@ -105,8 +105,8 @@ void LevelController::KillHomeward() {
     OnLevelKilled();
     Burst(false, wasBoss, rind, flesh);
     lastKillTime = Time::Now();
-    const int target = HomewardNext >= 0 && HomewardNext < index ? HomewardNext : index - 1;
-    HomewardNext = -1;
+    const int target = homewardNext >= 0 && homewardNext < index ? homewardNext : index - 1;
+    homewardNext = -1;
     SetLevel(target);
     OnHomewardKill(index, wasBoss);
 }

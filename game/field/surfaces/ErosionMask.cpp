@@ -39,7 +39,7 @@ float ErosionMask::CrackIntensity(float damageFraction) const {
 // --- Stamps ---
 
 const ErosionAtlases::Break& ErosionMask::CurrentBreak() const {
-    if (StyleOverride) return ErosionAtlases::Of(*StyleOverride);
+    if (styleOverride) return ErosionAtlases::Of(*styleOverride);
     const LevelDef* level = fruit ? fruit->CurrentLevel() : nullptr;
     return ErosionAtlases::Of(level && level->surface ? level->surface->style : SurfaceStyle::Raw);
 }

@@ -51,7 +51,7 @@ public:
     };
     Look look;
     void ResetLookKnobs() { look = authoredLook; }
-    std::optional<SurfaceStyle> StyleOverride;  // breaks like this one instead of the level's
+    std::optional<SurfaceStyle> styleOverride;  // breaks like this one instead of the level's
 
     // How hard a landing is that takes this share of the fruit, 0 to 1, and back.
     float Intensity(float damageFraction) const;

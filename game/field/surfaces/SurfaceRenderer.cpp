@@ -178,11 +178,11 @@ void SurfaceRenderer::ApplyLookFor(Material* target, LookInputs& look, const Lev
     if (!target || !level || !level->fruit) return;
     if (target == material) topDef = level;
     const FruitDef& shown = *level->fruit;
-    Texture* rind = RindOverride ? RindOverride.Get() : shown.rindTexture.Get();
-    Texture* flesh = FleshOverride ? FleshOverride.Get() : shown.fleshTexture.Get();
+    Texture* rind = rindOverride ? rindOverride.Get() : shown.rindTexture.Get();
+    Texture* flesh = fleshOverride ? fleshOverride.Get() : shown.fleshTexture.Get();
     const Color tint = TintOf(level->surface);
     ApplyTextureLook(target, look, rind, flesh, tint * shown.rindTint, tint * shown.fleshTint, StyleOf(level->surface),
-                     RindOverride || FleshOverride ? SurfaceLooks::ComputeStats(rind, flesh) : SurfaceLooks::StatsFor(shown));
+                     rindOverride || fleshOverride ? SurfaceLooks::ComputeStats(rind, flesh) : SurfaceLooks::StatsFor(shown));
 }
 
 void SurfaceRenderer::ApplyTextureLook(Material* target, LookInputs& look, Texture* rind, Texture* flesh, Color rindTint, Color fleshTint,
@@ -296,7 +296,7 @@ void SurfaceRenderer::WarmTierVariants(bool calm) {
 void SurfaceRenderer::LevelColors(const LevelDef* level, Color& rind, Color& flesh) const {
     rind = currentRindColor;
     flesh = currentFleshColor;
-    if (!level || !level->fruit || RindOverride || FleshOverride) return;
+    if (!level || !level->fruit || rindOverride || fleshOverride) return;
     const SurfaceLooks::FruitStats& stats = SurfaceLooks::StatsFor(*level->fruit);
     const Color tint = TintOf(level->surface);
     rind = tint * (stats.rindAvg * level->fruit->rindTint);

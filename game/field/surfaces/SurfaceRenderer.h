@@ -61,7 +61,7 @@ public:
     void SetDebrisOverride(const FruitDef* fruit, const SurfaceDef* surface) { debrisFruit = fruit, debrisSurface = surface; }
 
     // Developers' tools: other textures under every level.
-    Ref<Texture> RindOverride, FleshOverride;
+    Ref<Texture> rindOverride, fleshOverride;
     void ReapplyLook() { ApplyLook(material, topLook); }
     void SetWorkbenchLook(Texture* rind, Texture* flesh);
 

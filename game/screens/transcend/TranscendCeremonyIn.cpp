@@ -93,7 +93,7 @@ void TranscendCeremony::TakeTree(const Texture* frame) {
     }
 }
 
-void TranscendCeremony::PanToPoint() { pan = Clamp(float(stage->P.x) / float(stage->GW()) - 0.5f, -0.5f, 0.5f); }
+void TranscendCeremony::PanToPoint() { pan = Clamp(float(stage->centre.x) / float(stage->GW()) - 0.5f, -0.5f, 0.5f); }
 
 void TranscendCeremony::TickHold(float dt) {
     if (holding && !TouchBrushes::HeldBy(finger)) {
@@ -127,11 +127,11 @@ TranscendSystem::CommitResult TranscendCeremony::CommitCycle() {
 
 void TranscendCeremony::EnterIn(const TranscendSystem::CommitResult& result) {
     if (AudioPool::Instance) AudioPool::Instance->FadeOutScene(0.12f);
-    stage->CycleSeconds = result.cycleSeconds;
+    stage->cycleSeconds = result.cycleSeconds;
     stage->BuildDebris();
     stage->SetBlocking(true);
     stage->EnsureVoid();
-    stage->IntroFrom.reset();
+    stage->introFrom.reset();
     ListenToVoid();
     TranscendVoid& theVoid = *stage->Void();
     theVoid.newSegment = result.newSegment;
@@ -162,8 +162,8 @@ void TranscendCeremony::EnterIn(const TranscendSystem::CommitResult& result) {
 // --- The way ---
 
 void TranscendCeremony::TickIn(float dt, double vt) {
-    const Stage::Beats& beats = stage->Bt;
-    const float turn = beats.A[Stage::bOrigin], end = beats.End();
+    const Stage::Beats& beats = stage->beats;
+    const float turn = beats.begins[Stage::bOrigin], end = beats.End();
     const TranscendVoid& theVoid = *stage->Void();
     if (!settle || !settle->Running()) t += dt;  // it stands still while the dust is settled
     if (settle && !settle->Started() && !settle->Done() && t >= turn) {
@@ -186,14 +186,14 @@ void TranscendCeremony::TickIn(float dt, double vt) {
 bool TranscendCeremony::TickSettle(float dt) {
     sounds->StartLoop();
     if (!settle->Tick(dt)) return false;
-    stage->IntroFrom = settle->EndPoint();
+    stage->introFrom = settle->EndPoint();
     if (std::exchange(soundWaits, false) && !skipped) sounds->Play(Sounds::In, "transcend_in", t - Stage::Hold, pan);
     return true;
 }
 
 // The void's texts appear towards the end.
 void TranscendCeremony::RenderInFrame(double vt) {
-    const float turn = stage->Bt.A[Stage::bOrigin], u = Ease::Seg(t, turn, stage->Bt.End());
+    const float turn = stage->beats.begins[Stage::bOrigin], u = Ease::Seg(t, turn, stage->beats.End());
     const bool labels = u > 0.62f && t >= turn && !voidRebuild;
     const float alpha = labels ? Ease::Seg(u, 0.62f, 0.9f) : 0;
     TranscendVoid& theVoid = *stage->Void();
@@ -208,7 +208,7 @@ void TranscendCeremony::RenderInFrame(double vt) {
 void TranscendCeremony::RenderSettleFrame(double vt) {
     stage->Void()->UpdateTexts(vt, false);
     stage->SetUiAlpha(0);
-    settle->Draw(t - stage->Bt.A[Stage::bFold]);
+    settle->Draw(t - stage->beats.begins[Stage::bFold]);
     stage->Upload();
 }
 
@@ -223,10 +223,10 @@ void TranscendCeremony::HandToVoidGrid() {
 // A press skips what was seen before: the void opens in less than a second.
 void TranscendCeremony::Skip() {
     constexpr float Sure = 0.15f, FastOrigin = 0.9f, FastStemOrigin = 1.28f;
-    if (!canSkip || skipped || t <= stage->Bt.A[Stage::bOk] + Sure || t >= stage->Bt.End()) return;
+    if (!canSkip || skipped || t <= stage->beats.begins[Stage::bOk] + Sure || t >= stage->beats.End()) return;
     if (settle && !settle->Done()) {
-        if (settle->Folding()) stage->IntroFrom = settle->EndPoint();
-        else stage->IntroFrom.reset();
+        if (settle->Folding()) stage->introFrom = settle->EndPoint();
+        else stage->introFrom.reset();
         settle->ToSummary();
         TranscendVoid& theVoid = *stage->Void();
         theVoid.settleShown = false;

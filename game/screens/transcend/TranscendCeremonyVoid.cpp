@@ -127,7 +127,7 @@ void TranscendCeremony::DrawVoid(float dt, double vt) {
     stage->DrawVoidBack(vt, 1, debrisAge);
     theVoid.DrawTree(vt, -1);
     theVoid.DrawPanels(vt, 1);
-    if (settle) settle->TickSummary(dt, stage->Magnified && stage->Vb() ? *stage->Vb() : stage->Tb());
+    if (settle) settle->TickSummary(dt, stage->magnified && stage->Vb() ? *stage->Vb() : stage->Tb());
     stage->Upload();
 }
 

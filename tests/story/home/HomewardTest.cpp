@@ -53,7 +53,7 @@ TEST_P(WayHome, TheRoadTakesAtLeastTwentySecondsAndEndsWhereThePlayerStalls) {
     EXPECT_TRUE(PotAscend::HoldAction);  // the pot no longer ends the run
     EXPECT_FALSE(PotAscend::HoldReady);
     Level().SetLevel(HomewardDirector::SeedIndex());
-    Level().DamageLocked = true;
+    Level().damageLocked = true;
     Play(14);
     EXPECT_EQ(HomewardDirector::Now(), Phase::Forward);
     EXPECT_TRUE(PlayUntil(Phase::Seed, 4));  // on one level for too long

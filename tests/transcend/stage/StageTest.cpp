@@ -47,11 +47,11 @@ TEST_F(StageTest, OnAPhoneTheVoidHasAFinerGridOfItsOwn) {
     EXPECT_EQ(stage.Px(), float(UiScale::N()));
     EXPECT_EQ(stage.GW(), 600);
     EXPECT_EQ(stage.GH(), 270);
-    EXPECT_EQ(stage.Origin, stage.Void()->OriginOnScreen());
+    EXPECT_EQ(stage.origin, stage.Void()->OriginOnScreen());
     stage.UseCeremonyGrid();
     EXPECT_FALSE(stage.VoidGrid());
     EXPECT_EQ(stage.GW(), 800);
-    EXPECT_NEAR(float(stage.Origin.x) * 3, float(stage.Void()->OriginOnScreen().x) * 4, 4);  // the same place on the screen
+    EXPECT_NEAR(float(stage.origin.x) * 3, float(stage.Void()->OriginOnScreen().x) * 4, 4);  // the same place on the screen
 
     Open(DeviceForm::Desktop, 1920, 1080);
     TranscendStage plain;
@@ -77,14 +77,14 @@ TEST_F(StageTest, AToastHidesWhenItsTimeIsUp) {
 TEST_F(StageTest, SkippingLeavesOnlyTheLastBeat) {
     using Stage = TranscendStage;
     TranscendStage stage;
-    EXPECT_NEAR(stage.Bt.End(), 7.52f, 1e-5);
+    EXPECT_NEAR(stage.beats.End(), 7.52f, 1e-5);
     EXPECT_EQ(stage.SkipToOrigin(2, 0.9f), 0);
-    EXPECT_EQ(stage.Bt.A[Stage::bExplode], 2);
-    EXPECT_EQ(stage.Bt.A[Stage::bOrigin], 2);
-    EXPECT_NEAR(stage.Bt.End(), 2.9f, 1e-5);
-    stage.Bt = Stage::Beats::Make();
+    EXPECT_EQ(stage.beats.begins[Stage::bExplode], 2);
+    EXPECT_EQ(stage.beats.begins[Stage::bOrigin], 2);
+    EXPECT_NEAR(stage.beats.End(), 2.9f, 1e-5);
+    stage.beats = Stage::Beats::Make();
     EXPECT_NEAR(stage.SkipToOrigin(6.32f, 0.9f), 0.5f, 1e-4);
-    EXPECT_NEAR(stage.Bt.End(), 6.77f, 1e-4);
+    EXPECT_NEAR(stage.beats.End(), 6.77f, 1e-4);
 }
 
 TEST_F(StageTest, APictureOfTheScreenKnowsItsLines) {

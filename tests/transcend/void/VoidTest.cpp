@@ -168,10 +168,10 @@ TEST_P(VoidTest, TheTreeCanBeSeenFromNear) {
         Move(free);
         Input::Feed::Wheel(1);
         Play(0.3);
-        EXPECT_TRUE(Stage().Magnified);
+        EXPECT_TRUE(Stage().magnified);
         Input::Feed::Wheel(-1);
         Play(0.3);
-        EXPECT_FALSE(Stage().Magnified);
+        EXPECT_FALSE(Stage().magnified);
     }
 }
 

@@ -102,7 +102,7 @@ TEST_P(LevelBar, ALongNameEndsWithAWholeCharacter) {
     LevelController& level = *LevelController::Instance;
     std::string name;
     for (int i = 0; i < 60; ++i) name += "e\u0301";  // é in two parts
-    level.PreviewNameOverride = name;
+    level.previewNameOverride = name;
     level.BeginPreview(*level.CurrentLevel(), 100);
     Play(0.05);
     const std::string shown = TextOf(Bar(), "Name");

@@ -80,7 +80,7 @@ void TestVisit::AddControls() {
 
 void TestVisit::End() {
     panel.Close();
-    if (SurfaceRenderer* look = SurfaceRenderer::Instance) look->RindOverride = look->FleshOverride = nullptr;
+    if (SurfaceRenderer* look = SurfaceRenderer::Instance) look->rindOverride = look->fleshOverride = nullptr;
     SurfaceTier::SetOverride({});
     SurfaceTier::ClearDarkOverride();
     SurfaceTier::SetKnob({1, 1, 1, 1});
@@ -171,7 +171,7 @@ void TestVisit::ShowFruit() {
     shown.maxHp = FruitHp;
     shown.ascensionReward = 0;
     SurfaceRenderer* look = SurfaceRenderer::Instance;
-    if (look) look->RindOverride = look->FleshOverride = nullptr;
+    if (look) look->rindOverride = look->fleshOverride = nullptr;
     LevelController::Instance->BeginPreview(shown, FruitHp);
     if (ErosionMask::Instance) ErosionMask::Instance->Clear();
     if (look) look->CancelWipe();

@@ -34,7 +34,7 @@ void TreeTouch::OnTouchFrame() {
         return;
     }
     const double now = Time::Real();
-    fingers.ThresholdPx = float(UiDragThreshold::TouchPx());
+    fingers.thresholdPx = float(UiDragThreshold::TouchPx());
     fingers.BeginFrame();
     for (const TouchTracker::Finger& finger : TouchBrushes::Fingers()) fingers.Feed(finger.id, finger.pos, finger.ended, finger.canceled, now);
     fingers.EndFrame(now);

@@ -67,7 +67,7 @@ void TreeTouchInput::NotePairs() {
 
 void TreeTouchInput::NoteRest(double now) {
     for (Finger& finger : fingers) {
-        if (!finger.used || Distance(finger.pos, finger.restAt) <= RestMoveShare * ThresholdPx) continue;
+        if (!finger.used || Distance(finger.pos, finger.restAt) <= RestMoveShare * thresholdPx) continue;
         finger.restAt = finger.pos;
         finger.restSince = now;
     }
@@ -77,7 +77,7 @@ void TreeTouchInput::NoteDisturbed() {
     for (int i = 0; i < MaxFingers; ++i)
         for (int j = 0; fingers[std::size_t(i)].used && j < MaxFingers; ++j) {
             const Finger& other = fingers[std::size_t(j)];
-            if (j != i && other.used && (Distance(other.pos, anchor[i][j]) > ThresholdPx || Spread(i, j) > ThresholdPx))
+            if (j != i && other.used && (Distance(other.pos, anchor[i][j]) > thresholdPx || Spread(i, j) > thresholdPx))
                 fingers[std::size_t(i)].disturbed = true;
         }
 }
@@ -98,7 +98,7 @@ void TreeTouchInput::UpdatePinch(double now) {
     pinchA = pinchB = -1;
     for (int i = 0; i < MaxFingers; ++i)
         for (int j = i + 1; Candidate(i, now) && j < MaxFingers; ++j) {
-            if (!Candidate(j, now) || Spread(i, j) <= ThresholdPx) continue;
+            if (!Candidate(j, now) || Spread(i, j) <= thresholdPx) continue;
             const Vec2 a = fingers[std::size_t(i)].pos, b = fingers[std::size_t(j)].pos;
             pinchA = i;
             pinchB = j;
@@ -153,7 +153,7 @@ bool TreeTouchInput::Disturbed(int id) const {
 
 bool TreeTouchInput::Moved(int id) const {
     const int slot = Slot(id);
-    return slot >= 0 && (fingers[std::size_t(slot)].pos - fingers[std::size_t(slot)].start).SqrLength() > ThresholdPx * ThresholdPx;
+    return slot >= 0 && (fingers[std::size_t(slot)].pos - fingers[std::size_t(slot)].start).SqrLength() > thresholdPx * thresholdPx;
 }
 
 float TreeTouchInput::HeldSeconds(int id, double now) const {

@@ -17,7 +17,7 @@ public:
     static constexpr int MaxFingers = 10, NoFinger = -1;
     static constexpr double TapSeconds = 0.4, HoldDelay = 0.25;
 
-    float ThresholdPx = 30;  // a finger that went farther has moved
+    float thresholdPx = 30;  // a finger that went farther has moved
 
     void BeginFrame();
     void Feed(int id, Vec2 pos, bool ended, bool canceled, double now);

@@ -206,7 +206,7 @@ void TierPickerStage::Refresh() {
     Configure(large);
     if (!large.material) return;
     SurfaceRenderer::Instance->SetDebrisOverride(large.pair.fruit, large.pair.surface);
-    if (ErosionMask::Instance) ErosionMask::Instance->StyleOverride = large.pair.surface->style;
+    if (ErosionMask::Instance) ErosionMask::Instance->styleOverride = large.pair.surface->style;
 }
 
 void TierPickerStage::Configure(const View& view) const {
@@ -279,7 +279,7 @@ void TierPickerStage::Release() {
     RemovePieces();
     if (SurfaceRenderer::Instance) SurfaceRenderer::Instance->SetDebrisOverride(nullptr, nullptr);
     if (ErosionMask* mask = ErosionMask::Instance) {
-        mask->StyleOverride.reset();
+        mask->styleOverride.reset();
         mask->Clear();
     }
     if (stage) Destroy(stage);

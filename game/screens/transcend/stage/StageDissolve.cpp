@@ -39,41 +39,41 @@ TranscendStage::Beats TranscendStage::Beats::Make() {
     Beats beats{};
     float at = 0;
     for (std::size_t i = 0; i < BeatCount; ++i) {
-        beats.A[i] = at;
-        beats.B[i] = at += lengths[i];
+        beats.begins[i] = at;
+        beats.ends[i] = at += lengths[i];
     }
     return beats;
 }
 
 void TranscendStage::RenderHold(float k) {
-    if (tree) StagePasses::Hold(*tb, *tree, P, Clamp01(k), float(tb->StepsToCorner(P)));
+    if (tree) StagePasses::Hold(*tb, *tree, centre, Clamp01(k), float(tb->StepsToCorner(centre)));
 }
 
 void TranscendStage::RenderIn(float t, double vt) {
     if (!tree) return;
-    if (t < Bt.A[bSee]) StagePasses::Blueprint(*tb, *tree, Flash() && t - Bt.A[bOk] < 0.07f);
-    else if (t < Bt.A[bExplode]) RenderSee(t);
-    else if (t < Bt.A[bFold]) RenderExplode(t);
-    else if (t < Bt.A[bVoid]) RenderFold(t);
-    else if (t < Bt.A[bOrigin]) {
+    if (t < beats.begins[bSee]) StagePasses::Blueprint(*tb, *tree, Flash() && t - beats.begins[bOk] < 0.07f);
+    else if (t < beats.begins[bExplode]) RenderSee(t);
+    else if (t < beats.begins[bFold]) RenderExplode(t);
+    else if (t < beats.begins[bVoid]) RenderFold(t);
+    else if (t < beats.begins[bOrigin]) {
         tb->Fill(TT::Ink);
-        DrawDebris(t - Bt.A[bFold]);
-        tb->Dot(P, TT::Paper);
+        DrawDebris(t - beats.begins[bFold]);
+        tb->Dot(centre, TT::Paper);
     } else {
-        const float intro = Ease::Seg(t, Bt.A[bOrigin], Bt.B[bOrigin]);
-        DrawVoidBack(vt, Ease::Seg(intro, 0.15f, 0.45f), t - Bt.A[bFold]);
+        const float intro = Ease::Seg(t, beats.begins[bOrigin], beats.ends[bOrigin]);
+        DrawVoidBack(vt, Ease::Seg(intro, 0.15f, 0.45f), t - beats.begins[bFold]);
         DrawIntroLine(intro);
         if (theVoid) theVoid->DrawTree(vt, intro);
     }
-    if (t >= Bt.A[bSee] && t < Bt.A[bOrigin]) DrawCursorRing(t);
+    if (t >= beats.begins[bSee] && t < beats.begins[bOrigin]) DrawCursorRing(t);
 }
 
 void TranscendStage::RenderSee(float t) {
-    StagePasses::See(*tb, *tree, world, P, Ease::InOutCubic(Ease::Seg(t, Bt.A[bSee], Bt.B[bSee])) * float(tb->StepsToCorner(P) + 8));
+    StagePasses::See(*tb, *tree, world, centre, Ease::InOutCubic(Ease::Seg(t, beats.begins[bSee], beats.ends[bSee])) * float(tb->StepsToCorner(centre) + 8));
 }
 
 void TranscendStage::RenderExplode(float t) {
-    const float beat = Ease::Seg(t, Bt.A[bExplode], Bt.B[bExplode]), apart = Ease::InOutCubic(Ease::Seg(beat, 0.2f, 1));
+    const float beat = Ease::Seg(t, beats.begins[bExplode], beats.ends[bExplode]), apart = Ease::InOutCubic(Ease::Seg(beat, 0.2f, 1));
     tb->Fill(TT::Ink);
     StagePasses::Shifts shifts;
     for (std::size_t i = 0; i < shifts.size(); ++i) shifts[i] = TexelPoint::Nearest(Vec2(Planes[i]) * apart);
@@ -82,31 +82,31 @@ void TranscendStage::RenderExplode(float t) {
 
     // A cross-hair grows from the point to the edges.
     const float grown = Ease::OutCubic(Ease::Seg(beat, 0, 0.3f));
-    const Vec2 p = P, size{float(GW()), float(GH())};
+    const Vec2 p = centre, size{float(GW()), float(GH())};
     tb->Line({p.x - grown * p.x, p.y}, {p.x + grown * (size.x - p.x), p.y}, TT::Paper, true);
     tb->Line({p.x, p.y - grown * p.y}, {p.x, p.y + grown * (size.y - p.y)}, TT::Paper, true);
 
     StagePasses::ExplodeTree(*tb, *tree, RoundToInt(18 * apart), RoundToInt(8 * apart));
-    tb->RegMark(P.x, P.y, 4, TT::Paper);
+    tb->RegMark(centre.x, centre.y, 4, TT::Paper);
 }
 
 // How long the cycle was, counting up. It stands beside the point, where the finished number has room.
 void TranscendStage::DrawCycleNumber(float f, float beat) {
     constexpr int Scale = 11, Reach = 236;
-    const int width = TexelBuffer::BigTextWidth(HoursMinutesSeconds(CycleSeconds), Scale);
-    const int x = P.x < GW() / 2 ? P.x - width + Reach : P.x - Reach;
-    tb->BigText(HoursMinutesSeconds(CycleSeconds * double(Ease::OutQuad(Ease::Seg(beat, 0.15f, 0.6f)))), x, Clamp(P.y - 38, 4, GH() - 81), Scale, TT::Mid, f);
+    const int width = TexelBuffer::BigTextWidth(HoursMinutesSeconds(cycleSeconds), Scale);
+    const int x = centre.x < GW() / 2 ? centre.x - width + Reach : centre.x - Reach;
+    tb->BigText(HoursMinutesSeconds(cycleSeconds * double(Ease::OutQuad(Ease::Seg(beat, 0.15f, 0.6f)))), x, Clamp(centre.y - 38, 4, GH() - 81), Scale, TT::Mid, f);
 }
 
 void TranscendStage::RenderFold(float t) {
     if (!foldReady) {
-        RenderExplode(Bt.B[bExplode] - 0.0001f);
-        Snapshot(P, true);
+        RenderExplode(beats.ends[bExplode] - 0.0001f);
+        Snapshot(centre, true);
         foldReady = true;
     }
     tb->Fill(TT::Ink);
-    DrawDebris(t - Bt.A[bFold]);
-    DrawFold(P, t, Bt.A[bFold], Bt.B[bFold]);
+    DrawDebris(t - beats.begins[bFold]);
+    DrawFold(centre, t, beats.begins[bFold], beats.ends[bFold]);
 }
 
 void TranscendStage::Snapshot(TexelPoint target, bool skipDebris) {
@@ -117,10 +117,10 @@ void TranscendStage::DrawFold(TexelPoint target, float t, float start, float end
 
 // A ring around the point, which shrinks into it.
 void TranscendStage::DrawCursorRing(float t) {
-    const float s = Ease::Seg(Ease::Seg(t, Bt.A[bFold], Bt.A[bOrigin]), 0.5f, 1);
+    const float s = Ease::Seg(Ease::Seg(t, beats.begins[bFold], beats.begins[bOrigin]), 0.5f, 1);
     const int r = RoundToInt(18 - 17 * s * s * s);
-    if (r > 1) tb->DashedRing(P.x, P.y, r, TT::Paper, r < 4 ? 0 : std::max(2 * r, 8));
-    else tb->Plot(P.x, P.y, TT::Paper);
+    if (r > 1) tb->DashedRing(centre.x, centre.y, r, TT::Paper, r < 4 ? 0 : std::max(2 * r, 8));
+    else tb->Plot(centre.x, centre.y, TT::Paper);
 }
 
 void TranscendStage::DrawTravel(TexelPoint from, TexelPoint to, float u) {
@@ -132,17 +132,17 @@ void TranscendStage::DrawTravel(TexelPoint from, TexelPoint to, float u) {
 }
 
 void TranscendStage::DrawIntroLine(float u) {
-    if (u < 0.2f) DrawTravel(IntroFrom.value_or(P), Origin, u / 0.2f);
+    if (u < 0.2f) DrawTravel(introFrom.value_or(centre), origin, u / 0.2f);
 }
 
 float TranscendStage::SkipToOrigin(float t, float duration) {
-    const float done = t >= Bt.A[bOrigin] ? Ease::Seg(t, Bt.A[bOrigin], Bt.B[bOrigin]) : 0;
+    const float done = t >= beats.begins[bOrigin] ? Ease::Seg(t, beats.begins[bOrigin], beats.ends[bOrigin]) : 0;
     for (std::size_t i = 0; i < bOrigin; ++i) {
-        Bt.A[i] = std::min(Bt.A[i], t);
-        Bt.B[i] = std::min(Bt.B[i], t);
+        beats.begins[i] = std::min(beats.begins[i], t);
+        beats.ends[i] = std::min(beats.ends[i], t);
     }
-    Bt.B[bOrigin] = t + (1 - done) * duration;
-    Bt.A[bOrigin] = std::min(Bt.B[bOrigin] - duration, t);
+    beats.ends[bOrigin] = t + (1 - done) * duration;
+    beats.begins[bOrigin] = std::min(beats.ends[bOrigin] - duration, t);
     return done;
 }
 
@@ -167,7 +167,7 @@ void TranscendStage::BuildDebris() {
         for (int bx = 0; bx < GW() / Block; ++bx) {
             int lines = 0;
             eachLineTexel(bx, by, [&](int, int, int) { ++lines; });
-            if (lines > FullEnough && float(Steps(centreOf(bx, by), P)) > 0.3f * float(tb->StepsToCorner(P))) {
+            if (lines > FullEnough && float(Steps(centreOf(bx, by), centre)) > 0.3f * float(tb->StepsToCorner(centre))) {
                 candidates.push_back({TT::H2(bx + 17, by + 5), bx, by});
             }
         }
@@ -175,7 +175,7 @@ void TranscendStage::BuildDebris() {
     if (candidates.size() > MostPieces) candidates.resize(MostPieces);
 
     for (const auto& [key, bx, by] : candidates) {
-        const Vec2 away = Vec2(centreOf(bx, by)) - Vec2(P);
+        const Vec2 away = Vec2(centreOf(bx, by)) - Vec2(centre);
         Debris piece{away / std::max(1.f, away.Length()), TT::H2(bx, by) * 8 + 6, {}, {}};
         eachLineTexel(bx, by, [&](int x, int y, int region) {
             piece.texels.push_back({x + Planes[std::size_t(region)].x, y + Planes[std::size_t(region)].y});

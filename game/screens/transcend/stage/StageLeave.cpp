@@ -26,14 +26,14 @@ void TranscendStage::RenderOut(float to, double vt, float debrisAge) {
     } else if (to < OutMove) {
         if (!closeReady) {
             DrawWholeVoid(vt, debrisAge);
-            Snapshot(Origin, false);
+            Snapshot(origin, false);
             closeReady = true;
         }
         tb->Fill(TT::Ink);
-        DrawFold(Origin, to, OutClose, OutMove);
+        DrawFold(origin, to, OutClose, OutMove);
     } else {
         tb->Fill(TT::Ink);
-        tb->Dot(Origin, TT::Paper);
+        tb->Dot(origin, TT::Paper);
     }
 }
 
@@ -73,7 +73,7 @@ void TranscendStage::BuildUnfold(TexelPoint newRoot, const Rect& panel, const Re
 void TranscendStage::RenderReveal(float to) {
     tb->Fill(TT::Ink);
     if (to < OutUnfold) {
-        DrawTravel(Origin, newTreeRoot, Ease::Seg(to, OutMove, OutUnfold));
+        DrawTravel(origin, newTreeRoot, Ease::Seg(to, OutMove, OutUnfold));
         return;
     }
     StagePasses::Unfold(*tb, unfoldPoints, newTreeRoot, Ease::Seg(to, OutUnfold, OutPaint));

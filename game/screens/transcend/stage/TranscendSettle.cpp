@@ -55,8 +55,8 @@ void TranscendSettle::MakeSteps(bool first) {
 void TranscendSettle::Begin(TexelPoint glyph, TexelPoint number) {
     if (started) return;
     started = true;
-    core.CentreOn(st.Origin.x);
-    endPoint = {st.Origin.x, 306};
+    core.CentreOn(st.origin.x);
+    endPoint = {st.origin.x, 306};
     Rebase(glyph, number);
     reachText = TranscendStage::MakeLabel(st.Root(), "Settle.Reach", TextRole::Body, TT::Paper, TextAnchor::MiddleLeft);
     gainText = TranscendStage::MakeLabel(st.Root(), "Settle.Gain", TextRole::Title, TT::Paper, TextAnchor::MiddleLeft);
@@ -142,7 +142,7 @@ void TranscendSettle::Draw(float debrisAge) {
     TexelBuffer& to = st.Tb();
     to.Fill(TT::Ink);
     st.DrawDebris(debrisAge);
-    if (s < EntrySeconds) st.DrawTravel(st.P, core.Entry(), s / EntrySeconds);
+    if (s < EntrySeconds) st.DrawTravel(st.centre, core.Entry(), s / EntrySeconds);
     else if (foldAt < 0) core.Draw(to);
     else DrawFold(debrisAge);
     motes.Draw(to, false);

@@ -30,7 +30,7 @@ TexelPoint Scaled(TexelPoint p, float k) { return {RoundToInt(float(p.x) * k), R
 
 TranscendStage::TranscendStage()
     : tb(std::make_unique<TexelBuffer>(TexelScene::ScreenColumns(), TexelScene::ScreenRows, "TranscendTexels")), px(TexelScene::ScreenPx()), ceremonyPx(px) {
-    Origin = {GW() / 2, OriginRow};
+    origin = {GW() / 2, OriginRow};
     debrisMask.resize(std::size_t(std::max(1, GW() / StagePasses::Block * (GH() / StagePasses::Block))));
     BuildScene();
     BuildGrid(0, false);
@@ -77,10 +77,10 @@ Label* TranscendStage::MakeLabel(Node* parent, std::string name, TextRole role, 
     label->SetWrap(false);
     label->SetCut(false);
     label->takesPointers = false;
-    const bool centre = anchor == TextAnchor::UpperCenter || anchor == TextAnchor::MiddleCenter;
+    const bool centred = anchor == TextAnchor::UpperCenter || anchor == TextAnchor::MiddleCenter;
     const bool right = anchor == TextAnchor::UpperRight || anchor == TextAnchor::MiddleRight;
     node->SetAnchor({0, 1});
-    node->SetPivot({centre ? 0.5f : right ? 1.f : 0.f, 1});
+    node->SetPivot({centred ? 0.5f : right ? 1.f : 0.f, 1});
     node->SetSizeDelta({10, UiFonts::LineHeight(role)});
     return label;
 }
@@ -88,7 +88,7 @@ Label* TranscendStage::MakeLabel(Node* parent, std::string name, TextRole role, 
 // --- Presentation ---
 
 void TranscendStage::Upload() {
-    TexelBuffer& shown = Magnified && magnifiedTb ? *magnifiedTb : *tb;
+    TexelBuffer& shown = magnified && magnifiedTb ? *magnifiedTb : *tb;
     if (image->GetTexture() != shown.Tex()) image->SetTexture(shown.Tex());
     shown.Upload();
 }
@@ -144,7 +144,7 @@ TexelPoint TranscendStage::TexelOf(Vec2 screen) const {
 
 void TranscendStage::SetTree(std::unique_ptr<TexelScene> picture, TexelPoint point) {
     tree = std::move(picture);
-    P = {Clamp(point.x, 0, GW() - 1), Clamp(point.y, 0, GH() - 1)};
+    centre = {Clamp(point.x, 0, GW() - 1), Clamp(point.y, 0, GH() - 1)};
 }
 
 void TranscendStage::SetWorld(const TexelScene* picture) { world = picture && picture->W == GW() && picture->H == GH() ? picture : nullptr; }
@@ -163,18 +163,18 @@ void TranscendStage::UseVoidGrid() {
     theVoid->MeasureForGrid();
     const VoidTouchLayout& layout = theVoid->Touch();
     const float k = px / float(layout.scale);
-    P = Scaled(P, k);
-    if (IntroFrom) IntroFrom = Scaled(*IntroFrom, k);
+    centre = Scaled(centre, k);
+    if (introFrom) introFrom = Scaled(*introFrom, k);
     ShiftDebris(k);
 
     ceremonyTb = std::move(tb);
-    ceremonyOrigin = Origin;
+    ceremonyOrigin = origin;
     if (!voidTb || voidTb->W != layout.screenWidth || voidTb->H != layout.screenHeight) {
         voidTb = std::make_unique<TexelBuffer>(layout.screenWidth, layout.screenHeight, "TranscendVoidTexels");
     }
     tb = std::move(voidTb);
     px = float(layout.scale);
-    Origin = theVoid->OriginOnScreen();
+    origin = theVoid->OriginOnScreen();
 
     // The last texels may hang over the screen's edge.
     SetScale(px / Texel);
@@ -192,7 +192,7 @@ void TranscendStage::UseCeremonyGrid() {
     voidTb = std::move(tb);
     tb = std::move(ceremonyTb);
     px = ceremonyPx;
-    Origin = VoidTouchLayout::OriginOnPlate(seen, layout.View(), layout.scale, Screen::Width(), Screen::Height(), GW(), GH(), ceremonyOrigin);
+    origin = VoidTouchLayout::OriginOnPlate(seen, layout.View(), layout.scale, Screen::Width(), Screen::Height(), GW(), GH(), ceremonyOrigin);
 
     SetScale(px / Texel);
     FillScreen();

@@ -63,26 +63,26 @@ public:
     void UseCeremonyGrid();
     TexelBuffer* WorldTb() const { return worldTb.get(); }
     void ComposeWorld(const TexelRect& view, int panX, int panY, int z);
-    // A magnified copy, shown in place of the canvas while `Magnified` is set.
-    bool Magnified = false;
+    // A magnified copy, shown in place of the canvas while `magnified` is set.
+    bool magnified = false;
     TexelBuffer* Vb() const { return magnifiedTb.get(); }
     void Magnify(int x, int y, int z, float k);
 
     // The pictures that dissolve, and the point around which they do.
     void SetTree(std::unique_ptr<TexelScene> picture, TexelPoint point);
     void SetWorld(const TexelScene* picture);  // kept by its owner; one of another size is refused
-    TexelPoint P, Origin;
-    double CycleSeconds = 0;              // how long the cycle was that ends
-    std::optional<TexelPoint> IntroFrom;  // where the line to the void's origin begins, if not at the point
+    TexelPoint centre, origin;  // that point, and the origin of the void
+    double cycleSeconds = 0;              // how long the cycle was that ends
+    std::optional<TexelPoint> introFrom;  // where the line to the void's origin begins, if not at the point
 
     // The beats of the way there, in seconds since the hold began.
     enum Beat { bHold, bOk, bSee, bExplode, bFold, bVoid, bOrigin, BeatCount };
     struct Beats {
-        std::array<float, BeatCount> A, B;  // where each begins and ends
-        float End() const { return B[bOrigin]; }
+        std::array<float, BeatCount> begins, ends;  // where each begins and ends
+        float End() const { return ends[bOrigin]; }
         static Beats Make();
     };
-    Beats Bt = Beats::Make();
+    Beats beats = Beats::Make();
     static constexpr float Hold = 1.5f;
 
     // The way there (StageDissolve.cpp).

@@ -26,7 +26,7 @@ TranscendVoid::TranscendVoid(TranscendStage& stage)
         fingers = std::make_unique<VoidFingers>(*this);
         MeasureForGrid();
     } else {
-        stage.Origin.x = map.TX;
+        stage.origin.x = map.TX;
     }
 }
 
@@ -79,7 +79,7 @@ void TranscendVoid::DrawPanels(double vt, float k) {
     now = vt;
     guideDrawn = guide.IsOpen();
     if (!map.touch) return panels.Draw(k, ZoomK());
-    st.Magnified = false;
+    st.magnified = false;
     ComposeWorld(k);
     FlashAll();
     if (k <= 0) return;
@@ -97,7 +97,7 @@ void TranscendVoid::ComposeWorld(float k) {
     const VoidTouchLayout& layout = map.layout;
     panels.CoverLines(k);
     if (st.VoidGrid()) st.ComposeWorld(layout.View(), layout.panX, layout.panY, layout.zoom);
-    else st.ComposeWorld({0, 0, st.GW(), st.GH()}, map.TX - st.Origin.x, VoidMap::OriginRow - st.Origin.y, 1);
+    else st.ComposeWorld({0, 0, st.GW(), st.GH()}, map.TX - st.origin.x, VoidMap::OriginRow - st.origin.y, 1);
 }
 
 void TranscendVoid::DrawOriginOver(double vt) {
@@ -277,7 +277,7 @@ void TranscendVoid::ResetZoom() {
     if (map.zoom == 1 && !zoomedAt && !map.labelsZoomed) return;
     map.zoom = 1;
     zoomedAt.reset();
-    map.leftOpen = map.rightOpen = map.labelsZoomed = drag.on = st.Magnified = false;
+    map.leftOpen = map.rightOpen = map.labelsZoomed = drag.on = st.magnified = false;
     LookAway();
 }
 

@@ -44,12 +44,12 @@ void VoidPanels::CoverLines(float k) {
 }
 
 void VoidPanels::Draw(float k, float magnified) {
-    st.Magnified = false;
+    st.magnified = false;
     if (k <= 0) return;
     CoverLines(k);
     if (magnified > 0) {
         st.Magnify(map.ViewX(), map.viewY, 2, magnified);
-        st.Magnified = true;
+        st.magnified = true;
         screen = st.Vb();
     }
     const TexelPoint dust = map.DustGlyphAt();

@@ -44,7 +44,7 @@ Vec2 VoidFingers::OwnTexel() const {
 
 void VoidFingers::Tick() {
     Read();
-    input.ThresholdPx = float(UiDragThreshold::TouchPx());
+    input.thresholdPx = float(UiDragThreshold::TouchPx());
     input.BeginFrame();
     for (const Finger& finger : Now()) input.Feed(finger.id, finger.pos, finger.ended, finger.canceled, v.now);
     input.EndFrame(v.now);
