@@ -81,19 +81,20 @@ void TreeSelection::ShowSelection(SkillTreeNodeView* view) {
     window->dialog->ShowDialog(*view);
 }
 
-void TreeSelection::DeselectNode() {
+void TreeSelection::LetGo() {
     if (SkillTreeNodeView* before = hovered) before->SetHovered(false);
     hovered = nullptr;
     showAt.reset();
     hideAt.reset();
+}
+
+void TreeSelection::DeselectNode() {
+    LetGo();
     window->dialog->BeginDialogClose();
 }
 
 void TreeSelection::HideDialogNow() {
-    if (SkillTreeNodeView* before = hovered) before->SetHovered(false);
-    hovered = nullptr;
-    showAt.reset();
-    hideAt.reset();
+    LetGo();
     window->dialog->HideNow();
 }
 

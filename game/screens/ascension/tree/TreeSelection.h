@@ -30,6 +30,7 @@ public:
 
 private:
     void Select(SkillTreeNodeView* view);
+    void LetGo();
     void OnNodePressed(SkillTreeNodeView* view);
     void OnNodeTapped(SkillTreeNodeView* view);
     void Refuse(SkillTreeNodeView& view, bool strong);
@@ -37,8 +38,7 @@ private:
     void Purchase(SkillTreeNodeView& view);
 
     Ref<SkillTreeNodeView> hovered;
-    std::optional<double> hideAt;
-    std::optional<double> showAt;
+    std::optional<double> showAt, hideAt;  // when the card opens and closes
 };
 
 } // namespace Marrowvane
