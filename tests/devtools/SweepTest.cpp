@@ -5,6 +5,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/core/Frame.h"
+#include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 
 #include <algorithm>
@@ -21,22 +22,77 @@ TEST(Sweep, KnowsItsWords) {
     EXPECT_EQ(Sweep().Choose("shop klingon"), "klingon");
 }
 
-// A panel of 600 by 400 units in the middle, and a word in it.
-TEST(Sweep, SeesWordsOnAFrame) {
-    const struct { Vec2 at; bool fault; } cases[] = {{{0, 0}, false}, {{0, 170}, false}, {{0, 190}, true}, {{-300, 0}, true}, {{-500, 0}, false}};
-    for (const auto& [at, fault] : cases) {
-        Frame::Restart();
-        Canvas* canvas = Canvas::Make("Canvas", 0);
-        Node* panel = UiKit::MakePanel(&canvas->GetNode(), "Panel", 600, {}, 0);
-        panel->Get<FitToContent>()->SetEnabled(false);
-        panel->SetSizeDelta({600, 400});
-        Label* word = UiKit::MakeText(&canvas->GetNode(), "Jam", TextRole::Small, TextAnchor::MiddleCenter, Color::White());
+// Each fault beside its harmless twin, on a panel of 600 by 400 units in the middle.
+struct Bench {
+    Node& canvas;
+    Node& panel;
+    Label& Word(Node& parent, std::string_view text, Vec2 at) const {
+        Label* word = UiKit::MakeText(&parent, text, TextRole::Small, TextAnchor::MiddleCenter, Color::White());
         word->GetNode().SetAnchoredPosition(at);
-        Frame::Step(0.1);
-        Frame::Step(0.1);
-        const auto found = CheckScreen({});
-        EXPECT_EQ(std::ranges::any_of(found, [](const SweepFinding& one) { return one.fault == "on the frame of Panel: Jam"; }), fault) << at.x << ", " << at.y;
+        return *word;
     }
+    Node& Picture(Node& parent, Sprite* sprite, Vec2 at, Vec2 size, Color color = Color::White()) const {
+        Image* image = UiKit::MakeImage(&parent, "Picture", sprite, color);
+        image->GetNode().SetSizeDelta(size);
+        image->GetNode().SetAnchoredPosition(at);
+        return image->GetNode();
+    }
+};
+
+constexpr struct {
+    const char* fault;  // how it is told
+    void (*build)(const Bench& on, bool wrong);
+} Faults[] = {
+    {"on the frame of Panel: Jam", [](const Bench& on, bool wrong) { on.Word(on.canvas, "Jam", {0, wrong ? 190.f : 170.f}); }},
+    {"on the frame of Panel: Jam", [](const Bench& on, bool wrong) { on.Word(on.canvas, "Jam", {wrong ? -300.f : -500.f, 0}); }},
+    {"a picture on the frame of Panel", [](const Bench& on, bool wrong) { on.Picture(on.panel, PixelSprites::Cross(), {wrong ? 290.f : 260.f, 0}, {21, 21}); }},
+    {"leaves \"Picture\": Strawberry", [](const Bench& on, bool wrong) { on.Word(on.Picture(on.panel, nullptr, {}, {wrong ? 60.f : 300.f, 60}, Color{0.5f, 0.5f, 0.5f}), "Strawberry", {}); }},
+    {"shortened: Straw...", [](const Bench& on, bool wrong) { on.Word(on.panel, wrong ? "Straw..." : "Straw", {}); }},
+    {"cut off: Strawberry", [](const Bench& on, bool wrong) {
+        Node& window = on.Picture(on.panel, nullptr, {}, {wrong ? 60.f : 300.f, 60}, Color::Clear());
+        window.Add<RectClip>();
+        on.Word(window, "Strawberry", {});
+    }},
+    {"on another text: Fork | Jam", [](const Bench& on, bool wrong) {
+        on.Word(on.panel, "Jam", {});
+        on.Word(on.panel, "Fork", {wrong ? 10.f : 150.f, 0});
+    }},
+    {"hidden in part by Picture: Strawberry", [](const Bench& on, bool wrong) {
+        on.Word(on.panel, "Strawberry", {});
+        on.Picture(on.panel, nullptr, {wrong ? 50.f : 250.f, 0}, {60, 60});
+    }},
+    {"a button is covered in part by Picture", [](const Bench& on, bool wrong) {
+        Node& button = UiKit::MakeButton(&on.panel, {}, {}, UiKit::ButtonKind::Primary)->GetNode();
+        button.SetSizeDelta({200, 60});
+        on.Picture(on.panel, nullptr, {wrong ? 80.f : 150.f, 0}, {80, 60}).Get<Image>()->takesPointers = true;
+    }},
+    {"stretched 6.00 by 3.00", [](const Bench& on, bool wrong) {
+        const Vec2 texels = PixelSprites::Cross()->PixelRect().Size();
+        on.Picture(on.panel, PixelSprites::Cross(), {}, {texels.x * (wrong ? 6.f : 3.f), texels.y * 3});
+    }},
+    {"ends before the screen does", [](const Bench& on, bool wrong) {
+        Node& ground = on.Picture(on.canvas, nullptr, {}, {});
+        ground.Stretch(0, wrong ? 40.f : 0, 0, 0);
+        ground.MoveToBack();
+    }},
+};
+
+TEST(Sweep, SeesWhatIsWrong) {
+    for (const auto& [fault, build] : Faults)
+        for (const bool wrong : {false, true}) {
+            Frame::Restart();
+            Node& canvas = Canvas::Make("Canvas", 0)->GetNode();
+            Node* panel = UiKit::MakePanel(&canvas, "Panel", 600, {}, 0);
+            panel->Get<FitToContent>()->SetEnabled(false);
+            panel->Get<LinearLayout>()->SetEnabled(false);
+            panel->SetSizeDelta({600, 400});
+            build({canvas, *panel}, wrong);
+            Frame::Step(0.1);
+            Frame::Step(0.1);
+            std::string found;
+            for (const SweepFinding& one : CheckScreen({})) found += one.fault + "\n";
+            EXPECT_EQ(found, wrong ? std::string(fault) + "\n" : "") << fault;
+        }
     Frame::Restart();
 }
 

@@ -148,7 +148,7 @@ TEST(CodexGrid, ShrinksUntilAllFit) {
 }
 
 TEST(PullResults, LieInCentredRows) {
-    struct Case { int count, index; Vec2 at; } cases[] = {{1, 0, {558, 408}}, {3, 0, {426, 408}}, {7, 6, {558, 474}}, {13, 12, {573, 471}}, {60, 0, {63, 237}}};
+    struct Case { int count, index; Vec2 at; } cases[] = {{1, 0, {558, 408}}, {3, 0, {426, 408}}, {7, 6, {558, 474}}, {13, 12, {573, 477}}, {60, 0, {63, 213}}};
     for (const Case& c : cases) EXPECT_EQ(PullResults::Grid(c.count).At(c.index), c.at) << c.count;
 }
 

@@ -1,6 +1,8 @@
 // The texts around the bar of hit points.
 
 #include "engine/core/Ease.h"
+#include "engine/core/Text.h"
+#include "engine/device/Device.h"
 #include "bonus/CrepeDimension.h"
 #include "hud/LevelHpBarController.h"
 #include "hud/PurchaseRowLayout.h"
@@ -8,6 +10,7 @@
 #include "kit/UiKit.h"
 #include "run/Homeward.h"
 #include "run/LevelController.h"
+#include "run/PlayfieldBounds.h"
 #include "surfaces/SurfaceRenderer.h"
 #include "text/Loc.h"
 #include "text/NumberFormat.h"
@@ -100,15 +103,28 @@ void LevelHpBarController::LayOutPrefix() {
 void LevelHpBarController::FitName() {
     // Room for the widest usual damage, so that the name doesn't jump as it grows.
     if (dpsReserve <= 0) dpsReserve = std::max(LeastDpsReserve, std::ceil(dpsText->Measure("1.23Qa/s").x) + Texel);
-    const float left = LevelNumber::Left + number.Width() + bossOffset, room = barWidth - left - 6 - std::max(dpsReserve, dpsSeen + DpsGap);
+    const float left = LevelNumber::Left + number.Width() + bossOffset;
+    float room = barWidth - left - 6 - std::max(dpsReserve, dpsSeen + DpsGap);
+    const auto tooLong = [&] { return nameText->PreferredWidth() > room; };
     nameText->SetText(fullName);
     SetNameRole(TextRole::Small);
-    if (nameText->PreferredWidth() > room) SetNameRole(UiFonts::Fine());
+    if (tooLong()) SetNameRole(UiFonts::Fine());
     // Then the fruit alone says enough.
     const LevelDef* level = DisplayLevel();
-    if (nameText->PreferredWidth() > room && level && level->fruit && fullName == level->DisplayName()) nameText->SetText(level->fruit->Name());
-    if (nameText->PreferredWidth() > room) UiKit::CutLine(nameText, fullName, room, "...");
+    if (tooLong() && level && level->fruit && fullName == level->DisplayName()) nameText->SetText(Text::Capitalized(level->fruit->Name()));
+    // And the damage steps aside, over the field.
+    dpsAside = Clamp(UpToTexel(nameText->PreferredWidth() - room), 0.f, RoomBeside());
+    room += dpsAside;
+    dpsText->GetNode().SetAnchoredPosition({dpsAside - 6, 0});
+    if (tooLong()) SetNameRole(TextRole::Caption);
+    if (tooLong()) UiKit::CutLine(nameText, fullName, room, "...");
     nameRight = left + std::min(nameText->PreferredWidth(), std::max(room, 0.f));
+}
+
+// From the bar's right end to the panel.
+float LevelHpBarController::RoomBeside() const {
+    const float free = PlayfieldBounds::VisibleFieldFrac.Right() * float(Screen::Width()) - GetNode().WorldRect().Right();
+    return std::max(0.f, UiMotion::SnapDown(free / GetNode().WorldScale().x - DpsGap));
 }
 
 void LevelHpBarController::SetNameRole(TextRole role) {
@@ -170,7 +186,7 @@ void LevelHpBarController::PaintDps(double now) {
     float scale = 1 + growth;
     if (wobble > 0 && !UiMotion::Reduced()) scale += wobble * float(std::sin(double(rate) * now));
     // As far as there is room beside the name and below the screen's edge.
-    const float room = std::min((barWidth - 6 - nameRight - DpsGap) / std::max(dpsWidth, 1.f),
+    const float room = std::min((barWidth + dpsAside - 6 - nameRight - DpsGap) / std::max(dpsWidth, 1.f),
                                 (NameLineHeight + nameTopMargin) / UiFonts::LineHeight(TextRole::Small));
     scale = std::min(scale, std::max(1.f, room));
     dpsText->SetColor(Color32(color));

@@ -69,6 +69,7 @@ private:
     void BuildBossTag();
     void LayOutPrefix();
     void FitName();
+    float RoomBeside() const;
     void SetNameRole(TextRole role);
     void RefreshDps(double now);
     void PaintDps(double now);
@@ -100,6 +101,7 @@ private:
     bool reclearShown = false;
     double dpsShown = -1, dpsAt = -1;
     float dpsRatio = 0, dpsWidth = 0, dpsSeen = 0, dpsReserve = 0;  // of the fruit a second; widths: now, the widest yet, kept free
+    float dpsAside = 0;  // so far it stands out beyond the bar, for a long name
 };
 
 } // namespace Marrowvane

@@ -13,7 +13,7 @@ namespace Marrowvane {
 
 namespace {
 constexpr Vec2 CloseSize{BoonPanel::CloseWidth, 54};
-constexpr float CloseTop = 6, CloseMm = 8;
+constexpr float CloseTop = 12, CloseMm = 8;  // below the frame
 } // namespace
 
 BoonPanel::Room BoonPanel::FreeField() {

@@ -13,7 +13,6 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float HighestRow = 210;
 constexpr Vec2 SummaryRoom{1120, 84};
 constexpr Color SummaryInk{0.9f, 0.86f, 0.78f};
 
@@ -38,16 +37,16 @@ PullResults::Grid::Grid(int cards)
     : texels(cards <= 12 ? 40 : 30), iconScale(cards <= 12 ? 3 : 2), perRow(cards <= 12 ? 6 : 12), count(cards) {
     if (cards <= 3) perRow = std::max(cards, 1);
     size = float(texels) * UiMotion::Texel;
-    gap = cards <= 12 ? 12 : 3;
+    gap = cards <= 12 ? Vec2{12, 12} : Vec2{3, 15};  // the tag of a new one stands out above its card
     const int rows = (count + perRow - 1) / perRow;
-    const float height = (size + gap) * float(rows) - gap;
-    top = std::max(HighestRow, UiMotion::SnapDown((RelicPlaces::PanelSize.y - height) / 2));
+    const float height = (size + gap.y) * float(rows) - gap.y;
+    top = std::max(WordsEnd, UiMotion::SnapDown((RelicPlaces::PanelSize.y - height) / 2));
 }
 
 Vec2 PullResults::Grid::At(int index) const {
     const int row = index / perRow, inRow = std::min(perRow, count - row * perRow);
-    const float width = (size + gap) * float(inRow) - gap;
-    return {UiMotion::SnapDown((RelicPlaces::PanelSize.x - width) / 2) + (size + gap) * float(index % perRow), top + (size + gap) * float(row)};
+    const float width = (size + gap.x) * float(inRow) - gap.x;
+    return {UiMotion::SnapDown((RelicPlaces::PanelSize.x - width) / 2) + (size + gap.x) * float(index % perRow), top + (size + gap.y) * float(row)};
 }
 
 PullResults* PullResults::Create(Node* panel, std::function<void()> onClick) {

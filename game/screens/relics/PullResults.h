@@ -19,11 +19,13 @@ class RelicCard;
 class PullResults final : public Component {
 public:
     static constexpr int MostCards = 60;
+    static constexpr float WordsEnd = 210;  // cards and tips stay below the title and the summary
 
     // A place for each of up to sixty cards: centred rows of large ones, or of small ones when there are many.
     struct Grid {
         int texels, iconScale, perRow, count;
-        float size, gap, top;
+        float size, top;
+        Vec2 gap;
         explicit Grid(int count);
         Vec2 At(int index) const;  // the upper left corner
     };

@@ -5,6 +5,7 @@
 #include "kit/PixelSprites.h"
 #include "kit/UiMotion.h"
 #include "progression/RelicSystem.h"
+#include "relics/PullResults.h"
 #include "relics/RelicCard.h"
 #include "relics/RelicPlaces.h"
 
@@ -108,7 +109,7 @@ void PullTip::Open(const Subject& at, double now) {
 // Above the card, or below it where there is no room.
 void PullTip::Place(const Node& card) {
     const Vec2 size = GetNode().Size(), corner{card.AnchoredPosition().x, -card.AnchoredPosition().y}, cardSize = card.Size();
-    const bool above = corner.y - CardGap - size.y >= EdgeGap;
+    const bool above = corner.y - CardGap - size.y >= PullResults::WordsEnd;
     const float x = Clamp(corner.x + (cardSize.x - size.x) / 2, EdgeGap, RelicPlaces::PanelSize.x - EdgeGap - size.x);
     GetNode().SetPivot({0, above ? 0.f : 1.f});
     GetNode().SetAnchoredPosition({UiMotion::Snap(x), -(above ? corner.y - CardGap : corner.y + cardSize.y + CardGap)});

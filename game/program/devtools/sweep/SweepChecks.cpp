@@ -37,8 +37,12 @@ struct Look {
     std::vector<SweepFinding>& findings;
 
     bool Free(const Node& node) const { return Under(node, view.free) || Under(node, Passing); }
-    // Whether the upper one lies on the lower one without a fault.
-    bool MayCover(const Node& upper, const Node& lower) const { return Free(upper) || (Under(upper, view.over) && !Under(lower, view.over)); }
+    // Whether the upper one lies on the lower one without a fault: in such a window, on what is in none, or around this one.
+    bool MayCover(const Node& upper, const Node& lower) const {
+        if (Free(upper)) return true;
+        const Node *window = Under(upper, view.over), *other = Under(lower, view.over);
+        return window && window != other && (!other || window->IsUnder(other));
+    }
     static const Node* Under(const Node& node, std::span<const std::string_view> names) {
         for (const Node* at = &node; at; at = at->Parent())
             for (std::string_view name : names)
@@ -79,7 +83,7 @@ void FindCutTexts(const Look& look) {
     for (const Sight& sight : look.sights) {
         const Label* text = TextOf(sight);
         if (!text || !Readable(sight) || look.Free(text->GetNode())) continue;
-        if (text->GetText().ends_with("…") && !text->Wraps()) look.Report(text->GetNode(), sight.whole, "shortened: " + Short(*text));
+        if ((text->GetText().ends_with("…") || text->GetText().ends_with("...")) && !text->Wraps()) look.Report(text->GetNode(), sight.whole, "shortened: " + Short(*text));
         // A list cuts what will be scrolled.
         bool scrolls = Look::Under(text->GetNode(), Scrolled);
         for (const Node* at = &text->GetNode(); at; at = at->Parent()) scrolls = scrolls || at->Get<ScrollView>();
@@ -177,6 +181,25 @@ void FindTextsOnFrames(const Look& look) {
     }
 }
 
+// Icons and the like; what is as large as the panel belongs to it.
+void FindPicturesOnFrames(const Look& look) {
+    const auto& all = look.sights;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const auto inside = InsideFrame(all[i]);
+        if (!inside) continue;
+        const Node& panel = all[i].graphic.GetNode();
+        for (std::size_t j = i + 1; j < all.size(); ++j) {
+            const Image* picture = PictureOf(all[j]);
+            const Rect &place = all[j].seen, both = Shared(place, all[i].seen);
+            if (!picture || !picture->GetSprite() || all[j].alpha * picture->GetColor().a < 0.3f || InsideFrame(all[j]) || both.width <= Slack || both.height <= Slack) continue;
+            if (place.width > 0.8f * inside->width || place.height > 0.8f * inside->height || Within(place, *inside) || look.MayCover(picture->GetNode(), panel)) continue;
+            const auto between = std::span(all).subspan(i + 1, j - i - 1);
+            if (std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
+                look.Report(picture->GetNode(), place, fmt::format("a picture on the frame of {}", panel.name));
+        }
+    }
+}
+
 // --- Buttons ---
 
 void FindCoveredButtons(const Look& look) {
@@ -192,11 +215,9 @@ void FindCoveredButtons(const Look& look) {
         for (const float x : Steps)
             for (const float y : Steps)
                 Stage::HitsAt({sight.seen.x + sight.seen.width * x, sight.seen.y + sight.seen.height * y}, [&](Node& hit) {
-                    bool own = false;
-                    for (const Node* at = &hit; at; at = at->Parent()) own = own || at == &node;
                     const auto place = depth.find(&hit);
                     const bool below = place != depth.end() && place->second < depth[&node];  // it takes no hits there itself
-                    if (own) ++free;
+                    if (hit.IsUnder(&node)) ++free;
                     else if (!below && !look.MayCover(hit, node)) {
                         ++covered;
                         above = &hit;
@@ -236,7 +257,7 @@ void FindShortGrounds(const Look& look) {
 
 constexpr void (*Checks[])(const Look& look) = {
     FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindTextsOnFrames,
-    FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
+    FindPicturesOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
 };
 
 // What can be seen now, but for what lies below the veil of a window.

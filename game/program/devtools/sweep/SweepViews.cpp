@@ -201,7 +201,7 @@ std::vector<SweepView> SweepViews::OfRuns() {
         {"door", ShowDoorRun},
         {"cards", ShowCards},
         {"boontips", ShowBoonTips, {"BoonTip"}},  // above the tray, on the strip
-        {"boonlist", ShowBoonList, {"Detail"}, {}, Phones},
+        {"boonlist", ShowBoonList, {"BoonList", "Detail"}, {}, Phones},  // as high as the field, and a card's details on it
     };
 }
 

@@ -167,7 +167,7 @@ std::vector<SweepView> SweepViews::OfWindows() {
         {"record", ShowRecord},
         {"relics", ShowRelics},
         {"machine", ShowTicketMachine},
-        {"pulls", ShowPulls, {}, {"Ground"}},
+        {"pulls", ShowPulls, {"PullTip"}, {"Ground"}},  // beside its card are others
         {"title", ShowTitle},
         {"slots", ShowSlots},
         {"languages", ShowLanguages},
