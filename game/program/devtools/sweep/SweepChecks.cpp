@@ -181,7 +181,7 @@ void FindTextsOnFrames(const Look& look) {
     }
 }
 
-// Icons and the like; what is as large as the panel belongs to it.
+// Icons of the panel itself; what is nearly as large belongs to its ground, and what others have may fly over it.
 void FindPicturesOnFrames(const Look& look) {
     const auto& all = look.sights;
     for (std::size_t i = 0; i < all.size(); ++i) {
@@ -191,7 +191,8 @@ void FindPicturesOnFrames(const Look& look) {
         for (std::size_t j = i + 1; j < all.size(); ++j) {
             const Image* picture = PictureOf(all[j]);
             const Rect &place = all[j].seen, both = Shared(place, all[i].seen);
-            if (!picture || !picture->GetSprite() || all[j].alpha * picture->GetColor().a < 0.3f || InsideFrame(all[j]) || both.width <= Slack || both.height <= Slack) continue;
+            if (!picture || !picture->GetSprite() || !picture->GetNode().IsUnder(&panel) || all[j].alpha * picture->GetColor().a < 0.3f) continue;
+            if (InsideFrame(all[j]) || both.width <= Slack || both.height <= Slack) continue;
             if (place.width > 0.8f * inside->width || place.height > 0.8f * inside->height || Within(place, *inside) || look.MayCover(picture->GetNode(), panel)) continue;
             const auto between = std::span(all).subspan(i + 1, j - i - 1);
             if (std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
