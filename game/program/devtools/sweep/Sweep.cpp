@@ -164,11 +164,11 @@ void Sweep::Open(std::string_view scene, const SaveData& save) {
 void Sweep::OpenGame() { Open("SampleScene", Everything()); }
 
 void Sweep::Play(double seconds) {
-    for (; seconds > 0.001; seconds -= 0.1) Frame::Step(std::min(0.1, seconds));
+    for (; seconds > 0; seconds -= 0.05) Frame::Step(0.05);
 }
 
 void Sweep::Rest(double seconds) {
-    for (; seconds > 0.001; seconds -= 0.1) Frame::Step(0, std::min(0.1, seconds));
+    for (; seconds > 0; seconds -= 0.05) Frame::Step(0, 0.05);
 }
 
 void Sweep::Press(std::string_view what) {
