@@ -12,7 +12,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float Gap = 6, ScreenMargin = 6, Texel = UiMotion::Texel;
+constexpr float Gap = 6, ScreenMargin = 6, Widest = 840, Texel = UiMotion::Texel;  // a wider one would lie on the shop
 } // namespace
 
 void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge) {
@@ -116,7 +116,7 @@ void HudTip::Place() {
     const float k = Scale();
     const Rect anchor = shown.anchor->WorldRect(), extent = shown.edge ? shown.edge->WorldRect() : anchor;
     const float left = UiScale::LeftCanvas() + ScreenMargin, right = placedFor.x / k - UiScale::RightCanvas() - ScreenMargin;
-    FitWidth(right - left);
+    FitWidth(std::min(right - left, Widest));
 
     const float fromRight = extent.Right() / k + Gap, fromLeft = extent.Left() / k - Gap;
     const auto fitsRight = [&] { return fromRight + panel->Size().x <= right; };

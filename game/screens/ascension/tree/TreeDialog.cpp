@@ -238,7 +238,7 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
         dialog->SetPivot({0.5f, above ? 0.f : 1.f});
         dialog->SetAnchoredPosition({Round(x), Round(y)});
         PointTail(at.x - x, above);
-        return PlaceGlossary(seen, {x - size.x / 2, above ? y : y - size.y, size.x, size.y}, Rect::Around(at, Vec2{2, 2} * gap));
+        return PlaceGlossary(seen, {x - size.x / 2, above ? y : y - size.y, size.x, size.y}, inPanel(view.GetNode()));
     };
     if (place() || crowded) return;
     // Beside each other then, and the terms in what the card leaves of the width.
@@ -247,18 +247,20 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
     place();
 }
 
-// In the first corner that the card and its node leave free.
+// In the first corner that the card and its node leave free; at worst on the node.
 bool TreeDialog::PlaceGlossary(const Rect& seen, const Rect& card, const Rect& node) {
     if (!glossaryPanel->ActiveSelf()) return true;
     Layout::Now(glossaryPanel);
     const Vec2 size = glossaryPanel->Size();
     const float left = seen.Left() + GlossaryAside, right = seen.Right() - GlossaryAside - size.x, low = seen.Bottom() + Margin,
         high = seen.Top() - Margin - size.y;
-    for (const Vec2 corner : {Vec2{left, low}, Vec2{right, low}, Vec2{left, high}, Vec2{right, high}}) {
-        glossaryPanel->SetAnchoredPosition({Round(corner.x), Round(corner.y)});
-        const Rect place{corner.x, corner.y, size.x, size.y};
-        if (!place.Overlaps(card) && !place.Overlaps(node)) return true;
-    }
+    for (const bool onNode : {false, true})
+        for (const Vec2 corner : {Vec2{left, low}, Vec2{right, low}, Vec2{left, high}, Vec2{right, high}}) {
+            const Rect place{corner.x, corner.y, size.x, size.y};
+            if (place.Overlaps(card) || (!onNode && place.Overlaps(node))) continue;
+            glossaryPanel->SetAnchoredPosition({Round(corner.x), Round(corner.y)});
+            return !onNode;
+        }
     return false;
 }
 
