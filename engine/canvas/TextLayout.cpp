@@ -113,9 +113,16 @@ void TextLayout::Break(float room) {
 }
 
 void TextLayout::EndLine(int first, int end, bool atBreak) {
-    int last = end;
-    if (atBreak)
+    constexpr char32_t divider = 0xB7;  // "·" between two remarks
+    const auto trimmed = [&](int last) {
         while (last > first && IsSpace(characters[std::size_t(last - 1)].code)) --last;
+        return last;
+    };
+    int last = atBreak ? trimmed(end) : end;
+    if (atBreak && last > first + 1 && characters[std::size_t(last - 1)].code == divider && IsSpace(characters[std::size_t(last - 2)].code)) {
+        characters[std::size_t(last - 1)].code = ' ';  // the break divides them
+        last = trimmed(last);
+    }
     const float length = last > first ? characters[std::size_t(last - 1)].x + characters[std::size_t(last - 1)].glyph->advance : 0;
     lines.push_back({first, end, length});
     width = std::max(width, length);

@@ -38,6 +38,7 @@ public:
     bool TryGetPlantWorldPoint(int slot, Vec2& world) const;
 
     bool CanShowToast() const;
+    bool ShowsToast() const { return toast.Place().width > 0; }
     void ShowToast(std::string_view text, int nearSlot);
     Rect Words() const;  // all that the garden tells now, on the screen
 

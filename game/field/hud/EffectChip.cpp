@@ -5,6 +5,7 @@
 #include "hud/LevelHpBarController.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
+#include "run/PlayfieldBounds.h"
 
 namespace Marrowvane {
 namespace {
@@ -78,7 +79,7 @@ void EffectChip::Show() {
 
 void EffectChip::Step(float dt) {
     if (!shown) return;
-    if (ScreenFx::SpeaksOver(*root) || HudTip::LiesOn(*root)) {
+    if (ScreenFx::SpeaksOver(*root) || HudTip::LiesOn(*root) || PlayfieldBounds::Speech().Overlaps(root->WorldRect())) {
         group->SetAlpha(0);
         if ((waited += dt) > LongestWait) Hide();  // no news any more
         return;

@@ -6,6 +6,7 @@
 #include "boons/LegendBoonFx.h"
 #include "effects/LevelMilestoneFx.h"
 #include "effects/ScreenFx.h"
+#include "garden/GardenView.h"
 #include "hud/HudTip.h"
 #include "platform/TimeDirector.h"
 #include "story/overlay/StoryPictureOverlay.h"
@@ -20,7 +21,7 @@ bool Attention::Banner() {
 }
 
 bool Attention::Taken() {
-    return Banner() || BoonTip::IsCovered() || HudTip::Showing() || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || TimeDirector::IsPaused()
+    return Banner() || BoonTip::IsCovered() || HudTip::Showing() || (GardenView::Instance && GardenView::Instance->ShowsToast()) || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || TimeDirector::IsPaused()
         || StoryPictureOverlay::Busy() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen();
 }
 

@@ -188,12 +188,12 @@ void RelicCeremony::ShowLight(Vec2 at, float size) {
     }
 }
 
-// On the shelf, beside the plant; or over the field when the shelf can't, and no banner there says the same.
+// On the shelf, beside the plant; or over the field when the shelf can't. A banner says all of it.
 void RelicCeremony::ShowToast() {
     toasted = true;
-    const bool hasBanner = current.first || current.def->rarity >= RelicRarity::Legendary;
+    if (current.first || current.def->rarity >= RelicRarity::Legendary) return;
     if (GardenView::Instance && GardenView::Instance->CanShowToast()) GardenView::Instance->ShowToast(toast, current.slotIndex);
-    else if (ScreenFx::Instance && !hasBanner) ScreenFx::Instance->ShowToast(toast);
+    else if (ScreenFx::Instance) ScreenFx::Instance->ShowToast(toast);
 }
 
 // --- The way to the machine ---

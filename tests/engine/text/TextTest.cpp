@@ -92,6 +92,7 @@ TEST(Text, IsMeasuredAtOnce) {
     // In units, whatever the size, and never twice for the same question.
     Label* label = MakeLabel("가나", 36);
     EXPECT_EQ(label->PreferredWidth(), 72);
+    EXPECT_EQ(label->Measure("가 · 나", 84).x, 36) << "a divider says nothing at the end of a line";
     const int before = CountCanvasWork().measures;
     EXPECT_EQ(label->PreferredWidth() + label->PreferredHeight(600), 72 + 48);
     label->SetText("가나");
