@@ -18,6 +18,11 @@ Color32 Brighter(Color32 c) {
     return {lit(c.r), lit(c.g), lit(c.b)};
 }
 
+bool SpeechLiesOn(const Node& node) {
+    const Rect speech = PlayfieldBounds::Speech();
+    return speech.width > 0 && speech.Overlaps(node.WorldRect());
+}
+
 } // namespace
 
 float EffectChip::BelowBar() {
@@ -79,7 +84,7 @@ void EffectChip::Show() {
 
 void EffectChip::Step(float dt) {
     if (!shown) return;
-    if (ScreenFx::SpeaksOver(*root) || HudTip::LiesOn(*root) || PlayfieldBounds::Speech().Overlaps(root->WorldRect())) {
+    if (ScreenFx::SpeaksOver(*root) || HudTip::LiesOn(*root) || SpeechLiesOn(*root)) {
         group->SetAlpha(0);
         if ((waited += dt) > LongestWait) Hide();  // no news any more
         return;

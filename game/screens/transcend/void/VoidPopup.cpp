@@ -124,12 +124,17 @@ void VoidPopup::MoveTo(Vec2 corner) { root->SetAnchoredPosition({corner.x, -corn
 // --- The box of terms ---
 
 VoidTermBox::VoidTermBox(Node* parent) : root(VoidShapes::Pinned(parent, "Glossary")) {
-    root->SetAnchor({1, 0});
-    root->SetPivot({1, 0});
-    root->SetAnchoredPosition({-FromCorner, FromCorner});
+    HangAt(0);
     frame.Make(root);
     text = TermsLabel(root);
     Hide();
+}
+
+void VoidTermBox::HangAt(float top) {
+    const float edge = top > 0 ? 1 : 0;
+    root->SetAnchor({1, edge});
+    root->SetPivot({1, edge});
+    root->SetAnchoredPosition({-FromCorner, top > 0 ? -top : FromCorner});
 }
 
 void VoidTermBox::Show(const std::string& terms) {

@@ -61,6 +61,7 @@ public:
     void Hide() { VoidShapes::Show(*root, false); }
     bool Shown() const { return root->ActiveSelf(); }
     Vec2 Size() const { return root->SizeDelta(); }
+    void HangAt(float top);  // from the upper edge; 0: in the lower corner
     static constexpr float FromCorner = 36;
 
 private:

@@ -38,7 +38,7 @@ private:
     void LabelBranch(const TranscendBoard::BranchDef& branch);
     void PlaceLabels();
     void CoverLinesBehindNames();
-    bool LabelHidden(Vec2 at) const;
+    bool LabelHidden(Vec2 at, float half) const;
     std::int64_t ViewKey() const;
     bool LabelUnderTouch(Vec2 at) const;
 

@@ -60,11 +60,15 @@ void VoidTips::Place() {
     const float afterX = float(Texel * pic.Right()) + gap, beforeX = float(Texel * pic.x) - gap - size.x;
     Vec2 at{afterX + size.x <= width - Edge ? afterX : std::max(Edge, beforeX), std::max(Edge, std::min(middle - size.y / 2, height - Edge - size.y))};
     if (terms.Shown()) {
-        const Vec2 corner = Vec2{width, height} - terms.Size() - Vec2{VoidTermBox::FromCorner, VoidTermBox::FromCorner};
-        const auto beside = [&](float left) { return left + size.x + Shadow + Free <= corner.x; };
-        if (!beside(at.x) && at.y + size.y + Shadow + Free > corner.y) {
+        // On narrow screens the tree's names reach into the lower corner; above them is nothing but the readings.
+        const bool inTree = !inPanel && shown.kind != VoidKey::Dust && shown.kind != VoidKey::Stars, high = inTree && map.Folded();
+        const float top = high ? float(Texel * map.readings.Bottom()) + Free : height - VoidTermBox::FromCorner - terms.Size().y;
+        terms.HangAt(high ? top : 0);
+        const auto beside = [&](float left) { return left + size.x + Shadow + Free <= width - terms.Size().x - VoidTermBox::FromCorner; };
+        const bool level = high ? at.y < top + terms.Size().y + Free : at.y + size.y + Shadow + Free > top;
+        if (level && !beside(at.x)) {
             if (beforeX >= Edge && beside(beforeX)) at.x = beforeX;
-            else at.y = std::max(Edge, corner.y - Free - Shadow - size.y);
+            else at.y = high ? top + terms.Size().y + Free : std::max(Edge, top - Free - Shadow - size.y);
         }
     }
     popup.Show({snap(at.x), snap(at.y)});

@@ -93,7 +93,7 @@ void VoidTexts::PlaceLabels() {
     for (TreeLabel& label : labels) label.screen = map.WorldToScreen(label.world);
     TreeLabel::Spread(labels, float(map.TX), map.WorldToScreen(Vec2{float(map.TX), 0}).x, float(map.TextScale()), map.TreeEnds());
     for (const TreeLabel& label : labels) {
-        const bool on = !LabelHidden(label.screen);
+        const bool on = !LabelHidden(label.screen, label.width / 2);
         VoidShapes::Show(label.text->GetNode(), on);
         if (on) label.text->GetNode().SetAnchoredPosition(VoidShapes::OnCanvas(label.screen));
     }
@@ -115,14 +115,14 @@ void VoidTexts::CoverLinesBehindNames() {
 }
 
 // Whether it would lie under something.
-bool VoidTexts::LabelHidden(Vec2 at) const {
-    constexpr float Beyond = 12, Half = 24, Line = 8;
+bool VoidTexts::LabelHidden(Vec2 at, float half) const {
+    constexpr float Beyond = 12, Line = 8;
     if (map.touch) return LabelUnderTouch(at);
     if (!map.Folded()) return false;
     const TexelRect left = map.LeftPanel(), right = map.RightPanel();
     return at.y <= -Beyond || at.y >= float(map.H) + Beyond
-        || (map.leftOpen && at.x - Half < float(left.Right()) && at.y > float(left.y) - Line && at.y < float(left.Bottom()) + Line)
-        || (map.rightOpen && at.x + Half > float(right.x) && at.y < float(right.Bottom()) + Line)
+        || (map.leftOpen && at.x - half < float(left.Right()) && at.y > float(left.y) - Line && at.y < float(left.Bottom()) + Line)
+        || (map.rightOpen && at.x + half > float(right.x) && at.y < float(right.Bottom()) + Line)
         || (at.x > float(map.readings.x - 20) && at.x < float(map.readings.Right() + 20) && at.y < float(map.readings.Bottom() + 6));
 }
 
