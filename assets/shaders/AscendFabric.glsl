@@ -1,6 +1,7 @@
 // Marrowvane/AscendFabric, Materials/AscendFabric
 // Pieces of the frozen screen, pulled into the jam pot like cloth into a whirlpool. They are drawn as nets whose corners know
-// where they lay. Places are pixels from the upper left. Pass 0 draws what is seen around the pot, pass 1 what is seen above it.
+// where they lay. Places are pixels from the upper left. Pass 0 draws what is seen around the pot, pass 1 what is seen above it,
+// and pass 2 the bare ground.
 //! choose _Mode 4
 //! shared
 uniform vec4 _WH, _S;
@@ -26,6 +27,19 @@ void Vertex() {
 uniform sampler2D _IdTex, _PotTex;
 uniform vec4 _PotRect, _Ell, _Jam, _Rect;
 uniform float _Well, _WellR;
+uniform vec4 _Ground, _Glow, _GlowPlace, _Dark, _Except;
+uniform float _Bright;
+
+// What lies around the pot is lit here, where it has fewer pixels than the screen. The glow reaches as far as its place's z.
+vec3 Lit(vec3 c, vec2 at) {
+#if PASS != 1
+    vec2 inside = at - _Except.xy;
+    if (all(greaterThanEqual(inside, vec2(0))) && all(lessThan(inside, _Except.zw))) return c;
+    c += _Glow.rgb * (_Glow.a * max(0.0, 1.0 - distance(at, _GlowPlace.xy) / _GlowPlace.z));
+    c = mix(c, _Dark.rgb, _Dark.a);
+#endif
+    return c;
+}
 
 // The piece's own colour there; clear where it has no cloth.
 vec4 Cloth() {
@@ -82,9 +96,12 @@ bool SeenOverPot(vec2 at) {
 vec2 Doubled(vec2 angle) { return vec2(angle.x * angle.x - angle.y * angle.y, 2.0 * angle.x * angle.y); }
 
 vec4 Fragment() {
-    vec4 cloth = Cloth();
-    if (color.a < 0.9) return vec4(0, 0, 0, cloth.a * color.a);  // its shadow
     vec2 at = FromTop(world);
+#if PASS == 2
+    return vec4(Lit(_Ground.rgb, at), 1);
+#endif
+    vec4 cloth = Cloth();
+    if (color.a < 0.9) return vec4(Lit(vec3(0), at), cloth.a * color.a);  // its shadow
 #if PASS == 1
     if (!SeenOverPot(at)) return vec4(0);
 #endif
@@ -95,5 +112,5 @@ vec4 Fragment() {
     cloth.rgb *= 1.0 + 0.16 * depth * floor(folds * 1.5 + 0.5) / 1.5;
     // It soaks up jam on its way.
     cloth.rgb = mix(cloth.rgb, _Jam.rgb, depth * 0.7 * clamp(1.6 - length((at - _S.xy) / _Ell.zw), 0.0, 1.0));
-    return cloth;
+    return vec4(Lit(cloth.rgb * _Bright, at), cloth.a);
 }

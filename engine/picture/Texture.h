@@ -35,6 +35,7 @@ public:
 
     Filter filter = Filter::Point;
     TextureWrap wrap = TextureWrap::Clamp;
+    bool opaque = false;  // a target whose painter always fills all of it: what lies below isn't drawn
 
     // The processor's copy, bottom row first, to read and to write; Apply uploads it before the next drawing.
     bool Readable() const { return !pixels.empty(); }

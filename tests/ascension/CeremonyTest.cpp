@@ -140,8 +140,8 @@ TEST_F(Ceremony, TheClothBeginsAsTheScreenItself) {
         }
     EXPECT_LT(different, capture.width * capture.height / 1000);
 
-    fabric->Render({.seconds = 2.95f, .sink = {600, 500}});
-    EXPECT_EQ(fabric->Under()->ReadBackPixel(5, 5).a, 0) << "all is in the pot";
+    fabric->Render({.seconds = 2.95f, .sink = {600, 500}, .ground = {0, 1, 0}});
+    EXPECT_EQ(fabric->Under()->ReadBackPixel(5, 5), Color32(0, 255, 0)) << "all is in the pot";
     Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
 }
 

@@ -149,7 +149,7 @@ std::uint32_t PictureDriver::Changes(const Texture& texture) { return texture.ve
 bool PictureDriver::Opaque(const Texture& texture, const Rect& uv) {
     Texture::Driver& driver = DriverOf(texture);
     const std::vector<Color32>& stored = texture.Stored();
-    if (stored.empty()) return driver.opaque && driver.searched == texture.version;
+    if (stored.empty()) return texture.opaque || (driver.opaque && driver.searched == texture.version);
     if (std::exchange(driver.searched, texture.version) != texture.version)
         driver.opaque = std::ranges::all_of(stored, [](Color32 texel) { return texel.a == 255; });
     constexpr std::size_t small = 4096;  // texels: larger ones are looked at only once

@@ -34,6 +34,15 @@ void PotLayer::Put(int x, int y, Color32 c) {
     if (x >= 0 && x < w && y >= 0 && y < h) texture->Pixels()[std::size_t((h - 1 - y) * w + x)] = c;
 }
 
+void PotLayer::PutOver(int x, int y, Color32 c) {
+    if (c.a == 0) return;
+    const int column = x - left, row = h - 1 - (y - top);
+    if (column < 0 || column >= w || row < 0 || row >= h) return;
+    Color32& below = texture->Pixels()[std::size_t(row * w + column)];
+    if (c.a == 255 || below.a == 0) below = c;
+    else below = Color32(Lerp(Color(below), Color(c), float(c.a) / 255)).WithAlpha(std::max(below.a, c.a));
+}
+
 void PotLayer::Clear() { std::ranges::fill(texture->Pixels(), Color32()); }
 
 void PotFire::InFront(PotLayer& layer, std::span<const int> columns, std::span<const int> bottomRow) const {

@@ -17,6 +17,7 @@ struct PotLayer {
 
     void Build(const char* name, Node* parent, int width, int height);
     void Put(int x, int y, Color32 c);
+    void PutOver(int x, int y, Color32 c);  // what is there shows through
     void Clear();
 };
 

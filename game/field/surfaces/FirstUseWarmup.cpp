@@ -58,12 +58,13 @@ constexpr int OnScreen = -1;  // in place of a pass
 std::string SurfaceKey(int style, bool soft, TextureFormat format, int pass) { return fmt::format("{} {} {} {}", style, soft, int(format), pass); }
 
 // What windows and ceremonies are drawn with. The cloth of the ascension has a program for each kind of piece, around the pot
-// and above it.
+// and above it, and one for the ground.
 struct Look { const char* material; int mode, pass; };
 constexpr Look WindowLooks[] = {
     {"Materials/UIAdditive", 0, 0}, {"Materials/UIDitherFade", 0, 0},
     {"Materials/AscendFabric", 0, 0}, {"Materials/AscendFabric", 1, 0}, {"Materials/AscendFabric", 2, 0}, {"Materials/AscendFabric", 3, 0},
     {"Materials/AscendFabric", 0, 1}, {"Materials/AscendFabric", 1, 1}, {"Materials/AscendFabric", 2, 1}, {"Materials/AscendFabric", 3, 1},
+    {"Materials/AscendFabric", 0, 2},
 };
 
 std::string KeyOf(const Look& look) { return fmt::format("{} {} {}", look.material, look.mode, look.pass); }

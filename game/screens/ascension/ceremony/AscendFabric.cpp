@@ -14,14 +14,14 @@ namespace {
 constexpr float FieldStart = 0.2f, FieldSeconds = 2.7f, PullPower = 2.4f;
 constexpr float WellDepth = 0.35f, WellSeconds = 1.4f, WellShare = 0.3f;  // of the radius that swallows the screen
 constexpr float FullShadowAhead = 120, ShadowStrength = 0.38f;
-constexpr int Coarse = 2;  // pixels of the screen to one of the cloth, each way, as soon as it moves
 constexpr Vec2 ShadowOffset{10, 14};
-enum Pass { AroundPot, OverPot };
+enum Pass { AroundPot, OverPot, Bare };
 constexpr float JamSeen = 0.3f;  // of the jam's height: nearer to the sink the jam hides everything
 constexpr float RimSeen = 0.35f;  // so far below the sink something may still be seen above the pot
 
 const ShaderId Size("_WH"), Sink("_S"), PotRect("_PotRect"), JamEllipse("_Ell"), JamColor("_Jam"), Well("_Well"), WellRadius("_WellR"), PotTexture("_PotTex"),
-    IdTexture("_IdTex"), MainTexture("_MainTex"), Mode("_Mode"), Place("_Rect");
+    IdTexture("_IdTex"), MainTexture("_MainTex"), Mode("_Mode"), Place("_Rect"), Bright("_Bright"), Ground("_Ground"), Glow("_Glow"),
+    GlowPlace("_GlowPlace"), Dark("_Dark"), Except("_Except");
 
 // How far it is to the farthest corner of a box.
 float Farthest(const PixelBox& box, Vec2 from) {
@@ -47,6 +47,7 @@ AscendFabric::AscendFabric(const AscendCapture& capture, Material* look)
     : capture(capture), scale(AscendScale(float(capture.height))), look(look), net({float(capture.width), float(capture.height)}) {
     under = Texture::CreateTarget(capture.width, capture.height);
     over = Texture::CreateTarget(1, 1);
+    if (under) under->opaque = true;
     AddItems();
     pulled.resize(items.size());
     look->SetVector(Size, {float(capture.width), float(capture.height), 0, 0});
@@ -99,20 +100,37 @@ void AscendFabric::FindOverPlace(const Moment& moment) {
 void AscendFabric::Render(const Moment& moment) {
     if (!under || !over) return;
     const bool moves = moment.seconds > 0;
-    if (moves) under->Resize(capture.width / Coarse, capture.height / Coarse);  // the other one follows the pot's texels
+    if (moves) pixelSize = Coarse;  // the other picture follows the pot's texels
+    under->Resize((capture.width + pixelSize - 1) / pixelSize, (capture.height + pixelSize - 1) / pixelSize);
     Pull(moment);
     FindOverPlace(moment);
+    SetLook(moment);
 
+    const float nearest = JamSeen * capture.pot.surfaceHalf.y * moment.potTexel;
+    DrawAll(*under, false, {0, 0, under->Width() * pixelSize, under->Height() * pixelSize}, nearest);
+    DrawAll(*over, true, moves ? overPlace : PixelBox{}, nearest);
+}
+
+// Its pixels are whole ones, also on a screen with an odd number of them.
+Rect AscendFabric::UnderWindow() const {
+    const float width = float(capture.width) / float(under->Width() * pixelSize), height = float(capture.height) / float(under->Height() * pixelSize);
+    return {0, 1 - height, width, height};
+}
+
+void AscendFabric::SetLook(const Moment& moment) {
     const AscendPot& pot = capture.pot;
     const Vec2 corner = moment.potCorner, size = Vec2{float(pot.width), float(pot.height)} * moment.potTexel, jam = pot.surfaceHalf * moment.potTexel;
     look->SetVector(Sink, {moment.sink.x, moment.sink.y, 0, 0});
     look->SetVector(PotRect, {corner.x, corner.y, size.x, size.y});
     look->SetVector(JamEllipse, {moment.sink.x, moment.sink.y, jam.x, jam.y});
     look->SetColor(JamColor, moment.jam);
-
-    const float nearest = JamSeen * jam.y;
-    DrawAll(*under, false, capture.Screen(), nearest);
-    DrawAll(*over, true, moves ? overPlace : PixelBox{}, nearest);
+    look->SetFloat(Bright, moment.bright);
+    look->SetColor(Ground, moment.ground);
+    const Moment::Light& light = moment.light;
+    look->SetColor(Glow, light.glow);
+    look->SetVector(GlowPlace, {light.middle.x, light.middle.y, light.radius, 0});
+    look->SetColor(Dark, light.dark);
+    look->SetVector(Except, {float(light.except.x), float(light.except.y), float(light.except.width), float(light.except.height)});
 }
 
 void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& seen, float nearest) {
@@ -120,6 +138,12 @@ void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& seen, 
     drawing.Clear(Color::Clear());
     if (seen.Empty()) return;
     drawing.Projection({float(seen.x), float(capture.height - seen.Bottom()), float(seen.width), float(seen.height)});
+    if (!overPot) {
+        net.Begin(seen, 0);
+        net.Add(seen, {}, {});
+        look->SetInt(Mode, Field);
+        drawing.Draw(net.Finished(), *look, Bare);
+    }
     for (std::size_t next = 0; next < items.size();) {
         const Item& item = items[next];
         net.Begin(seen, nearest);

@@ -25,9 +25,20 @@ public:
         Vec2 sink;            // the middle of the jam
         float swirl = 0;
         Color jam;
+        Color ground = Color::Black();  // where there is no cloth
+        float bright = 1;               // of the cloth
+        // What lies over all of it, but for a place where somebody else draws it.
+        struct Light {
+            Vec2 middle;
+            float radius = 1;
+            Color glow = Color::Clear(), dark = Color::Clear();
+            PixelBox except;
+        } light;
     };
     void Render(const Moment& moment);
     Texture* Under() const { return under; }  // everything, to be shown below the pot
+    Rect UnderWindow() const;                 // the part of it that is the screen
+    static constexpr int Coarse = 2;  // pixels of the screen to one of that, each way, as soon as the cloth moves
     Texture* Over() const { return over; }    // what just goes over the pot's rim into the jam
     const PixelBox& OverPlace() const { return overPlace; }  // where that is
 
@@ -50,6 +61,7 @@ private:
     void AddItems();
     void Pull(const Moment& moment);
     void FindOverPlace(const Moment& moment);
+    void SetLook(const Moment& moment);
     void DrawAll(Texture& target, bool overPot, const PixelBox& seen, float nearest);
     std::size_t AddAlike(std::size_t first, bool shadows);
 
@@ -61,6 +73,7 @@ private:
     };
     std::vector<Pulled> pulled;  // the items at this moment
     PixelBox overPlace;
+    int pixelSize = 1;  // of the picture under the pot
     float scale;  // see AscendScale
     Owned<Material> look;
     WhirlNet net;

@@ -3,6 +3,7 @@
 #include "engine/core/Ease.h"
 #include "ascension/ceremony/AscendPotView.h"
 #include "kit/Mulberry.h"
+#include "kit/TexelArt.h"
 #include "platform/GameSettings.h"
 
 namespace Marrowvane {
@@ -24,22 +25,35 @@ int AscendPotView::JamColumn(int reference) const {
     return pot.jamLeft + RoundToInt(float(reference - ReferenceLeft) / float(ReferenceRight - ReferenceLeft) * float(pot.jamRight - pot.jamLeft));
 }
 
+// From the back to the front, into one picture: each layer on the screen would cost as much as all of them together.
 void AscendPotView::Paint(const AscendPose& pose, float t) {
-    for (PotLayer* layer : {&fire, &jam, &boil}) layer->Clear();
-    const float sucking = t - AscendTimes::Suck;
-    PaintFire(pose.heat);
-    PaintWhirl(sucking);
-    if (t >= AscendTimes::Swell && t < AscendTimes::Burst) PaintDome(Ease::InCubic(Ease::Seg(t, AscendTimes::Swell, AscendTimes::Burst)), t);
-    const float boiling = 1 - Clamp01(2 * sucking);  // the whirlpool swallows every bubble
+    const float boiling = 1 - Clamp01(2 * (t - AscendTimes::Suck));  // the whirlpool swallows every bubble
+    const PotFire flames{.hot = pose.heat >= 1.9f, .beat = FloorToInt(firePhase), .taller = RoundToInt(2 * Ease::Seg(pose.heat, 1.3f, 2.5f))};
+    whole.Clear();
+    flames.Behind(whole, backFlames, pot.bottomRow);
+    PaintArt();
+    PaintJam(t);
+    flames.InFront(whole, frontFlames, pot.bottomRow);
     PaintBubbles(pose.heat, t, boiling);
     PaintSteam(pose.heat, t, boiling);
-    for (PotLayer* layer : {&fire, &jam, &boil}) layer->texture->Apply();
+    whole.texture->Apply();
 }
 
-void AscendPotView::PaintFire(float heat) {
-    const PotFire flames{.hot = heat >= 1.9f, .beat = FloorToInt(firePhase), .taller = RoundToInt(2 * Ease::Seg(heat, 1.3f, 2.5f))};
-    flames.InFront(boil, frontFlames, pot.bottomRow);
-    flames.Behind(fire, backFlames, pot.bottomRow);
+void AscendPotView::PaintArt() {
+    const TexelImage* art = TexelImage::Of(pot.picture);
+    if (!art) return;
+    for (int y = 0; y < art->H; ++y)
+        for (int x = 0; x < art->W; ++x) whole.PutOver(x, y, art->At(x, y));
+}
+
+void AscendPotView::PaintJam(float t) {
+    jam.Clear();
+    PaintWhirl(t - AscendTimes::Suck);
+    if (t >= AscendTimes::Swell && t < AscendTimes::Burst) PaintDome(Ease::InCubic(Ease::Seg(t, AscendTimes::Swell, AscendTimes::Burst)), t);
+    jam.texture->Apply();
+    const auto above = jam.texture->Pixels();
+    for (std::size_t i = 0; i < above.size(); ++i)
+        if (above[i].a) whole.texture->Pixels()[i] = above[i];
 }
 
 // Two dark arms that wind into the eye.
@@ -76,8 +90,8 @@ void AscendPotView::PaintBubbles(float heat, float t, float boiling) {
     for (int i = 0, count = RoundToInt(boiling * heat * 1.5f); i < count; ++i) {
         const int x = column(chance, 6, 31), y = pot.jamTopRow + 4 + int(chance.Next() * 3), size = chance.Next() < 0.4f ? 2 : 1;
         for (int dy = 0; dy < size; ++dy)
-            for (int dx = 0; dx < size; ++dx) boil.Put(x + dx, y + dy, AscendJam::Light);
-        boil.Put(x, y, AscendJam::Shine);
+            for (int dx = 0; dx < size; ++dx) whole.Put(x + dx, y + dy, AscendJam::Light);
+        whole.Put(x, y, AscendJam::Shine);
     }
     // Drops jump up, each from another place every time.
     for (int i = 0, count = RoundToInt(boiling * (heat - 1) * 3); i < count; ++i) {
@@ -85,7 +99,7 @@ void AscendPotView::PaintBubbles(float heat, float t, float boiling) {
         Mulberry jump(std::uint32_t(31 * i + FloorToInt(turns)));
         const int x = column(jump, 8, 29), height = (int(jump.Next() * 3) + 3) * 4;
         const Color32 ink = jump.Next() < 0.5f ? AscendJam::Base : AscendJam::Light;
-        boil.Put(x, pot.jamTopRow + 4 - RoundToInt(phase * (1 - phase) * float(height)), ink);
+        whole.Put(x, pot.jamTopRow + 4 - RoundToInt(phase * (1 - phase) * float(height)), ink);
     }
 }
 
@@ -97,7 +111,7 @@ void AscendPotView::PaintSteam(float heat, float t, float boiling) {
         const int x = JamColumn(5 * i + 12) + RoundToInt(1.5f * std::sin(2 * t + float(i))), y = pot.jamTopRow + 2 - int(12 * rise);
         if (alpha == 0) continue;
         for (int dy = 0; dy < 2; ++dy)
-            for (int dx = 0; dx < 2; ++dx) boil.Put(x + dx, y + dy, steam.WithAlpha(alpha));
+            for (int dx = 0; dx < 2; ++dx) whole.PutOver(x + dx, y + dy, steam.WithAlpha(alpha));
     }
 }
 

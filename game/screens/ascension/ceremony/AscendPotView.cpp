@@ -62,10 +62,9 @@ AscendPotView::AscendPotView(const AscendPot& pot, Node* stage, double startTime
         hamster->SetLocalScale({pot.hamsterFlipped ? -1.f : 1.f, 1});
     }
     AddPart(root, "Stove", pot.stove);
-    Build(fire, "AscendFire");
-    AddPart(root, "PotArt", {pot.picture, {0, 0, float(pot.width), float(pot.height)}});
+    Build(whole, "AscendPot");
     Build(jam, "AscendJam");
-    Build(boil, "AscendBoil");
+    jam.image->SetEnabled(false);
 
     Node* clip = Node::CreateRect("SpoonClip", root);
     UiKit::Hang(*clip, {0, 1}, {-SpoonClipBeside, SpoonClipAbove}, {float(pot.width) + 2 * SpoonClipBeside, SpoonClipHeight});
@@ -122,12 +121,12 @@ void AscendPotView::DrawHamster(float t) {
 // It goes on stirring from where it was, and is drawn in with the first cloth. On each half of its way it leans to another side;
 // between them it swings upright, with its tip in the jam.
 void AscendPotView::DrawSpoon(float t, float dt, float heat) {
-    constexpr float cruise = 0.8f, sinkSeconds = 0.6f, sinkDepth = 34, orbitX = 0.3f, orbitY = 0.09f, tipAlongWidth = 0.75f;
+    constexpr float cruise = 0.8f, sinkDepth = 34, orbitX = 0.3f, orbitY = 0.09f, tipAlongWidth = 0.75f;
     constexpr float lean = 16.5f * DegToRad, swing = 0.4f;
     if (!spoon) return;
     spoonPhase += dt * cruise * ((heat - 1) / 2 + 1);
     const float along = std::cos(spoonPhase), side = along >= 0 ? 1 : -1;
-    const float sinking = Ease::InCubic(Ease::Seg(t, AscendTimes::Suck, AscendTimes::Suck + sinkSeconds));
+    const float sinking = Ease::InCubic(Ease::Seg(t, AscendTimes::Suck, AscendTimes::Suck + SpoonSinks));
     const float upright = -side * lean * (1 - Ease::InOutQuad(Clamp01(std::abs(along) / swing)));
     spoon->SetActive(sinking < 1);
     spoonClip->SetEnabled(sinking > 0);

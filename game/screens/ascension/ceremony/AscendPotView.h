@@ -27,6 +27,7 @@ public:
     // Where the painted layers lie around the pot.
     static Vec2 LayerSize(const AscendPot& pot) { return {float(pot.width + 2 * Beside), float(pot.height + Above + Below)}; }
     static constexpr int Beside = 4, Above = 24, Below = 13;
+    static constexpr float SpoonSinks = 0.6f;  // seconds, as soon as the pot sucks
 
 private:
     void Build(PotLayer& layer, const char* name);
@@ -35,7 +36,8 @@ private:
 
     // Painting (AscendPotPainting.cpp).
     void Paint(const AscendPose& pose, float t);
-    void PaintFire(float heat);
+    void PaintArt();
+    void PaintJam(float t);
     void PaintWhirl(float sucking);
     void PaintDome(float strength, float t);
     void PaintBubbles(float heat, float t, float boil);
@@ -45,7 +47,7 @@ private:
     const AscendPot& pot;
     Ref<Node> root, hamster, fright, spoon;
     Ref<RectClip> spoonClip;  // at the jam's surface, once it sinks
-    PotLayer fire, jam, boil;  // behind the pot, over it, and over both
+    PotLayer whole, jam;  // the pot with its fire, as one picture; what moves on its jam, also by itself
     std::vector<int> frontFlames;
     std::array<int, 2> backFlames;
     float firePhase, spoonPhase;

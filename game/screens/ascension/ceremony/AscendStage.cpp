@@ -31,6 +31,8 @@ void Fade(Graphic& graphic, float alpha) {
     if (alpha > 0.003f) graphic.SetColor(graphic.GetColor().WithAlpha(alpha));
 }
 
+Vec2 FromTop(const Node& node) { return {node.AnchoredPosition().x, -node.AnchoredPosition().y}; }
+
 void PutMiddle(Node& node, Vec2 fromTop, Vec2 size) {
     node.SetAnchor({0, 1});
     node.SetAnchoredPosition({fromTop.x, -fromTop.y});
@@ -81,16 +83,16 @@ AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std
     shaken->Stretch();
     pot = std::make_unique<AscendPotView>(capture.pot, shaken, capture.startTime);
     over = AddPicture(shaken, "Over", fabric ? fabric->Over() : nullptr);
-    heatGlow = AddGlow("HeatGlow", HeatColor);
-    dark = AddFlat(shaken, "Dark", Color(Void).WithAlpha(0));
-    const float reach = 20 * scale;  // it is shaken too
-    dark->GetNode().Stretch(-reach, -reach, -reach, -reach);
+    Node* lit = Node::CreateRect("Lights", shaken);
+    lights = lit->Add<RectClip>();
+    heatGlow = AddGlow("HeatGlow", HeatColor, lit);
+    dark = AddFlat(lit, "Dark", Color(Void).WithAlpha(0));
 
     // The jam once more, which stays bright in the dark.
     brightFrame = AscendPotView::AddFrame("PotBright", shaken, capture.pot);
     brightJam = AddPicture(brightFrame, "JamBright", pot->JamPicture());
     UiKit::Hang(brightJam->GetNode(), {0, 1}, {-AscendPotView::Beside, AscendPotView::Above}, AscendPotView::LayerSize(capture.pot));
-    jamGlow = AddGlow("JamGlow", GlowColor);
+    jamGlow = AddGlow("JamGlow", GlowColor, shaken);
     burst = std::make_unique<AscendBurst>(shaken, screen);
 
     flash = AddFlat(root, "Flash", Color(FlashColor).WithAlpha(0));
@@ -119,7 +121,7 @@ RawImage* AscendStage::AddPicture(Node* parent, const char* name, Texture* pictu
     return image;
 }
 
-Image* AscendStage::AddGlow(const char* name, Color32 color) {
+Image* AscendStage::AddGlow(const char* name, Color32 color, Node* parent) {
     if (!light) {
         light = FxBaking::Paint(LightSize, LightSize, [](int x, int y) {
             const Vec2 at = Vec2{float(x) + 0.5f, float(y) + 0.5f} * (2.f / LightSize) - Vec2{1, 1};
@@ -128,7 +130,7 @@ Image* AscendStage::AddGlow(const char* name, Color32 color) {
         light->filter = Filter::Bilinear;
         lightSprite = Sprite::Create(light);
     }
-    Image* glow = UiKit::MakeImage(shaken, name, lightSprite, color);
+    Image* glow = UiKit::MakeImage(parent, name, lightSprite, color);
     Material* additive = Assets::Load<Material>("Materials/UIAdditive");
     if (additive) glow->SetMaterial(additive);
     glow->GetNode().SetActive(additive != nullptr);
@@ -141,7 +143,8 @@ Image* AscendStage::AddGlow(const char* name, Color32 color) {
 void AscendStage::Reveal() { cover->SetEnabled(false); }
 
 void AscendStage::Uncover() {
-    for (const auto& hidden : {ground, under}) hidden->SetEnabled(false);
+    ground->SetEnabled(false);
+    under->SetEnabled(false);
     flash->SetEnabled(false);
     shaken->SetActive(false);
 }
@@ -154,9 +157,10 @@ void AscendStage::Draw(float t, const CurtainTiming& timing, bool uncovered) {
         const AscendPose pose = AscendPose::At(t, capture.pot, screen);
         const float sinceBurst = t - AscendTimes::Burst;
         Shake(sinceBurst);
-        DrawCloth(pose, t);
+        const Light light = LightAt(pose, t);
+        DrawCloth(pose, t, light);
         pot->Draw(pose, t, dt);
-        DrawLights(pose, t);
+        DrawLights(pose, t, light);
         burst->Draw(pose, sinceBurst);
         DrawFlash(sinceBurst);
     }
@@ -169,36 +173,60 @@ void AscendStage::Shake(float sinceBurst) {
     shaken->SetAnchoredPosition({Round(strength * std::sin(80 * t) * 10 * scale), -Round(strength * std::cos(67 * t) * 8 * scale)});
 }
 
-void AscendStage::DrawCloth(const AscendPose& pose, float t) {
-    const float sucking = t - AscendTimes::Suck;
-    const bool seen = fabric && sucking < AscendTimes::SuckSeconds;
-    under->SetEnabled(seen);
-    over->SetEnabled(seen && sucking >= 0);
-    const float bright = 1 - 0.3f * pose.front;
-    under->SetColor({bright, bright, bright});
-    over->SetColor({bright, bright, bright});
-    if (!seen || (clothLies && sucking <= 0) || !Picture::DrawsThisFrame()) return;
-    fabric->Render({.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = Swirl, .jam = AscendJam::Core});
+AscendStage::Light AscendStage::LightAt(const AscendPose& pose, float t) const {
+    const float falls = Ease::Seg(t, AscendTimes::Dark, AscendTimes::Dark + DarkSeconds);
+    const float heat = Clamp01((pose.heat - 1) / 1.5f) * (1 - 0.7f * falls), flicker = 1 + 0.08f * std::sin(13 * t) + 0.05f * std::sin(29 * t);
+    const float night = t < AscendTimes::Burst ? Ease::InOutCubic(falls) : 1 - Ease::Seg(t, AscendTimes::Burst, AscendTimes::Burst + 0.4f);
+    return {.middle = {pose.sink.x, 1.12f * screen.y}, .radius = 0.62f * screen.x, .glow = Color(HeatColor).WithAlpha(heat > 0.01f ? flicker * heat * 0.15f : 0),
+            .dark = Color(Void).WithAlpha(Darkest * night), .except = AroundPot(pose.corner + FromTop(*shaken), pose.texel, t)};
+}
+
+// All that is seen of it, in whole pixels of the cloth.
+PixelBox AscendStage::AroundPot(Vec2 corner, float texel, float t) const {
+    constexpr int whole = AscendFabric::Coarse;
+    const bool stirs = t < AscendTimes::Suck + AscendPotView::SpoonSinks;
+    const float beside = float(AscendPotView::Beside + 1), above = stirs ? float(AscendPotView::Above) : 8, width = float(capture.pot.width);
+    const int left = FloorToInt((corner.x - beside * texel) / whole) * whole, top = FloorToInt((corner.y - above * texel) / whole) * whole;
+    return {left, top, CeilToInt((corner.x + (width + beside) * texel - float(left)) / whole) * whole, (capture.height - top + whole) / whole * whole};
+}
+
+// While it is pulled, it is lit and so is the bare ground, at less cost than the screen's own pixels.
+void AscendStage::DrawCloth(const AscendPose& pose, float t, const Light& light) {
+    const float sucking = t - AscendTimes::Suck, bright = 1 - 0.3f * pose.front;
+    const bool moves = sucking > 0;
+    under->SetEnabled(bool(fabric));
+    over->SetEnabled(fabric && moves && sucking < AscendTimes::SuckSeconds);
+    under->SetColor(moves ? Color::White() : Color{bright, bright, bright});
+    if (!fabric || (clothLies && !moves) || !Picture::DrawsThisFrame()) return;
+    AscendFabric::Moment moment{.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = Swirl, .jam = AscendJam::Core,
+                                .ground = Void};
+    if (moves) {
+        moment.bright = bright;
+        moment.light = light;
+    }
+    fabric->Render(moment);
+    under->SetWindow(fabric->UnderWindow());
     clothLies = true;
     const PixelBox& rim = fabric->OverPlace();
     UiKit::Hang(over->GetNode(), {0, 1}, {float(rim.x), -float(rim.y)}, {float(rim.width), float(rim.height)});
 }
 
-void AscendStage::DrawLights(const AscendPose& pose, float t) {
-    const float falls = Ease::Seg(t, AscendTimes::Dark, AscendTimes::Dark + DarkSeconds);
-    const float heat = Clamp01((pose.heat - 1) / 1.5f) * (1 - 0.7f * falls);
-    const float flicker = 1 + 0.08f * std::sin(13 * t) + 0.05f * std::sin(29 * t);
-    PutMiddle(heatGlow->GetNode(), {pose.sink.x, 1.12f * screen.y}, Vec2{1, 1} * (1.24f * screen.x));
-    Fade(*heatGlow, heat > 0.01f ? flicker * heat * 0.15f : 0);
+void AscendStage::DrawLights(const AscendPose& pose, float t, const Light& light) {
+    const bool onlyPot = fabric && t > AscendTimes::Suck;
+    const int reach = CeilToInt(20 * scale);  // they are shaken too
+    const PixelBox place = onlyPot ? light.except : PixelBox{-reach, -reach, capture.width + 2 * reach, capture.height + 2 * reach};
+    const Vec2 corner = Vec2{float(place.x), float(place.y)} - FromTop(*shaken);
+    UiKit::Hang(lights->GetNode(), {0, 1}, {corner.x, -corner.y}, {float(place.width), float(place.height)});
+    PutMiddle(heatGlow->GetNode(), light.middle - Vec2{float(place.x), float(place.y)}, Vec2{2, 2} * light.radius);
+    Fade(*heatGlow, light.glow.a);
+    Fade(*dark, light.dark.a);
 
-    const float night = t < AscendTimes::Burst ? Ease::InOutCubic(falls) : 1 - Ease::Seg(t, AscendTimes::Burst, AscendTimes::Burst + 0.4f);
-    Fade(*dark, Darkest * night);
-    const bool bright = t < AscendTimes::Burst && night * Darkest > 0.01f;
+    const bool bright = t < AscendTimes::Burst && light.dark.a > 0.01f;
     AscendPotView::PlaceFrame(*brightFrame, capture.pot, pose);
     brightJam->SetEnabled(bright);
     const float width = 3.4f * capture.pot.surfaceHalf.x * pose.texel;
     PutMiddle(jamGlow->GetNode(), pose.sink, {width, width * 0.55f});
-    Fade(*jamGlow, bright ? night * 0.7f * 0.22f : 0);
+    Fade(*jamGlow, bright ? light.dark.a / Darkest * 0.7f * 0.22f : 0);
 }
 
 void AscendStage::DrawFlash(float sinceBurst) {

@@ -26,9 +26,12 @@ public:
 private:
     Image* AddFlat(Node* parent, const char* name, Color color);
     RawImage* AddPicture(Node* parent, const char* name, Texture* picture);
-    Image* AddGlow(const char* name, Color32 color);
-    void DrawCloth(const AscendPose& pose, float t);
-    void DrawLights(const AscendPose& pose, float t);
+    Image* AddGlow(const char* name, Color32 color, Node* parent);
+    using Light = AscendFabric::Moment::Light;
+    Light LightAt(const AscendPose& pose, float t) const;
+    PixelBox AroundPot(Vec2 corner, float texel, float t) const;
+    void DrawCloth(const AscendPose& pose, float t, const Light& light);
+    void DrawLights(const AscendPose& pose, float t, const Light& light);
     void DrawFlash(float sinceBurst);
     void Shake(float sinceBurst);
 
@@ -40,8 +43,9 @@ private:
     bool clothLies = false;  // and needs no new picture until it is pulled
 
     Ref<Node> canvas, root, shaken, brightFrame;
-    Ref<Graphic> ground, cover, under, brightJam;
-    Ref<RawImage> over;
+    Ref<RectClip> lights;  // around the pot, where the cloth has its own
+    Ref<Graphic> ground, cover, brightJam;
+    Ref<RawImage> under, over;
     Ref<Image> heatGlow, dark, jamGlow, flash;
     Owned<Texture> light;
     Owned<Sprite> lightSprite;

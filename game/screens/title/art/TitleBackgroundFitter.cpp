@@ -48,9 +48,10 @@ void TitleBackgroundFitter::LateUpdate() {
 // Above the waves and between their fruit. Nothing else is painted, nor shown.
 void TitleBackgroundFitter::FindSeen() {
     seen->Clear();
-    const float bottom = waves ? 0 : -0.5f;
+    const bool sea = waves && waves->IsReady();
+    const float bottom = sea ? 0 : -0.5f;
     seen->AddQuad({-0.5f, bottom, 1, 0.5f - bottom}, {0, bottom + 0.5f, 1, 0.5f - bottom}, {255, 255, 255});
-    if (waves) TitleSeaView::Fill(*seen, waves->Seen().Open(), area.Size() * TitleLayout::PixelsPerUnit, true);
+    if (sea) TitleSeaView::Fill(*seen, waves->Seen().Open(), area.Size() * TitleLayout::PixelsPerUnit, true);
     seen->Changed();
 }
 
