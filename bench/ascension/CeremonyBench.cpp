@@ -15,7 +15,8 @@ namespace {
 // A phone's screen with a panel at each side, a hundred forks and a hundred pieces of the interface.
 void TakeApart(benchmark::State& state) {
     constexpr int width = 2400, height = 1080;
-    const std::vector<Color32> cover(width * height, {200, 40, 60}), field(width * height, {190, 40, 60}), cutlery(width * height, {90, 90, 90});
+    std::vector<Color32> cover(width * height, {200, 40, 60});
+    const std::vector<Color32> field(width * height, {190, 40, 60}), cutlery(width * height, {90, 90, 90});
     std::vector<Color32> ui(cover.size()), shell(cover.size()), ids(cover.size());
     const std::vector<PixelBox> shells{{0, 0, 280, height}, {2000, 0, 400, height}};
     std::vector<PixelBox> forks, pieces;

@@ -159,7 +159,8 @@ TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
         return pixels;
     };
     const auto box = [](int x, int y, int width, int height) { return PixelBox{x * side, y * side, width * side, height * side}; };
-    const std::vector<Color32> coverPixels = paint(cover), cutleryPixels = paint(cutlery), world(coverPixels.size(), ink('f'));
+    std::vector<Color32> coverPixels = paint(cover);
+    const std::vector<Color32> cutleryPixels = paint(cutlery), world(coverPixels.size(), ink('f'));
     std::vector<Color32> ui(world.size()), shell(world.size()), ids(world.size());
     AscendLayers layers{columns * side, rows * side, coverPixels, world, cutleryPixels, ui, shell, ids};
     const std::vector<PixelBox> shells{box(8, 0, 4, 6)}, forks{box(-1, 0, 4, 4), box(2, 1, 1, 2)}, pieces{box(5, 2, 2, 1), box(10, 2, 1, 2)};
@@ -193,6 +194,8 @@ TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
     layers.EraseCompanion(hamster, shells);
     expect(ui, 10, 2, ink('p'));
     expect(ui, 5, 2, {});
+    expect(coverPixels, 10, 2, ink('p'));
+    expect(coverPixels, 5, 2, ink('f'));
 }
 
 // Where a piece is seen there must be meshes, and not many where it isn't.

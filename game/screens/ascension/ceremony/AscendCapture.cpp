@@ -242,6 +242,7 @@ void AscendCapture::Finish() {
     layers.Tighten(pieces, uiPieces);
     rest = layers.Unclaimed(shells);
     for (Texture* texture : {ui.Get(), shell.Get(), ids.Get()}) texture->Apply(true);
+    cover->Apply();
 }
 
 } // namespace Marrowvane

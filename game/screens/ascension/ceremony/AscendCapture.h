@@ -30,7 +30,7 @@ public:
     double startTime = 0;
 
     // Of the screen's size.
-    Owned<Texture> cover;           // the whole frame
+    Owned<Texture> cover;           // the whole frame; once it is taken apart, without the hamster and its pot
     Owned<Texture> field, cutlery;  // the world, taken apart
     Owned<Texture> ui, shell, ids;  // see AscendLayers
     bool TakenApart() const { return bool(ids); }

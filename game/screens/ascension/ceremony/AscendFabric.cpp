@@ -111,6 +111,18 @@ void AscendFabric::Render(const Moment& moment) {
     DrawAll(*over, true, moves ? overPlace : PixelBox{}, nearest);
 }
 
+void AscendFabric::WarmUp() {
+    while (warm < items.size() && warm > 0 && items[warm].kind == items[warm - 1].kind) ++warm;
+    if (warm == items.size() || !under) return;
+    DirectDrawing drawing(*under);
+    net.Begin(capture.Screen(), 0);
+    net.Add({0, 0, 1, 1}, {}, {});
+    look->SetTexture(MainTexture, items[warm].picture);
+    look->SetInt(Mode, items[warm].kind);
+    for (int pass : {AroundPot, OverPot}) drawing.Draw(net.Finished(), *look, pass);
+    ++warm;
+}
+
 // Its pixels are whole ones, also on a screen with an odd number of them.
 Rect AscendFabric::UnderWindow() const {
     const float width = float(capture.width) / float(under->Width() * pixelSize), height = float(capture.height) / float(under->Height() * pixelSize);

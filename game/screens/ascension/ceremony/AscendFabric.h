@@ -36,6 +36,8 @@ public:
         } light;
     };
     void Render(const Moment& moment);
+    // Readies a program and a picture for it, each time others; call it in quiet frames before.
+    void WarmUp();
     Texture* Under() const { return under; }  // everything, to be shown below the pot
     Rect UnderWindow() const;                 // the part of it that is the screen
     static constexpr int Coarse = 2;  // pixels of the screen to one of that, each way, as soon as the cloth moves
@@ -74,6 +76,7 @@ private:
     std::vector<Pulled> pulled;  // the items at this moment
     PixelBox overPlace;
     int pixelSize = 1;  // of the picture under the pot
+    std::size_t warm = 0;  // items
     float scale;  // see AscendScale
     Owned<Material> look;
     WhirlNet net;

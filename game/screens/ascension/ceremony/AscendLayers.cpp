@@ -22,6 +22,11 @@ bool In(AscendLayers::Boxes boxes, int x, int y) {
 
 int Difference(Color32 a, Color32 b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b); }
 
+Color32 Over(Color32 darkened, Color32 below) {
+    const auto channel = [&](int above, int under) { return std::min(255, above + under * (255 - darkened.a) / 255); };
+    return {channel(darkened.r, below.r), channel(darkened.g, below.g), channel(darkened.b, below.b)};
+}
+
 // Counts colours. Of equally frequent ones the first one counts more.
 class Tally {
 public:
@@ -70,9 +75,13 @@ void AscendLayers::EraseCompanion(Boxes drawn, Boxes shells) {
         }
         Color32 beside;
         for (int x = 0; x < width; ++x) {
-            Color32& pixel = ui[At(x, y)];
-            if (!gone[std::size_t(x)]) beside = pixel;
-            else pixel = In(shells, x, y) ? beside : Color32();
+            const std::size_t at = At(x, y);
+            if (!gone[std::size_t(x)]) {
+                beside = ui[at];
+                continue;
+            }
+            ui[at] = In(shells, x, y) ? beside : Color32();
+            cover[at] = ui[at].a ? ui[at] : Over(cutlery[at], field[at]);
         }
     });
 }

@@ -28,7 +28,8 @@ struct AscendLayers {
     using Boxes = std::span<const PixelBox>;
 
     int width = 0, height = 0;
-    std::span<const Color32> cover, field, cutlery;  // the finished frame; the world without cutlery; the cutlery alone
+    std::span<Color32> cover;  // the finished frame
+    std::span<const Color32> field, cutlery;  // the world without cutlery; the cutlery alone, its colours darkened by its alpha
     std::span<Color32> ui;     // what lies over the world, else clear
     std::span<Color32> shell;  // the same with its pieces taken out and the holes filled
     std::span<Color32> ids;    // whose a pixel is: red and green a piece of cutlery, blue a piece of the interface, counted from 1

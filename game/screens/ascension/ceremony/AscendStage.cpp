@@ -122,13 +122,13 @@ RawImage* AscendStage::AddPicture(Node* parent, const char* name, Texture* pictu
 }
 
 Image* AscendStage::AddGlow(const char* name, Color32 color, Node* parent) {
-    if (!light) {
-        light = FxBaking::Paint(LightSize, LightSize, [](int x, int y) {
+    if (!lightPicture) {
+        lightPicture = FxBaking::Paint(LightSize, LightSize, [](int x, int y) {
             const Vec2 at = Vec2{float(x) + 0.5f, float(y) + 0.5f} * (2.f / LightSize) - Vec2{1, 1};
             return Color32(255, 255, 255, RoundToInt(255 * Clamp01(1 - at.Length())));
         });
-        light->filter = Filter::Bilinear;
-        lightSprite = Sprite::Create(light);
+        lightPicture->filter = Filter::Bilinear;
+        lightSprite = Sprite::Create(lightPicture);
     }
     Image* glow = UiKit::MakeImage(parent, name, lightSprite, color);
     Material* additive = Assets::Load<Material>("Materials/UIAdditive");
@@ -139,8 +139,6 @@ Image* AscendStage::AddGlow(const char* name, Color32 color, Node* parent) {
 }
 
 // --- Showing ---
-
-void AscendStage::Reveal() { cover->SetEnabled(false); }
 
 void AscendStage::Uncover() {
     ground->SetEnabled(false);
@@ -190,23 +188,20 @@ PixelBox AscendStage::AroundPot(Vec2 corner, float texel, float t) const {
     return {left, top, CeilToInt((corner.x + (width + beside) * texel - float(left)) / whole) * whole, (capture.height - top + whole) / whole * whole};
 }
 
-// While it is pulled, it is lit and so is the bare ground, at less cost than the screen's own pixels.
+// Until it is pulled, it is the frozen frame. Then it is lit and so is the bare ground, at less cost than the screen's own pixels.
 void AscendStage::DrawCloth(const AscendPose& pose, float t, const Light& light) {
     const float sucking = t - AscendTimes::Suck, bright = 1 - 0.3f * pose.front;
     const bool moves = sucking > 0;
-    under->SetEnabled(bool(fabric));
+    cover->SetEnabled(fabric && !moves);
+    cover->SetColor({bright, bright, bright});
+    under->SetEnabled(fabric && moves);
     over->SetEnabled(fabric && moves && sucking < AscendTimes::SuckSeconds);
-    under->SetColor(moves ? Color::White() : Color{bright, bright, bright});
-    if (!fabric || (clothLies && !moves) || !Picture::DrawsThisFrame()) return;
-    AscendFabric::Moment moment{.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = Swirl, .jam = AscendJam::Core,
-                                .ground = Void};
-    if (moves) {
-        moment.bright = bright;
-        moment.light = light;
-    }
+    if (!fabric || !Picture::DrawsThisFrame()) return;
+    if (!moves) return fabric->WarmUp();
+    const AscendFabric::Moment moment{.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = Swirl, .jam = AscendJam::Core,
+                                .ground = Void, .bright = bright, .light = light};
     fabric->Render(moment);
     under->SetWindow(fabric->UnderWindow());
-    clothLies = true;
     const PixelBox& rim = fabric->OverPlace();
     UiKit::Hang(over->GetNode(), {0, 1}, {float(rim.x), -float(rim.y)}, {float(rim.width), float(rim.height)});
 }

@@ -19,7 +19,6 @@ public:
     AscendStage(const AscendCapture& capture, AscendFabric* fabric, std::function<void()> onPress);
     ~AscendStage();
 
-    void Reveal();                                                             // the frozen frame makes way for what is drawn
     void Draw(float t, const CurtainTiming& curtain, bool uncovered);  // t: on the ceremony's clock
     void Uncover();                                                            // only the curtain is left
 
@@ -40,14 +39,13 @@ private:
     Vec2 screen;
     float scale;  // see AscendScale
     float lastTime = -1;
-    bool clothLies = false;  // and needs no new picture until it is pulled
 
     Ref<Node> canvas, root, shaken, brightFrame;
     Ref<RectClip> lights;  // around the pot, where the cloth has its own
     Ref<Graphic> ground, cover, brightJam;
     Ref<RawImage> under, over;
     Ref<Image> heatGlow, dark, jamGlow, flash;
-    Owned<Texture> light;
+    Owned<Texture> lightPicture;
     Owned<Sprite> lightSprite;
     std::unique_ptr<AscendPotView> pot;
     std::unique_ptr<AscendBurst> burst;

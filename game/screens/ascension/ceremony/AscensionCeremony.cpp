@@ -136,7 +136,6 @@ Routine AscensionCeremony::Prepare() {
         co_return;
     }
     co_await NextFrame();
-    stage->Reveal();
     clockOn = true;
     stage->Draw(0, curtain, revealed);
     PlayStem(Stem::Intro, 0);
