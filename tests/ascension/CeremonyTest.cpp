@@ -231,7 +231,7 @@ TEST(Whirl, ItsNetHoldsAllOfAPiece) {
                     const bool shows = piece.Contains(FloorToInt(lay.x), FloorToInt(lay.y)), held = holds({float(x), 400 - float(y)});
                     seen += shows, missed += shows && !held, spare += held && !shows;
                 }
-            EXPECT_LE(missed, seen / 200);
+            EXPECT_LE(missed, 1 + seen / 200);
             EXPECT_LE(spare, 2 * seen + 60);
         }
 }

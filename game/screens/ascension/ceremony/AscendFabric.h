@@ -36,6 +36,7 @@ public:
         } light;
     };
     void Render(const Moment& moment);
+    static constexpr float FirstMoves = 0.19f;  // seconds of the suck: until then nothing has left its place
     // Readies a program and a picture for it, each time others; call it in quiet frames before.
     void WarmUp();
     Texture* Under() const { return under; }  // everything, to be shown below the pot

@@ -191,7 +191,7 @@ PixelBox AscendStage::AroundPot(Vec2 corner, float texel, float t) const {
 // Until it is pulled, it is the frozen frame. Then it is lit and so is the bare ground, at less cost than the screen's own pixels.
 void AscendStage::DrawCloth(const AscendPose& pose, float t, const Light& light) {
     const float sucking = t - AscendTimes::Suck, bright = 1 - 0.3f * pose.front;
-    const bool moves = sucking > 0;
+    const bool moves = sucking > AscendFabric::FirstMoves;
     cover->SetEnabled(fabric && !moves);
     cover->SetColor({bright, bright, bright});
     under->SetEnabled(fabric && moves);
@@ -207,7 +207,7 @@ void AscendStage::DrawCloth(const AscendPose& pose, float t, const Light& light)
 }
 
 void AscendStage::DrawLights(const AscendPose& pose, float t, const Light& light) {
-    const bool onlyPot = fabric && t > AscendTimes::Suck;
+    const bool onlyPot = fabric && t > AscendTimes::Suck + AscendFabric::FirstMoves;
     const int reach = CeilToInt(20 * scale);  // they are shaken too
     const PixelBox place = onlyPot ? light.except : PixelBox{-reach, -reach, capture.width + 2 * reach, capture.height + 2 * reach};
     const Vec2 corner = Vec2{float(place.x), float(place.y)} - FromTop(*shaken);

@@ -56,6 +56,8 @@ void WhirlNet::Add(const PixelBox& piece, const Mark& mark, const Whirl& whirl) 
     const Span lay = DistancesOf({left, top, right - left, bottom - top}, whirl.sink), visible = DistancesOf(view, whirl.sink - beside);
     float at = std::max({nearest, visible.least, whirl.SeenDistance(lay.least)}), end = std::min(visible.most, whirl.SeenDistance(lay.most));
     if (end <= at) return;
+    constexpr float far = 1.25f;  // of what is swallowed: beyond that pieces are hardly bent
+    if (lay.least > far * whirl.rho * (1 + whirl.well)) return AddPlain(piece, whirl);
     FindDirections(piece, whirl.sink);
     end = end * (1 + angle * angle / 8) + 1;  // threads around the sink are straight between their corners
 
@@ -68,6 +70,23 @@ void WhirlNet::Add(const PixelBox& piece, const Mark& mark, const Whirl& whirl) 
         AddThread(both[i % 2], whirl, at);
         AddMeshes(both[1 - i % 2], both[i % 2], piece, whirl.SourceDistance(at) * angle * angle / 8 + 1);
     }
+}
+
+// Over the piece as it lay, so that it holds nothing else.
+void WhirlNet::AddPlain(const PixelBox& piece, const Whirl& whirl) {
+    const int widest = std::max(1, int(screen.y / 27)), columns = 1 + piece.width / widest, rows = 1 + piece.height / widest;
+    const auto first = std::uint32_t(mesh->vertices.size());
+    for (int row = 0; row <= rows; ++row)
+        for (int column = 0; column <= columns; ++column) {
+            const Vec2 lay{float(piece.x) + float(piece.width * column) / float(columns), float(piece.y) + float(piece.height * row) / float(rows)};
+            const Vec2 from = lay - whirl.sink;
+            const float distance = from.Length(), seen = whirl.SeenDistance(distance) / distance, turn = -whirl.kappa * std::log(seen);
+            const float c = std::cos(turn), s = std::sin(turn);
+            AddCorner(whirl.sink + seen * Vec2{c * from.x - s * from.y, s * from.x + c * from.y}, lay);
+            if (row == rows || column == columns) continue;
+            const std::uint32_t corner = first + std::uint32_t(row * (columns + 1) + column), below = corner + std::uint32_t(columns) + 1;
+            mesh->indices.insert(mesh->indices.end(), {corner, below, below + 1, corner, below + 1, corner + 1});
+        }
 }
 
 // From the sink to all of the piece.

@@ -41,6 +41,7 @@ private:
     struct Corner { Vec2 seen, source; std::uint32_t number; };
     using Thread = std::array<Corner, MostThreads + 1>;  // around the sink
 
+    void AddPlain(const PixelBox& piece, const Whirl& whirl);
     void FindDirections(const PixelBox& piece, Vec2 sink);
     Corner AddCorner(Vec2 seen, Vec2 source);
     void AddThread(Thread& thread, const Whirl& whirl, float distance);
