@@ -46,8 +46,9 @@ bool CanReadPictureBelow();
 // A moment of game time as shaders see it beside their clock. It starts over every hour: write such values anew in each frame.
 float ShaderClock(double gameTime);
 
-// Compiles a material's program early.
-void WarmUp(Material& material);
+// Makes a material's program early, by drawing nothing with it. Each of these takes one of its own.
+enum class DrawnOn { Meshes, Sprites, Particles };
+void WarmUp(Material& material, DrawnOn what = DrawnOn::Sprites);
 
 // Another number after every change of what the material shows, be it by the game's clock.
 std::uint64_t StateOf(const Material& material);

@@ -56,6 +56,26 @@ void DirectDrawing::Draw(const Mesh& mesh, Material& material, int pass, const A
     for (const Mesh::Part& part : mesh.parts) PictureDriver::DrawTriangles(part.firstIndex, part.indexCount);
 }
 
+void Picture::WarmUp(Material& material, DrawnOn what) {
+    const Owned<Texture> target = Available() ? Texture::CreateTarget(3, 5) : nullptr;
+    if (!target) return;
+    const DirectDrawing drawing(*target);
+    const Gpu::Look look{.material = &material, .shape = Gpu::Shape(what)};
+    if (what == DrawnOn::Meshes) {
+        const Vertex corners[3];
+        const std::uint32_t triangle[] = {0, 1, 2};
+        PictureDriver::SendTriangles(corners, triangle);
+        if (!PictureDriver::Use(look)) return;
+        PictureDriver::BindSentTriangles();
+        PictureDriver::DrawTriangles(0, 3);
+    } else {
+        const Gpu::Quad quad{};
+        const Gpu::ParticleFacts facts{};
+        PictureDriver::SendQuads({&quad, 1}, {&facts, 1});
+        if (PictureDriver::Use(look)) PictureDriver::DrawQuads(0, 1, what == DrawnOn::Particles ? 0 : -1);
+    }
+}
+
 // --- Reading back ---
 
 namespace {

@@ -277,9 +277,4 @@ bool Picture::SavePng(const std::string& path, int width, int height, std::span<
     return error.empty();
 }
 
-void Picture::WarmUp(Material& material) {
-    if (!Available()) return;
-    for (Gpu::Shape shape : {Gpu::Shape::Triangles, Gpu::Shape::Sprites}) PictureDriver::Use({.material = &material, .shape = shape});
-}
-
 } // namespace Engine

@@ -28,14 +28,15 @@ void DepthStage::Build() {
     quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
     quad->bounds = {0, 0, 1, 1};  // so that no other camera draws it
     quad->Changed();
-    shaft = Texture::Create(Width * MaskPixels, Height * MaskPixels);
+    shaft = Texture::Create(Width * MaskPixels, Height * MaskPixels, TextureFormat::Rgba8, Filter::Bilinear);  // a mask like the field's
     shaft->name = "DepthDrawerShaft";
 }
 
 void DepthStage::Resize(RawImage& image, int pixels) {
     if (picture && pixels == texelPixels) return;
     texelPixels = pixels;
-    picture = Texture::CreateTarget(Width * pixels, Height * pixels);
+    picture = Texture::CreateTarget(Width * pixels, Height * pixels, SurfaceRenderer::PictureFormat());
+    if (!picture) picture = Texture::CreateTarget(Width * pixels, Height * pixels);
     camera->target = picture.Get();
     image.SetTexture(picture);
 }

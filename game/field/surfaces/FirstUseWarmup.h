@@ -9,20 +9,21 @@ class Mesh;
 
 namespace Marrowvane {
 
-// Making a program for the graphics driver can take longer than a frame. So those that the game will need are made ahead, never
-// two in one frame: one after another behind the curtain and while nothing moves, and one in a second while somebody plays.
-// What is drawn for it is never seen.
+// Making a program for the graphics driver can take longer than a frame. So those that the game will need are made ahead: behind
+// the curtain, which stays closed for them the first time, and what is left or becomes near later one by one, never two in a
+// frame: while nothing moves, else one in a second. What is drawn for it is never seen.
 struct FirstUseWarmup {
     // The fruit's surface in one style, as it is drawn when calm is `soft`.
     static Routine Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft);
     // Whoever shows many surfaces at once waits with each until then.
     static bool SurfaceReady(int style, bool soft);
-    // What the first landing throws up.
-    static Routine Debris();
-    // The materials of ceremonies and windows.
-    static Routine Windows();
-    static bool OneForWindows();  // at once, for whoever knows that nobody sees a slow frame; false when all are there
+    // The materials of windows, of what may happen on the field, and of the ascension.
+    static Routine Others();
+    static bool OneOfOthers();  // at once, for whoever knows that nobody sees a slow frame; false when all are there
     static inline Event<> Done;  // with all of them: whoever has sounds to prepare may begin
+
+    static inline bool Preparing = false;  // what the save has reached isn't ready yet
+    static bool KeepsCurtain();
     static void ResetStatics();
 };
 

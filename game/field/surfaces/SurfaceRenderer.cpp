@@ -270,18 +270,19 @@ std::vector<int> SurfaceRenderer::StylesAhead() const {
 }
 
 Routine SurfaceRenderer::PreparePrograms() {
-    constexpr std::size_t urgent = 2;  // the others come after the windows
+    constexpr std::size_t urgent = 2;  // the others come after what else play begins with
     const auto soft = [] { return SurfaceTier::CurrentId() == SurfaceTierId::C; };
-    co_await FirstUseWarmup::Debris();
+    FirstUseWarmup::Preparing = true;
     for (;;) {
         const int level = fruit ? fruit->LevelIndex() : 0;
         const auto styles = StylesAhead();
         const bool wasSoft = soft();
         for (std::size_t i = 0; i < styles.size(); ++i) {
-            if (i == urgent) co_await FirstUseWarmup::Windows();
+            if (i == urgent) co_await FirstUseWarmup::Others();
             co_await FirstUseWarmup::Surface(material.Get(), quad.Get(), styles[i], wasSoft);
         }
-        co_await FirstUseWarmup::Windows();
+        co_await FirstUseWarmup::Others();
+        FirstUseWarmup::Preparing = false;
         co_await Until([this, level, wasSoft, soft] { return (fruit && fruit->LevelIndex() != level) || soft() != wasSoft; });
     }
 }

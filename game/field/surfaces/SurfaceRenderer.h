@@ -47,6 +47,7 @@ public:
 
     // For others that show a fruit: makes a copy of the source material show it over that place in the world.
     void ConfigurePreview(Material* target, const FruitDef* fruit, const SurfaceDef* surface, Rect quadWorld) const;
+    static TextureFormat PictureFormat() { return TexelPass::Format(); }  // previews in it take no program of their own
     static bool CanPreview(const SurfaceDef* surface);  // without making the others wait for a program
     const SurfaceRamps::Ramp16* PreviewRamp(const FruitDef* fruit, const SurfaceDef* surface) const;
 

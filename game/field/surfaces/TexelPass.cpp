@@ -191,13 +191,17 @@ void TexelPass::DrawRows(Texture& target, int slice, const Layers& layers, const
 
 // --- Targets: they only grow ---
 
+TextureFormat TexelPass::Format() {
+    const bool floats = !Platform::IsMobile() && Texture::Supports(TextureFormat::RgbaFloat, true);
+    return floats ? TextureFormat::RgbaFloat : TextureFormat::RgbaHalf;
+}
+
 bool TexelPass::EnsureTarget(int width, int height) {
     if (target && target->Width() >= width && target->Height() >= height) return true;
     const int newWidth = RoundedUp(std::max(width, TargetWidth())), newHeight = RoundedUp(std::max(height, TargetHeight()));
     target.Reset();
     drawnAs = {};
-    for (TextureFormat format : {TextureFormat::RgbaFloat, TextureFormat::RgbaHalf}) {
-        if (format == TextureFormat::RgbaFloat && (Platform::IsMobile() || !Texture::Supports(format, true))) continue;
+    for (TextureFormat format : {Format(), TextureFormat::RgbaHalf}) {
         target = Texture::CreateTarget(newWidth, newHeight, format);
         if (!target) continue;
         target->name = "SurfaceTexelRT";

@@ -32,6 +32,7 @@ public:
     // No target could be made: nobody tries again until the program ends.
     static inline bool Unavailable = false;
     static bool FloorCrop();  // leaves out what panels hide
+    static TextureFormat Format();  // of its pictures
     static void ResetStatics();
 
     static constexpr int MostSheets = 8;

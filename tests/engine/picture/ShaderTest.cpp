@@ -129,7 +129,7 @@ TEST_F(Shaders, EveryShaderOfTheGameCompiles) {
         Shader* shader = Assets::Load<Shader>("shaders/" + name);
         ASSERT_NE(shader, nullptr) << name;
         EXPECT_TRUE(shader->Supported()) << name;
-        Picture::WarmUp(*Material::Create(shader));
+        for (const auto what : {Picture::DrawnOn::Meshes, Picture::DrawnOn::Sprites}) Picture::WarmUp(*Material::Create(shader), what);
     }
     for (const Log::Line& line : log.lines) ADD_FAILURE() << line.text;
 }

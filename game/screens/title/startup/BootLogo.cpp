@@ -96,7 +96,7 @@ void BootLogo::Update() {
     if (Screen::Size() != placedFor) Place();
     const bool stands = clock >= FadeIn && clock < FadesOut;
     clock += stands ? Time::RealStep(FadesOut - clock) : Time::RealStep(longestStep);
-    if (stands) FirstUseWarmup::OneForWindows();  // nobody sees a slow frame while nothing moves
+    if (stands) FirstUseWarmup::OneOfOthers();  // nobody sees a slow frame while nothing moves
     if (!std::exchange(fingerMarked, true) && TouchBrushes::Active()) liftMark = PointerSource::FingerMark();
     if (clock >= SkipAfter && clock < FadesOut && SkipPressed()) clock = SkippedClock(clock);
     logo->SetColor({1, 1, 1, LogoAlpha(clock)});

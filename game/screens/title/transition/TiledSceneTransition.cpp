@@ -1,6 +1,7 @@
 #include "title/transition/TiledSceneTransition.h"
 
 #include "engine/core/Scene.h"
+#include "surfaces/FirstUseWarmup.h"
 
 namespace Marrowvane {
 
@@ -89,7 +90,8 @@ Routine TiledSceneTransition::HoldCovered() {
 
 Routine TiledSceneTransition::Settle() {
     const double since = Time::Real();
-    for (int calm = 0; calm < SettleFrames && Time::Real() - since < double(SettleMax);) {
+    const auto within = [&](float seconds) { return Time::Real() - since < double(seconds); };
+    for (int calm = 0; (calm < SettleFrames && within(SettleMax)) || (FirstUseWarmup::KeepsCurtain() && within(PrepareMax));) {
         co_await NextFrame();
         calm = Time::RealDelta() * 1000 < SettleMs ? calm + 1 : 0;
     }

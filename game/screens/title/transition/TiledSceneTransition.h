@@ -13,7 +13,7 @@ namespace Marrowvane {
 class TiledSceneTransition final : public Component {
 public:
     static constexpr int CanvasSortingOrder = 32760, SettleFrames = 3;  // above every other canvas
-    static constexpr float SettleMs = 34, SettleMax = 1;
+    static constexpr float SettleMs = 34, SettleMax = 1, PrepareMax = 5;
 
     static bool IsRunning();
     // Nothing else is seen.
@@ -32,7 +32,7 @@ private:
     Routine Run(std::string sceneName);
     Routine RunPhase(TiledTransitionGraphic::Phase phase);
     Routine HoldCovered();  // the closed curtain gets to the screen
-    Routine Settle();       // the new scene's first frames are the slowest ones
+    Routine Settle();       // the new scene's first frames are the slowest ones, and programs are made for the graphics driver
 
     static inline Ref<TiledSceneTransition> instance;
     Ref<Canvas> canvas;
