@@ -25,7 +25,7 @@ constexpr std::u32string_view NeverLast = U"（［｛「『【〈《〔“‘([{
 bool MayBreak(char32_t before, char32_t after) {
     if (IsSpace(before)) return !IsSpace(after);
     if (before == 0x2014 || before == 0x2013) return after != ' ';
-    if (!IsIdeograph(before) && !IsIdeograph(after)) return false;
+    if (!IsIdeograph(before) && (!IsIdeograph(after) || (before >= '0' && before <= '9'))) return false;  // a number keeps its counter
     return after > ' ' && NeverFirst.find(after) == NeverFirst.npos && NeverLast.find(before) == NeverLast.npos;
 }
 
