@@ -1,7 +1,5 @@
 #include "engine/core/Geometry.h"
 
-#include "engine/core/Maths.h"
-
 #include <cstring>
 #include <string_view>
 
@@ -14,12 +12,6 @@ Affine Affine::Inverse() const {
     if (determinant == 0) return {1, 0, 0, 1, -tx, -ty};
     const float f = 1 / determinant;
     return {d * f, -b * f, -c * f, a * f, (c * ty - d * tx) * f, (b * tx - a * ty) * f};
-}
-
-Affine Affine::Place(Vec2 position, float degrees, Vec2 scale) {
-    if (degrees == 0) return {scale.x, 0, 0, scale.y, position.x, position.y};
-    const float cosine = std::cos(degrees * DegToRad), sine = std::sin(degrees * DegToRad);
-    return {cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, position.x, position.y};
 }
 
 // --- Colours ---

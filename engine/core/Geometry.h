@@ -1,6 +1,8 @@
 #pragma once
 // Points, rectangles and colours.
 
+#include "engine/core/Maths.h"
+
 #include <array>
 #include <cmath>
 #include <cstdint>
@@ -136,7 +138,11 @@ struct Affine {
     constexpr float Determinant() const { return a * d - b * c; }
     // Of a place without extent: the identity's answer at its origin.
     Affine Inverse() const;
-    static Affine Place(Vec2 position, float degrees, Vec2 scale);
+    static Affine Place(Vec2 position, float degrees, Vec2 scale) {
+        if (degrees == 0) return {scale.x, 0, 0, scale.y, position.x, position.y};
+        const SineCosine turn(degrees * DegToRad);
+        return {turn.cosine * scale.x, turn.sine * scale.x, -turn.sine * scale.y, turn.cosine * scale.y, position.x, position.y};
+    }
     constexpr bool operator==(const Affine&) const = default;
 };
 

@@ -2,6 +2,7 @@
 // Numbers: one name for each kind of rounding, conversions that saturate, and the shared curves.
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstdint>
 #include <initializer_list>
@@ -82,6 +83,31 @@ inline float DeltaAngle(float from, float to) { float d = Repeat(to - from, 360.
 inline bool Approximately(float a, float b) {
     return std::abs(b - a) < std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
 }
+
+// Sine and cosine of an angle that stays below a few thousand turns. They come out alike on every machine and without a branch:
+// the library's have several, which the processor guesses wrong when every sprite lies at another angle.
+struct SineCosine {
+    float sine, cosine;
+    explicit SineCosine(float radians) {
+        using Pair [[gnu::vector_size(16)]] = double;  // of the sine and the cosine
+        using Bits [[gnu::vector_size(16)]] = std::int64_t;
+        // The nearest quarter turn, and what is left of the angle. Adding this number rounds; the quarter stands in its last bits.
+        constexpr double rounding = 0x1.8p52;
+        const double rounded = radians * (2 / 3.14159265358979323846) + rounding, quarters = rounded - rounding;
+        const double rest = radians - quarters * 0x1.921fb544p0 - quarters * 0x1.0b4611a626331p-34, square = rest * rest;
+        const auto quarter = std::bit_cast<std::int64_t>(rounded);
+        // The first terms of both series, in three parts that don't wait for each other.
+        const Pair low = Pair{1, 1} + square * Pair{-1 / 6., -1 / 2.};
+        const Pair middle = Pair{1 / 120., 1 / 24.} + square * Pair{-1 / 5040., -1 / 720.};
+        const Pair high = Pair{1 / 362880., 1 / 40320.} + square * Pair{-1 / 39916800., -1 / 3628800.};
+        const Pair near = (low + square * square * (middle + square * square * high)) * Pair{rest, 1};
+        // An odd quarter swaps the two, and each has its own half turn in which it is negative.
+        const Bits odd = Bits{} - (quarter & 1), signs = Bits{quarter & 2, (quarter + 1) & 2} << 62;
+        const Pair turned = Pair(((Bits(near) & ~odd) | (Bits(__builtin_shufflevector(near, near, 1, 0)) & odd)) ^ signs);
+        sine = float(turned[0]);
+        cosine = float(turned[1]);
+    }
+};
 
 // The exact curve between stored colour values and light, one channel from 0 to 1.
 inline double SrgbToLinear(double v) { return v <= 0.04045 ? v / 12.92 : std::pow((v + 0.055) / 1.055, 2.4); }

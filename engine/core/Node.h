@@ -67,6 +67,11 @@ public:
     Vec3 LocalPosition() const;
     void SetLocalPosition(Vec3 position);
     Vec3 Position() const;
+    float Depth() const {  // the z of its position, for the order of drawing
+        float z = localPosition.z;
+        for (const Node* above = parent; above; above = above->parent) z += above->localPosition.z;
+        return z;
+    }
     void SetPosition(Vec3 position);
     float LocalAngle() const { return localAngle; }
     void SetLocalAngle(float degrees);
@@ -76,7 +81,10 @@ public:
     void SetLocalScale(Vec2 scale);
     void SetLocalScale(float scale) { SetLocalScale(Vec2{scale, scale}); }
     Vec2 WorldScale() const;  // along its own axes, signed
-    const Affine& ToWorld() const;
+    const Affine& ToWorld() const {
+        if (!toWorldValid) FindPlace();
+        return toWorld;
+    }
     Vec2 ToWorld(Vec2 local) const { return ToWorld().Apply(local); }
     Vec2 ToLocal(Vec2 world) const { return ToWorld().Inverse().Apply(world); }
 
@@ -136,6 +144,8 @@ private:
     // The place in the world, or the rectangle with all that hangs on its size, is computed anew when asked for.
     // Below an outdated node everything is outdated, so that marking stops there.
     void PlaceChanged();
+    void FindPlace() const;
+    void FindPlaceBelowParent() const;
     void AreaChanged();
     void SetArea(Vec2 RectData::*part, Vec2 value);
     void RefreshRect() const;

@@ -47,20 +47,19 @@ void Node::SetLocalScale(Vec2 scale) {
     PlaceChanged();
 }
 
-const Affine& Node::ToWorld() const {
-    if (!toWorldValid) {
-        const Affine own = Affine::Place(LocalPosition().XY(), localAngle, localScale);
-        toWorld = parent ? parent->ToWorld() * own : own;
-        toWorldValid = true;
-    }
-    return toWorld;
+void Node::FindPlace() const {
+    if (rect) RefreshRect();
+    toWorld = Affine::Place(localPosition.XY(), localAngle, localScale);
+    toWorldValid = true;
+    if (parent) FindPlaceBelowParent();
 }
 
+// Apart from it, since the compiler would mix both cases: that costs a sprite without a parent a tenth of its time.
+[[gnu::noinline]] void Node::FindPlaceBelowParent() const { toWorld = parent->ToWorld() * toWorld; }
+
 Vec3 Node::Position() const {
-    float z = localPosition.z;
-    for (const Node* above = parent; above; above = above->parent) z += above->localPosition.z;
     const Affine& place = ToWorld();
-    return {place.tx, place.ty, z};
+    return {place.tx, place.ty, Depth()};
 }
 
 void Node::SetPosition(Vec3 position) {

@@ -123,7 +123,7 @@ void ParticleSystem::AddTo(Gpu::WorldList& list) {
     Material* material = materials.empty() ? nullptr : materials[0].Get();
     const Gpu::Look look{material, HasValues() ? &values : nullptr, 0, custom ? Gpu::Shape::Particles : Gpu::Shape::Sprites};
     Gpu::ParticleFacts* facts = nullptr;
-    Gpu::Quad* quad = list.AddQuads(*this, GetNode().Position().z, look, Count(), custom ? &facts : nullptr);
+    Gpu::Quad* quad = list.AddQuads(*this, GetNode().Depth(), list.Number(look), Count(), custom ? &facts : nullptr);
 
     const Vec2 cell{1.f / float(std::max(columns, 1)), 1.f / float(std::max(rows, 1))}, hair = cell * (1.f / 4096);  // never a neighbour's texel
     const bool grows = !sizeOverLife.keys.empty(), fades = !colorOverLife.keys.empty();
@@ -143,9 +143,9 @@ void ParticleSystem::AddTo(Gpu::WorldList& list) {
             quad->right = way * (size.x * lengthScale + speed * velocityScale);
             quad->up = Vec2{-way.y, way.x} * size.y;
         } else if (particle.angle != 0) {
-            const float cosine = std::cos(particle.angle), sine = std::sin(particle.angle);
-            quad->right = Vec2{cosine, sine} * size.x;
-            quad->up = Vec2{-sine, cosine} * size.y;
+            const SineCosine turn(particle.angle);
+            quad->right = Vec2{turn.cosine, turn.sine} * size.x;
+            quad->up = Vec2{-turn.sine, turn.cosine} * size.y;
         } else {
             quad->right = {size.x, 0};
             quad->up = {0, size.y};

@@ -17,10 +17,6 @@ Rect BoundsOf(const Affine& place, const Rect& local) {
     return {centre.x - half.x, centre.y - half.y, 2 * half.x, 2 * half.y};
 }
 
-Gpu::Quad QuadOf(const Affine& place, const Rect& local, const Rect& uv, const Color& color) {
-    return {place.Apply(local.Min()), Vec2{place.a, place.b} * local.width, Vec2{place.c, place.d} * local.height, color, uv};
-}
-
 } // namespace
 
 // --- What all of them share ---
@@ -90,20 +86,25 @@ void SpriteRenderer::AddTo(Gpu::WorldList& list) {
     if (!shown) return;
     const auto& picture = list.PictureOf(*shown);
     if (!picture.texture) return;
-    const Node& node = GetNode();
-    const Affine& place = node.ToWorld();
-    Rect local = picture.bounds;
-    if (drawMode != DrawMode::Simple) local = {-shown->Pivot().x * size.x, -shown->Pivot().y * size.y, size.x, size.y};
+    const Affine& place = GetNode().ToWorld();
+    Gpu::Four local = Gpu::FourOf(picture.bounds.x);
+    if (drawMode != DrawMode::Simple) local = Gpu::Four{-shown->Pivot().x * size.x, -shown->Pivot().y * size.y, size.x, size.y};
     // Mirrored about the pivot: the corners change sides, and the picture goes with them.
-    if (flipX) local.x = -local.x, local.width = -local.width;
-    if (flipY) local.y = -local.y, local.height = -local.height;
+    if (flipX) local *= Gpu::Four{-1, 1, -1, 1};
+    if (flipY) local *= Gpu::Four{1, -1, 1, -1};
     Gpu::Quad& whole = list.NextQuad();
-    whole = QuadOf(place, local, picture.uv, color);
-    if (!list.Shows(whole)) return;
-    Material* material = materials.empty() ? nullptr : materials[0].Get();
-    const Gpu::Look look{material, HasValues() ? &values : nullptr, picture.texture, Gpu::Shape::Sprites};
-    const float depth = node.Parent() ? node.Position().z : node.LocalPosition().z;
-    if (drawMode == DrawMode::Simple) return list.AddQuad(*this, depth, look);
+    if (!list.Put(whole, place, local)) return;
+    std::uint32_t look = picture.look;
+    if (!materials.empty() || HasValues()) {
+        Material* material = materials.empty() ? nullptr : materials[0].Get();
+        look = list.Number({material, HasValues() ? &values : nullptr, picture.texture, Gpu::Shape::Sprites});
+    }
+    const float depth = GetNode().Depth();
+    if (drawMode == DrawMode::Simple) {
+        whole.color = color;
+        whole.uv = picture.uv;
+        return list.AddQuad(*this, depth, look);
+    }
     static std::vector<Piece> columns, rows;
     const Rect pixels = shown->PixelRect();
     const Vec4 border = shown->Border();
@@ -120,11 +121,13 @@ void SpriteRenderer::AddTo(Gpu::WorldList& list) {
     const Vec2 step{flipX ? -1.f : 1.f, flipY ? -1.f : 1.f};
     for (const Piece& row : rows)
         for (const Piece& column : columns) {
-            const Rect part{local.x + step.x * column.from, local.y + step.y * row.from, step.x * (column.to - column.from), step.y * (row.to - row.from)};
+            const Gpu::Four part{local[0] + step.x * column.from, local[1] + step.y * row.from,
+                                 step.x * (column.to - column.from), step.y * (row.to - row.from)};
             const Rect& uv = picture.uv;
-            const Rect shown{uv.x + uv.width * column.uvFrom, uv.y + uv.height * row.uvFrom,
-                             uv.width * (column.uvTo - column.uvFrom), uv.height * (row.uvTo - row.uvFrom)};
-            *quad++ = QuadOf(place, part, shown, color);
+            list.Put(*quad, place, part);
+            quad->color = color;
+            quad++->uv = {uv.x + uv.width * column.uvFrom, uv.y + uv.height * row.uvFrom,
+                          uv.width * (column.uvTo - column.uvFrom), uv.height * (row.uvTo - row.uvFrom)};
         }
 }
 

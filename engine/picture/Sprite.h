@@ -37,7 +37,7 @@ private:
     Vec4 border;
     // Where the driver finds it, looked up once for each camera.
     friend class Gpu::WorldList;
-    struct Drawn { std::uint32_t pass = 0, texture = 0; Rect uv, bounds; };
+    struct Drawn { std::uint32_t pass = 0, texture = 0, look = 0; Rect uv, bounds; };
     mutable Drawn drawn;
 };
 

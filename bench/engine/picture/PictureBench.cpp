@@ -4,7 +4,6 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Node.h"
 #include "engine/core/Random.h"
-#include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/CanvasDrawing.h"
@@ -12,10 +11,12 @@
 #include "engine/picture/Particles.h"
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/Gl.h"
+#include "engine/picture/driver/PictureDriver.h"
 #include "bench/Bench.h"
 
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 
 using namespace Engine;
 
@@ -38,13 +39,20 @@ Texture* Picture16(int number) {
     return texture;
 }
 
+// What this thread has worked so far, in seconds: what else the machine does in the meantime doesn't count.
+double Worked() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
+
 // The time of one call with empty driver functions.
 template <class Call> double TimeOf(Call call) {
     const GlFunctions real = gl;
     gl = GlFunctions::Empty();
-    const double start = Time::Stopwatch();
+    const double start = Worked();
     call();
-    const double took = Time::Stopwatch() - start;
+    const double took = Worked() - start;
     gl = real;
     return took;
 }
@@ -75,6 +83,24 @@ void Sprites(benchmark::State& state) {
     state.counters["drawCalls"] = Picture::LastFrame().drawCalls;
 }
 BENCHMARK(Sprites)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// What the same quads cost at the very least: a loop over a plain array that only fills them.
+void PlainLoop(benchmark::State& state) {
+    struct Plain { Vec2 position; float angle; Color color; } plain[10'000];
+    std::vector<Gpu::Quad> quads(std::size(plain));
+    for (auto _ : state) {
+        for (Plain& each : plain) each = {{Random::Range(-8.f, 8.f), Random::Range(-4.5f, 4.5f)}, Random::Range(0.f, 360.f), {Random::Value(), 1, 1, 1}};
+        state.SetIterationTime(TimeOf([&] {
+            for (std::size_t i = 0; i < quads.size(); ++i) {
+                const Affine place = Affine::Place(plain[i].position, plain[i].angle, {1, 1});
+                const Vec2 right = Vec2{place.a, place.b} * (16 / 36.f), up = Vec2{place.c, place.d} * (16 / 36.f);
+                quads[i] = {plain[i].position - (right + up) * 0.5f, right, up, plain[i].color, {0, 0, 1, 1}};
+            }
+        }));
+        benchmark::DoNotOptimize(quads.data());
+    }
+}
+BENCHMARK(PlainLoop)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // 10,000 particles moved and sent.
 void Particles(benchmark::State& state) {

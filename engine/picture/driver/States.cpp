@@ -59,7 +59,7 @@ std::uint64_t Gpu::WorldList::State() const {
         if (special->mesh->drop) mix.Add(special->mesh->version);
         else mix.AddAll(std::span<const Vertex>(special->mesh->vertices));  // some are filled anew in every frame, and look the same
     }
-    mix.AddAll(std::span<const ParticleFacts>(facts.data(), factCount));
+    mix.AddAll(std::span<const ParticleFacts>(facts));
     mix.AddAll(std::span<const Vertex>(vertices));
     return mix.Sum();
 }

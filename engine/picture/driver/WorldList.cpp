@@ -19,7 +19,7 @@ std::vector<OrderGroup*>& Groups() {
 }
 
 // Quick where little has changed since the last time.
-template <class T, class Before> void SortMostly(std::vector<T>& all, const Before& before) {
+template <class T, class Before> void SortMostly(std::span<T> all, const Before& before) {
     std::size_t patience = 8 * all.size() + 64;  // moves
     for (std::size_t i = 1; i < all.size(); ++i)
         for (std::size_t at = i; at > 0 && before(all[at], all[at - 1]); --at) {
@@ -47,7 +47,10 @@ void WorldList::Leave(Renderer& renderer) {
 void WorldList::TidyUp() {
     if (!holes && !unsorted) return;
     std::erase_if(all, [](const Listed& listed) { return !listed.renderer; });
-    if (unsorted) SortMostly(all, [](const Listed& a, const Listed& b) { return a.key != b.key ? a.key < b.key : a.renderer->number < b.renderer->number; });
+    const auto before = [](const Listed& a, const Listed& b) {
+        return a.key != b.key ? a.key < b.key : a.renderer->number < b.renderer->number;
+    };
+    if (unsorted) SortMostly(std::span(all), before);
     for (std::size_t i = 0; i < all.size(); ++i) all[i].renderer->place = int(i);
     holes = unsorted = false;
 }
@@ -57,15 +60,19 @@ void WorldList::Leave(OrderGroup& group) { std::erase(Groups(), &group); }
 
 void WorldList::Collect(const Rect& view, std::uint32_t layers) {
     visible = view;
+    edges = Four{2 * view.Left(), 2 * view.Bottom(), -2 * view.Right(), -2 * view.Top()};
     ++pass;
     pictures = 0;
-    items.clear();
+    added = 0;
     specials.clear();
     looks.clear();
     vertices.clear();
     indices.clear();
     runs.clear();
-    quadCount = orderedCount = factCount = 0;
+    quads.Clear();
+    ordered.Clear();
+    facts.Clear();
+    quadCount = 0;
     lookTable.assign(std::max<std::size_t>(lookTable.size(), 256), 0);
     groupCount = 0;
     NewGroup(0, 0, 0);
@@ -80,23 +87,19 @@ void WorldList::Collect(const Rect& view, std::uint32_t layers) {
         if (!renderer.forceOff && layers >> (renderer.GetNode().layer & 31) & 1) renderer.AddTo(*this);
     }
 
-    const auto before = [](const Place& a, const Place& b) {
-        if (a.key != b.key) return a.key < b.key;
-        return a.number != b.number ? a.number < b.number : a.item < b.item;
-    };
-    asAdded = groupCount == 1 && std::is_sorted(groups[0].places.begin(), groups[0].places.end(), before);
+    const auto before = [](const Item& a, const Item& b) { return a.Before(b); };
+    asAdded = groupCount == 1 && std::is_sorted(groups[0].items.begin(), groups[0].items.end(), before);
     if (!asAdded) {
         unsorted = true;
-        for (int i = 0; i < groupCount; ++i) SortMostly(groups[std::size_t(i)].places, before);
-        if (ordered.size() < quadCount) ordered.resize(quads.size());
+        for (int i = 0; i < groupCount; ++i) SortMostly(std::span(groups[std::size_t(i)].items), before);
     }
     Arrange(groups[0]);
 }
 
 // --- Collecting ---
 
-void WorldList::FindPicture(const Sprite& sprite) const {
-    sprite.drawn = {pass, 0, {}, sprite.Bounds()};
+void WorldList::FindPicture(const Sprite& sprite) {
+    sprite.drawn = {pass, 0, 0, {}, sprite.Bounds()};
     const Texture* texture = sprite.texture;
     if (!texture) return;
     pictures += PictureDriver::Changes(*texture);
@@ -107,24 +110,22 @@ void WorldList::FindPicture(const Sprite& sprite) const {
     const float u = window.width / float(texture->Width()), v = window.height / float(texture->Height());
     const Rect& rect = sprite.rect;
     sprite.drawn.uv = {window.x + (rect.x + hair) * u, window.y + (rect.y + hair) * v, (rect.width - 2 * hair) * u, (rect.height - 2 * hair) * v};
+    sprite.drawn.look = Number({.texture = sprite.drawn.texture, .shape = Shape::Sprites});
 }
 
-Quad* WorldList::AddQuads(const Renderer& renderer, float depth, const Look& look, int count, ParticleFacts** particleFacts) {
-    if (quadCount + std::size_t(count) > quads.size()) quads.resize(std::max(quads.size() * 2, quadCount + std::size_t(count) + 1024));
-    Item item{Number(look), std::uint32_t(quadCount), std::uint32_t(count), -1};
+Quad* WorldList::AddQuads(const Renderer& renderer, float depth, std::uint32_t look, int count, ParticleFacts** particleFacts) {
+    std::int32_t special = -1;
     if (particleFacts) {
-        if (factCount + std::size_t(count) > facts.size()) facts.resize(std::max(facts.size() * 2, factCount + std::size_t(count) + 256));
-        item.special = AddSpecial({Kind::Particles, std::int32_t(factCount), nullptr, nullptr});
-        *particleFacts = &facts[factCount];
-        factCount += std::size_t(count);
+        special = AddSpecial({Kind::Particles, std::int32_t(facts.Size()), nullptr, nullptr});
+        *particleFacts = facts.Take(std::size_t(count));
     }
-    AddItem(renderer, depth, item);
-    quadCount += std::size_t(count);
-    return &quads[item.first];
+    AddItem(renderer, depth, look, quadCount, std::uint32_t(count), special);
+    quadCount += std::uint32_t(count);
+    return quads.Take(std::size_t(count));
 }
 
 void WorldList::AddMesh(const Renderer& renderer, float depth, const Look& look, Mesh& mesh, std::uint32_t firstIndex, std::uint32_t indexCount) {
-    AddItem(renderer, depth, {Number(look), firstIndex, indexCount, AddSpecial({Kind::Mesh, -1, &mesh, &renderer})});
+    AddItem(renderer, depth, Number(look), firstIndex, indexCount, AddSpecial({Kind::Mesh, -1, &mesh, &renderer}));
 }
 
 void WorldList::AddBand(const Renderer& renderer, float depth, const Look& look, std::span<const Vertex> sections) {
@@ -132,7 +133,7 @@ void WorldList::AddBand(const Renderer& renderer, float depth, const Look& look,
     vertices.insert(vertices.end(), sections.begin(), sections.end());
     for (std::uint32_t next = start + 2; next < vertices.size(); next += 2)
         indices.insert(indices.end(), {next - 2, next - 1, next, next, next - 1, next + 1});
-    AddItem(renderer, depth, {Number(look), firstIndex, std::uint32_t(indices.size()) - firstIndex, AddSpecial({Kind::Triangles, -1, nullptr, nullptr})});
+    AddItem(renderer, depth, Number(look), firstIndex, std::uint32_t(indices.size()) - firstIndex, AddSpecial({Kind::Triangles, -1, nullptr, nullptr}));
 }
 
 std::int32_t WorldList::AddSpecial(const Special& special) {
@@ -162,7 +163,7 @@ std::uint32_t WorldList::FindLook(const Look& look) {
 int WorldList::NewGroup(int parent, int order, float depth) {
     if (groupCount == int(groups.size())) groups.emplace_back();
     Group& group = groups[std::size_t(groupCount)];
-    group.places.clear();
+    group.items.Clear();
     group.parent = parent;
     group.order = std::uint32_t(order);
     group.depth = depth;
@@ -195,17 +196,17 @@ void WorldList::MarkBelow(Node& node, int group) {
 // A group takes its place among its neighbours when its first member does.
 void WorldList::EnterGroup(int number, std::uint32_t member) {
     Group& group = groups[std::size_t(number)];
-    std::vector<Place>& around = groups[std::size_t(group.parent)].places;
+    Pile<Item>& around = groups[std::size_t(group.parent)].items;
     if (group.entered) {
-        std::uint32_t& first = around[group.entered - 1].number;
+        std::uint32_t& first = around.begin()[group.entered - 1].number;
         first = std::min(first, member);
         if (group.parent) EnterGroup(group.parent, member);
         return;
     }
     if (group.parent) EnterGroup(group.parent, member);
-    around.push_back({Key(false, int(group.order), group.depth), member, std::uint32_t(items.size())});
-    group.entered = around.size();
-    items.push_back({0, std::uint32_t(number), 0, AddSpecial({Kind::Group, -1, nullptr, nullptr})});
+    const std::int32_t special = AddSpecial({Kind::Group, -1, nullptr, nullptr});
+    *around.Take(1) = {Key(false, int(group.order), group.depth), member, added++, 0, std::uint32_t(number), 0, special};
+    group.entered = around.Size();
 }
 
 // --- Order ---
@@ -213,17 +214,14 @@ void WorldList::EnterGroup(int number, std::uint32_t member) {
 // Where its quads are sent from.
 std::uint32_t WorldList::InOrder(const Item& item) {
     if (asAdded) return item.first;
-    const auto first = std::uint32_t(orderedCount);
-    if (item.count == 1) ordered[orderedCount] = quads[item.first];
-    else std::copy_n(&quads[item.first], item.count, &ordered[orderedCount]);
-    orderedCount += item.count;
+    const auto first = std::uint32_t(ordered.Size());
+    std::copy_n(quads.begin() + item.first, item.count, ordered.Take(item.count));
     return first;
 }
 
 void WorldList::Arrange(Group& group) {
-    for (const Place& place : group.places) {
-        const Item& item = items[place.item];
-        const bool lastLayer = place.key >> 48;
+    for (const Item& item : group.items) {
+        const bool lastLayer = item.key >> 48;
         if (item.special < 0) {
             // Neighbours that look alike become one draw call.
             const std::uint32_t first = InOrder(item);
@@ -239,7 +237,7 @@ void WorldList::Arrange(Group& group) {
 }
 
 void WorldList::Draw() {
-    PictureDriver::SendQuads(Quads(), {facts.data(), factCount});
+    PictureDriver::SendQuads(Quads(), std::span(facts));
     if (!indices.empty()) PictureDriver::SendTriangles(vertices, indices);
     bool copied = false;
     for (const Run& run : runs) {

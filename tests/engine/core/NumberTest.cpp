@@ -30,6 +30,18 @@ TEST(Numbers, ConversionsSaturate) {
     EXPECT_EQ(Finite(NAN), 0);
 }
 
+// To the last digit, all around and far beyond the first turn.
+TEST(Numbers, SineAndCosineOfAnyAngle) {
+    for (int i = -100'000; i <= 100'000; ++i) {
+        const float angle = float(i) * 0.0037f;
+        const SineCosine turn(angle);
+        ASSERT_NEAR(turn.sine, std::sin(double(angle)), 3.1e-8) << angle;
+        ASSERT_NEAR(turn.cosine, std::cos(double(angle)), 3.1e-8) << angle;
+    }
+    EXPECT_EQ(SineCosine(0).sine, 0);
+    EXPECT_EQ(SineCosine(0).cosine, 1);
+}
+
 TEST(Numbers, CurvesLandExactly) {
     EXPECT_EQ(MoveTowards(1, 2, 5), 2);
     EXPECT_EQ(Mod(-1, 5), 4);
