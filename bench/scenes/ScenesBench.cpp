@@ -19,6 +19,9 @@
 #include "transcend/TranscendCeremony.h"
 #include "bench/Game.h"
 
+#include <algorithm>
+#include <ctime>
+
 namespace Marrowvane {
 namespace {
 
@@ -75,47 +78,72 @@ void Suck() {
     Wait(4.6f);
 }
 
-void Scene(benchmark::State& state, const char* scene, void (*arrange)()) {
-    const Log::Capture quiet;
+struct SceneToPaint {
+    const char *name, *scene;
+    void (*arrange)();
+} const scenes[] = {
+    {"play early", "SampleScene", Early}, {"play late", "SampleScene", Late}, {"pause", "SampleScene", Pause},
+    {"relics", "SampleScene", Relics}, {"tree moving", "SampleScene", Tree}, {"tree still", "SampleScene", StillTree},
+    {"void", "SampleScene", Void}, {"suck", "SampleScene", Suck}, {"title", "TitleScene", Title},
+};
+
+void Open(const SceneToPaint& scene, DeviceForm form) {
     Window::Close();  // a game that nobody can see asks nothing at its first start
-    Device::EditProfile() = DeviceProfile::Of(state.range(0) ? DeviceForm::Desktop : DeviceForm::Phone);
-    if (state.range(0)) Device::EditProfile().width = 1920, Device::EditProfile().height = 1080;
+    Device::EditProfile() = DeviceProfile::Of(form);
+    if (form == DeviceForm::Desktop) Device::EditProfile().width = 1920, Device::EditProfile().height = 1080;
     Random::Seed(1);
     Jobs::SetTasksAtOnce(true);
     Frame::Restart();
     SaveSystem::Suspended = true;
-    Scenes::Load(scene);
+    Scenes::Load(scene.scene);
     Play(60);
+}
+
+// All threads together: the driver paints on some of its own.
+double ProcessorSeconds() {
+    timespec worked;
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &worked);
+    return double(worked.tv_sec) + double(worked.tv_nsec) * 1e-9;
+}
+
+// The time is that of the frame in the middle, so that a single slow one doesn't count.
+void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) {
+    const Log::Capture quiet;
+    Open(scene, form);
     if (!Window::Open("", 0, 0, false, true).empty()) return state.SkipWithError("this machine can't draw");
     Picture::DrawOnlyCaptures(true);  // the way there is quick
     Wait(1);
-    arrange();
+    scene.arrange();
     Picture::DrawOnlyCaptures(false);
-    Play(8);  // what is drawn in turns, and programs for the driver
+    Play(6);  // what is drawn in turns, and programs for the driver
 
+    constexpr int frames = 12;
+    double pixels = 0, calls = 0, seconds[frames];
     Picture::CountPixels(true);
-    double pixels = 0, calls = 0;
     for (auto _ : state) {
-        Frame::Step(1 / 60.0);
-        gl.Finish();
-        pixels += Picture::LastFrame().pixels;
-        calls += Picture::LastFrame().drawCalls;
+        for (double& taken : seconds) {
+            const double start = ProcessorSeconds();
+            Frame::Step(1 / 60.0);
+            gl.Finish();
+            taken = ProcessorSeconds() - start;
+            pixels += Picture::LastFrame().pixels / frames;
+            calls += Picture::LastFrame().drawCalls / double(frames);
+        }
+        std::nth_element(seconds, seconds + frames / 2, seconds + frames);
+        state.SetIterationTime(seconds[frames / 2]);
     }
     Picture::CountPixels(false);
-    const double frames = double(state.iterations());
-    state.counters["layers"] = pixels / frames / (double(Screen::Width()) * double(Screen::Height()));
-    state.counters["calls"] = calls / frames;
+    state.counters["layers"] = pixels / (double(Screen::Width()) * double(Screen::Height()));
+    state.counters["calls"] = calls;
 }
-#define SCENE(name, scene) BENCHMARK_CAPTURE(Scene, name, scene, name)->ArgName("desktop")->Arg(0)->Arg(1)->Iterations(30)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond)
-SCENE(Title, "TitleScene");
-SCENE(Early, "SampleScene");
-SCENE(Late, "SampleScene");
-SCENE(Pause, "SampleScene");
-SCENE(Relics, "SampleScene");
-SCENE(Tree, "SampleScene");
-SCENE(StillTree, "SampleScene");
-SCENE(Void, "SampleScene");
-SCENE(Suck, "SampleScene");
+
+const bool listed = [] {
+    for (const auto& [form, device] : {std::pair{DeviceForm::Phone, "phone"}, {DeviceForm::Desktop, "desktop"}})
+        for (const SceneToPaint& scene : scenes)
+            benchmark::RegisterBenchmark((std::string(device) + ", " + scene.name).c_str(), [&scene, form = form](benchmark::State& state) { Paint(state, scene, form); })
+                ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+    return true;
+}();
 
 } // namespace
 } // namespace Marrowvane
