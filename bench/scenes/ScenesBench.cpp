@@ -140,7 +140,7 @@ void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) 
 const bool listed = [] {
     for (const auto& [form, device] : {std::pair{DeviceForm::Phone, "phone"}, {DeviceForm::Desktop, "desktop"}})
         for (const SceneToPaint& scene : scenes)
-            benchmark::RegisterBenchmark((std::string(device) + ", " + scene.name).c_str(), [&scene, form = form](benchmark::State& state) { Paint(state, scene, form); })
+            benchmark::RegisterBenchmark((std::string(device) + ", " + scene.name).c_str(), Paint, std::cref(scene), form)
                 ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
     return true;
 }();
