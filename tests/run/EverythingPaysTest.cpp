@@ -286,5 +286,28 @@ TEST(EverythingSold, MoreCutleryThanTheFieldShowsFromMergingOn) {
     }
 }
 
+// A key lets the field show more pieces, so that fewer of them are merged: what is owned stays worth the same.
+TEST(EverythingSold, NoKeyCostsStrength) {
+    const RunSystems run = RunSystems::Create();
+    const auto worth = [&](const TreeNodeDef& key, bool bought) {
+        IdLevels nodes;
+        for (const TreeNodeDef* node : run.tree->Nodes())
+            if (node->tier <= key.tier && (!node->isKey || node->tier < key.tier || (node == &key && bought))) nodes.push_back({node->id, node->maxLevel});
+        run.tree->LoadLevels(nodes);
+        std::vector<int> owned, shown;
+        for (const CutleryDef& def : run.upgrades->Table()->tiers) owned.push_back(run.upgrades->IsUnlocked(&def) ? run.upgrades->MaxCountLevel(&def) : 0);
+        owned[0] += 1 + run.tree->StartingCutleryCount();
+        CutlerySpawner::Allocate(CutlerySpawner::DisplayBudgetFull(), owned, shown);
+        double sum = 0;
+        for (std::size_t tier = 0; tier < owned.size(); ++tier)
+            for (int piece = 0; piece < shown[tier]; ++piece) sum += SkillTreeSystem::MergeStack(owned[tier] / shown[tier] + (piece < owned[tier] % shown[tier]));
+        return sum;
+    };
+    for (const char* id : {"honey", "garden", "flip", "crepe"}) {
+        const TreeNodeDef& key = *run.tree->Find(id);
+        EXPECT_GE(worth(key, true) / worth(key, false), 0.95) << id;
+    }
+}
+
 } // namespace
 } // namespace Marrowvane

@@ -1,5 +1,6 @@
 #include "progression/TreeBonuses.h"
 
+#include "cutlery/CutlerySpawner.h"
 #include "input/TouchBrushes.h"
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
@@ -48,6 +49,12 @@ void TreeBonuses::RebuildSums() const {
     AddNodes(sums);
     for (const VoidPerks::TreeGift& gift : VoidPerks::TreeGifts())
         if (!gift.needTree || sums.sumAll[int(gift.effect)] > 0) sums.Fold(gift.effect, {}, gift.value, gift.level);
+
+    // With each key the field shows more pieces, and fewer of them are merged. Those are worth as much more, so that no key
+    // costs strength. Pieces: where merging usually begins, and where the last key of the road is bought.
+    constexpr float FirstRoom = 75, LastRoom = 220;
+    const bool merges = sums.sumAll[int(CutleryMerge)] > 0;
+    sums.mergeWorth = merges ? Clamp(float(CutlerySpawner::DisplayBudgetFull()), FirstRoom, LastRoom) / FirstRoom : 1;
 }
 
 float TreeBonuses::Total(TreeEffect effect, EffectTarget target) const {

@@ -83,7 +83,8 @@ public:
     // Merging: a piece that stands for `weight` others has a grade, and counts for more than their sum.
     static int MergeGrade(int weight);
     static double MergeStack(int weight);
-    float CutleryMergeBonusPerGrade() const { return Sum(TreeEffect::CutleryMerge) / 100; }
+    float CutleryMergeBonusPerGrade() const { return Sum(TreeEffect::CutleryMerge) / 100 * Fresh().mergeWorth; }
+    float MergeWorth() const { return Fresh().mergeWorth; }  // of the nodes' own amounts
 
     // --- Chances of a landing, as fractions of 1 ---
 
@@ -192,6 +193,7 @@ protected:
         float sumAll[TreeEffectCount], productAll[TreeEffectCount];
         bool flags[TreeEffectCount];
         int columns = 0;
+        float mergeWorth = 1;
         std::vector<float> sumBy, productBy;
         std::vector<char> cutleryOpen;  // by target
         float SumFor(TreeEffect e, EffectTarget t) const { return t.Index() < columns ? sumBy[std::size_t(int(e) * columns + t.Index())] : 0; }

@@ -169,7 +169,7 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
         // The first node opens merging, the others raise what a grade is worth.
         case CutleryMerge:
             if (!tree.CutleryMergeUnlocked()) return {};
-            return Values{"+" + Percent01(double(tree.CutleryMergeBonusPerGrade())), "+" + Percent01(double(tree.CutleryMergeBonusPerGrade()) + part)};
+            return Values{"+" + Percent01(double(tree.CutleryMergeBonusPerGrade())), "+" + Percent01(double(tree.CutleryMergeBonusPerGrade()) + part * double(tree.MergeWorth()))};
         case GardenJamBonus: return chance(tree.GardenJamBonus() / 100);
         case KillGoldSeconds: return Values{Seconds(double(tree.KillGoldSeconds())), Seconds(double(tree.KillGoldSeconds() + step))};
         case HoneyZoneGold: case HoneyZoneDamage: {
