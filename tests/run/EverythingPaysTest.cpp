@@ -287,7 +287,7 @@ TEST(EverythingSold, MoreCutleryThanTheFieldShowsFromMergingOn) {
 }
 
 // A key lets the field show more pieces, so that fewer of them are merged: what is owned stays worth the same.
-TEST(EverythingSold, NoKeyCostsStrength) {
+TEST(EverythingSold, KeysLeaveTheCutleryItsWorth) {
     const RunSystems run = RunSystems::Create();
     const auto worth = [&](const TreeNodeDef& key, bool bought) {
         IdLevels nodes;

@@ -50,8 +50,8 @@ void TreeBonuses::RebuildSums() const {
     for (const VoidPerks::TreeGift& gift : VoidPerks::TreeGifts())
         if (!gift.needTree || sums.sumAll[int(gift.effect)] > 0) sums.Fold(gift.effect, {}, gift.value, gift.level);
 
-    // With each key the field shows more pieces, and fewer of them are merged. Those are worth as much more, so that no key
-    // costs strength. Pieces: where merging usually begins, and where the last key of the road is bought.
+    // With each key the field shows more pieces, and fewer of them are merged. Those are worth as much more, so that all
+    // cutlery together stays worth the same. Pieces: where merging usually begins, and where the last key of the road is bought.
     constexpr float FirstRoom = 75, LastRoom = 220;
     const bool merges = sums.sumAll[int(CutleryMerge)] > 0;
     sums.mergeWorth = merges ? Clamp(float(CutlerySpawner::DisplayBudgetFull()), FirstRoom, LastRoom) / FirstRoom : 1;
