@@ -16,9 +16,10 @@ Affine Affine::Inverse() const {
 
 // --- Colours ---
 
-Color32::Color32(Color c)
-    : r(std::uint8_t(Round(Clamp01(c.r) * 255))), g(std::uint8_t(Round(Clamp01(c.g) * 255))),
-      b(std::uint8_t(Round(Clamp01(c.b) * 255))), a(std::uint8_t(Round(Clamp01(c.a) * 255))) {}
+// Rounds as Round does, without a call for each channel.
+static std::uint8_t ToByte(float channel) { return std::uint8_t(std::lrint(Clamp01(channel) * 255)); }
+
+Color32::Color32(Color c) : r(ToByte(c.r)), g(ToByte(c.g)), b(ToByte(c.b)), a(ToByte(c.a)) {}
 
 namespace {
 

@@ -182,8 +182,8 @@ TEST_F(Pieces, OnlyWhatLooksOutOfTheFruitIsTouched) {
     EXPECT_TRUE(fork.ContainsPoint({0, half / 0.6f}, 0.01f)) << "a bare pointer reaches as far as at full size";
     EXPECT_FALSE(fork.ContainsPoint({0, half / 0.6f + 0.02f}, 0.01f));
     const Vec2 past[] = {{-1, 0.1f}, {1, 0.1f}}, beside[] = {{-1, 2}, {1, 2}};
-    EXPECT_TRUE(fork.TouchesPolyline(past, 0, {-1, 0.1f, 2, 0}));
-    EXPECT_FALSE(fork.TouchesPolyline(beside, 0.5f, {-1.5f, 1.5f, 3, 1}));
+    const SweepMath::Way ways[] = {{beside, 0.5f}, {past, 0.5f}};
+    EXPECT_EQ(fork.FirstTouching(ways, 0.5f), &ways[1]);
 }
 
 } // namespace

@@ -191,12 +191,15 @@ bool CutleryInstance::TouchesSweep(Vec2 a, Vec2 b, float radius) const {
     return SweepMath::SegmentRectDistanceSq(a, b, body.centre - body.half, body.centre + body.half) <= radius * radius;
 }
 
-bool CutleryInstance::TouchesPolyline(std::span<const Vec2> path, float radius, const Rect& reach) const {
-    if (path.empty()) return false;
+const SweepMath::Way* CutleryInstance::FirstTouching(std::span<const SweepMath::Way> ways, float radius) const {
     const Body body = BodyAboveGround();
     const Vec2 min = body.centre - body.half, max = body.centre + body.half;
-    if (max.x < reach.Left() || min.x > reach.Right() || max.y < reach.Bottom() || min.y > reach.Top()) return false;
-    return SweepMath::PolylineRectDistanceSq(path, min, max) <= radius * radius;
+    for (const SweepMath::Way& way : ways) {
+        const Rect& reach = way.reach;
+        if (way.path.empty() || max.x < reach.Left() || min.x > reach.Right() || max.y < reach.Bottom() || min.y > reach.Top()) continue;
+        if (SweepMath::PolylineRectDistanceSq(way.path, min, max) <= radius * radius) return &way;
+    }
+    return nullptr;
 }
 
 } // namespace Marrowvane

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "cutlery/HopSource.h"
+#include "input/SweepMath.h"
 
 #include <span>
 #include <vector>
@@ -80,14 +81,15 @@ public:
     Vec2 TopPoint() const;
     Vec2 BodyPointAt(float height) const;  // a random point on the body, 0 at its bottom, 1 at its top
 
-    // What touches it. The points with a padding count the body as large as at field scale 1; the circles and paths leave out
-    // the buried part. `reach` is the path's bounding box grown by the radius.
+    // What touches it. The points with a padding count the body as large as at field scale 1; the circles and ways leave out
+    // the buried part.
     bool ContainsPoint(Vec2 point, float padding) const;
     bool ContainsSweep(Vec2 a, Vec2 b, float padding) const;
     bool TouchesCircle(Vec2 centre, float radius) const;
     bool TouchesSweep(Vec2 a, Vec2 b, float radius) const;
-    bool TouchesPolyline(std::span<const Vec2> path, float radius, const Rect& reach) const;
+    const SweepMath::Way* FirstTouching(std::span<const SweepMath::Way> ways, float radius) const;  // none when no way does
     std::uint32_t touchedIn = 0;  // the last pass of the hop controller that found it touched
+    std::uint32_t struckIn = 0;   // the last landing whose shards hit it
 
     // Merged pieces show a grade. A rise shows when the last courier has arrived, with a small celebration.
     void SetWeight(int weight, bool flash);

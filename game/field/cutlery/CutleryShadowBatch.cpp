@@ -119,22 +119,24 @@ int CutleryShadowBatch::Fill() {
     DropDestroyed();
     const Rect quad = CutleryShadow::GroundQuad()->Bounds();
     const float texels = FruitGrid::Now().texels;
-    constexpr Vec2 Corners[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
-
-    mesh->vertices.clear();
+    mesh->vertices.resize(shadows.size() * 4);
+    Vertex* corner = mesh->vertices.data();
     for (const auto& ref : shadows) {
         const SpriteRenderer& shadow = *ref;
         const Color32 color = shadow.color;
         if (!shadow.ActiveAndEnabled() || color.a == 0) continue;
-        const Affine& place = shadow.GetNode().ToWorld();
+        const Affine place = shadow.GetNode().ToWorld();
         // The shader does the same with a single shadow: no more is painted than it may need.
         const auto around = [&](float size) { return std::min(0.5f, 0.25f + 1.25f / std::max(std::abs(size) * texels, 0.01f)); };
         const Vec2 reach{around(place.a * quad.width), around(place.d * quad.height)};
-        for (const Vec2 corner : Corners) {
-            const Vec2 at = Vec2{0.5f, 0.5f} + corner * reach;
-            mesh->vertices.push_back({place.Apply(quad.Min() + at * quad.Size()), color, at});
-        }
+        const Vec2 low = Vec2{0.5f, 0.5f} - reach, high = Vec2{0.5f, 0.5f} + reach;
+        const Vec2 from = quad.Min() + low * quad.Size(), to = quad.Min() + high * quad.Size();
+        *corner++ = {place.Apply(from), color, low};
+        *corner++ = {place.Apply({from.x, to.y}), color, {low.x, high.y}};
+        *corner++ = {place.Apply(to), color, high};
+        *corner++ = {place.Apply({to.x, from.y}), color, {high.x, low.y}};
     }
+    mesh->vertices.resize(std::size_t(corner - mesh->vertices.data()));
     // The triangles stay the same; they only become more.
     const auto quads = std::uint32_t(mesh->vertices.size() / 4);
     for (auto q = std::uint32_t(mesh->indices.size() / 6); q < quads; ++q)

@@ -31,17 +31,6 @@ template <class Work> void ForEachStanding(Work work) {
         if (pieces[i]->IsGrounded()) work(*pieces[i]);
 }
 
-// The ways of this frame with the boxes that they can reach.
-struct Way {
-    std::span<const Vec2> path;
-    Rect reach;
-};
-const Way* FirstTouching(const CutleryInstance& piece, std::span<const Way> ways, float radius) {
-    for (const Way& way : ways)
-        if (piece.TouchesPolyline(way.path, radius, way.reach)) return &way;
-    return nullptr;
-}
-
 } // namespace
 
 void ClickRadiusController::Created() {
@@ -138,12 +127,12 @@ void ClickRadiusController::UpdateTouch(float zoom) {
 void ClickRadiusController::HopByBrushes(bool circle, float radius) {
     const int count = TouchBrushes::BrushCount();
     if (count == 0) return ForgetTouched();
-    std::array<Way, TouchTracker::MaxFingers> all;
+    std::array<SweepMath::Way, TouchTracker::MaxFingers> all;
     const std::span ways = std::span(all).first(std::size_t(count));
-    for (int i = 0; i < count; ++i) ways[std::size_t(i)] = {TouchBrushes::BrushPath(i), SweepMath::Bounds(TouchBrushes::BrushPath(i), radius)};
+    for (int i = 0; i < count; ++i) ways[std::size_t(i)] = {TouchBrushes::BrushPath(i), radius};
 
     ForEachStanding([&](CutleryInstance& piece) {
-        const Way* way = FirstTouching(piece, ways, radius);
+        const SweepMath::Way* way = piece.FirstTouching(ways, radius);
         if (!way) return;
         const bool before = WasTouched(piece);
         Touch(piece);
@@ -187,13 +176,13 @@ void ClickRadiusController::HopByCursors(float radius) {
     const MobileCursors& cursors = TouchBrushes::Cursors();
     const auto sweeps = cursors.Sweeps();
     if (sweeps.empty()) return ForgetTouched();
-    std::array<Way, MobileCursors::MaxSweeps> all;
+    std::array<SweepMath::Way, MobileCursors::MaxSweeps> all;
     const std::span ways = std::span(all).first(sweeps.size());
-    for (std::size_t i = 0; i < sweeps.size(); ++i) ways[i] = {cursors.PathOf(sweeps[i]), SweepMath::Bounds(cursors.PathOf(sweeps[i]), radius)};
+    for (std::size_t i = 0; i < sweeps.size(); ++i) ways[i] = {cursors.PathOf(sweeps[i]), radius};
     const bool homeward = Homeward::DrivesHops();
 
     ForEachStanding([&](CutleryInstance& piece) {
-        const Way* way = FirstTouching(piece, ways, radius);
+        const SweepMath::Way* way = piece.FirstTouching(ways, radius);
         if (!way) return;
         const HopSource source = sweeps[std::size_t(way - ways.data())].source;
         switch (MobileCursors::HopStepFor(WasTouched(piece), source, homeward)) {

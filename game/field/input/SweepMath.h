@@ -30,6 +30,14 @@ struct SweepMath {
     static float PolylineRectDistanceSq(std::span<const Vec2> path, Vec2 min, Vec2 max);
     static Vec2 PolylineClosest(std::span<const Vec2> path, Vec2 p);  // p itself for an empty path
     static Rect Bounds(std::span<const Vec2> path, float grownBy);
+
+    // A path, and the box around all that it may touch.
+    struct Way {
+        std::span<const Vec2> path;
+        Rect reach;
+        Way() = default;
+        Way(std::span<const Vec2> path, float radius) : path(path), reach(Bounds(path, radius)) {}
+    };
 };
 
 } // namespace Marrowvane

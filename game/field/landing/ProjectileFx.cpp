@@ -20,7 +20,6 @@ void ProjectileFx::Created() {
     Instance = this;
     AscensionSystem::OnRunReset.Add(this, &ProjectileFx::ClearNow);
     for (Level& level : levels) level.around.reserve(128);
-    struck.reserve(MaxStrikes);
     wounds.reserve(MaxStrikes);
 
     if (const Material* look = Assets::Load<Material>("Materials/FxSdf")) material = look->Copy();
@@ -34,7 +33,6 @@ void ProjectileFx::Created() {
 
 void ProjectileFx::ClearNow() {
     streaks->Clear();
-    struck.clear();
 }
 
 double ProjectileFx::Worth(const SkillTreeSystem& tree, EffectTarget cutlery) {
@@ -45,14 +43,12 @@ double ProjectileFx::Worth(const SkillTreeSystem& tree, EffectTarget cutlery) {
 void ProjectileFx::OnLanding(const CutleryDef& by, Vec2 at, double damage, bool manual) {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!tree || !Random::Roll(tree->ProjectileChanceFor(by.target))) return;
-    struck.clear();
+    ++landing;
     wounds.clear();
     hopsLeft = manual ? MaxHops : 0;
     Burst(by, at, 0);
     HurtFruit(Worth(*tree, by.target) * double(tree->ProjectileDamageShareFor(by.target)) * damage);
 }
-
-bool ProjectileFx::WasStruck(const CutleryInstance& piece) const { return std::find(struck.begin(), struck.end(), &piece) != struck.end(); }
 
 void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, int depth) {
     if (burstsThisFrame >= LandingResolver::MaxTriggersPerFrame) return;
@@ -72,7 +68,7 @@ void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, int depth) {
         Streak(origin, way, found > 0 ? level.targets[std::size_t(found - 1)].distance : baseRange);
         for (int target = 0; target < found; ++target) {
             CutleryInstance* piece = level.targets[std::size_t(target)].piece;
-            if (!piece || int(struck.size()) >= MaxStrikes || WasStruck(*piece)) continue;
+            if (!piece || int(wounds.size()) >= MaxStrikes || piece->struckIn == landing) continue;
             const Vec2 ground = piece->GroundPoint();
             Strike(*piece);
             if (depth + 1 < deepest) Burst(by, ground, depth + 1);
@@ -81,7 +77,7 @@ void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, int depth) {
 }
 
 void ProjectileFx::Strike(CutleryInstance& piece) {
-    struck.push_back(&piece);
+    piece.struckIn = landing;
     wounds.push_back(piece.GroundPoint());
     if (hopsLeft > 0 && piece.ActiveAndEnabled() && piece.TryHop(HopSource::Chain)) --hopsLeft;
 }
@@ -119,7 +115,7 @@ int ProjectileFx::Aim(Vec2 origin, Vec2 way, int most, Level& level) const {
         if (Dot(way, near.offset) < cone * near.distance) continue;
         if (found == most && near.distance >= level.targets[std::size_t(found - 1)].distance) continue;
         const CutleryInstance* piece = near.piece;
-        if (!piece || !piece->IsGrounded() || WasStruck(*piece)) continue;
+        if (!piece || !piece->IsGrounded() || piece->struckIn == landing) continue;
         int place = found < most ? found++ : found - 1;
         for (; place > 0 && near.distance < level.targets[std::size_t(place - 1)].distance; --place) {
             level.targets[std::size_t(place)] = level.targets[std::size_t(place - 1)];

@@ -55,13 +55,12 @@ private:
     void Strike(CutleryInstance& piece);
     void HurtFruit(double damage);
     void Streak(Vec2 origin, Vec2 way, float distance);
-    bool WasStruck(const CutleryInstance& piece) const;
 
     std::array<Level, LandingResolver::MaxChainDepth> levels;
     int burstsThisFrame = 0;
     // Of the landing under way, over all depths.
-    std::vector<Ref<CutleryInstance>> struck;
-    std::vector<Vec2> wounds;  // where they stood
+    std::uint32_t landing = 0;  // its number, which those that are struck bear
+    std::vector<Vec2> wounds;   // where they stood
     int hopsLeft = 0;
 
     Owned<Material> material;
