@@ -72,11 +72,14 @@ void Void() {
     Wait(3);
 }
 
-void Suck() {
+// First the pieces are drawn into the pot, then the fruit like a cloth.
+void Suck(float seconds) {
     Late();
     AscensionCeremony::Instance->Play([] {}, [] {});
-    Wait(4.6f);
+    Wait(seconds);
 }
+void SuckPieces() { Suck(3.6f); }
+void SuckCloth() { Suck(4.6f); }
 
 struct SceneToPaint {
     const char *name, *scene;
@@ -84,7 +87,8 @@ struct SceneToPaint {
 } const scenes[] = {
     {"play early", "SampleScene", Early}, {"play late", "SampleScene", Late}, {"pause", "SampleScene", Pause},
     {"relics", "SampleScene", Relics}, {"tree moving", "SampleScene", Tree}, {"tree still", "SampleScene", StillTree},
-    {"void", "SampleScene", Void}, {"suck", "SampleScene", Suck}, {"title", "TitleScene", Title},
+    {"void", "SampleScene", Void}, {"suck, pieces", "SampleScene", SuckPieces},
+    {"suck, cloth", "SampleScene", SuckCloth}, {"title", "TitleScene", Title},
 };
 
 void Open(const SceneToPaint& scene, DeviceForm form) {
