@@ -16,7 +16,8 @@ struct ScreenField {
         const Camera* camera = Camera::Main();
         if (!camera) return {Round(float(Screen::Width()) / 2), 0.7f * float(Screen::Width())};
         const Rect& field = PlayfieldBounds::PlayfieldRect;
-        return {Round(camera->WorldToScreen(field.Centre()).x), std::abs(camera->WorldToScreen(field.Max()).x - camera->WorldToScreen(field.Min()).x)};
+        // The camera may shake just now.
+        return {Round(PlayfieldBounds::VisibleFieldFrac.Centre().x * float(Screen::Width())), std::abs(camera->WorldToScreen(field.Max()).x - camera->WorldToScreen(field.Min()).x)};
     }
     // A texel of the interface, in whole pixels.
     static float Texel() { return std::max(1.f, Round(UiScale::RefHeight() * 3 / 1080)); }

@@ -179,8 +179,10 @@ void TutorialDirector::BeginIntroScript() {
 
 // The callbacks lead through it. When somebody cut it short, there is nothing to wait for.
 void TutorialDirector::TickIntroScript() {
-    const HamsterCompanion* hamster = HamsterCompanion::Instance;
-    if (!hamster || (!hamster->Walking() && !DiVirDialog::Talking())) EndIntro();
+    HamsterCompanion* hamster = HamsterCompanion::Instance;
+    if (hamster && hamster->Walking()) return;
+    if (!hamster || !DiVirDialog::Talking()) return EndIntro();
+    hamster->PlaceAtScreen(HamsterCompanion::FieldCentreOnScreen());  // in the middle of another screen, too
 }
 
 void TutorialDirector::EndIntro() {

@@ -232,7 +232,7 @@ std::vector<SweepView> SweepViews::OfScenes() {
         {"void", ShowVoid, {"Popup", "VoidConfirm", "Glossary"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card.", "shop."}},
         {"firstvoid", ShowFirstVoid, {"StarGuide"}},
         {"peek", ShowPeek},
-        {"transcend", ShowTranscend, {"Popup", "Glossary"}},
+        {"transcend", ShowTranscend, {"Popup", "Glossary"}, {}, Everywhere, {"Popup", "Glossary", "NodeDialog", "hud.gain.stars", "Settle."}},
         {"pictures", ShowPictures},
         {"wayhome", ShowWayHome},
         {"ending", ShowEnding},

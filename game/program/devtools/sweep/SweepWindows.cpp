@@ -3,6 +3,7 @@
 #include "devtools/sweep/Sweep.h"
 #include "progression/TranscendBoard.h"
 
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Input.h"
 #include "persistence/DemoSaveImport.h"
@@ -99,6 +100,7 @@ void ShowPulls(Sweep& sweep) {
         sweep.Open("SampleScene", save);
         RelicCollectionWindow::Instance->OpenGacha();
         Sweep::Rest(0.5);
+        Random::Seed(1);  // the same relics on every screen
         sweep.Press("HandleHit");
         Sweep::Rest(10);
         sweep.Look(std::to_string(tickets));
@@ -167,7 +169,7 @@ std::vector<SweepView> SweepViews::OfWindows() {
         {"record", ShowRecord},
         {"relics", ShowRelics},
         {"machine", ShowTicketMachine},
-        {"pulls", ShowPulls, {"PullTip"}, {"Ground"}},  // beside its card are others
+        {"pulls", ShowPulls, {"PullTip"}, {"Ground"}, SweepView::Everywhere, {"PullTip"}},  // beside its card are others
         {"title", ShowTitle},
         {"slots", ShowSlots},
         {"languages", ShowLanguages},

@@ -60,6 +60,7 @@ void StoryPictureOverlay::Build() {
     dim->GetNode().Stretch();
     picture = feed->AddPicture(&GetNode(), "Picture");
     Fit();
+    UiScale::Resized.Add(this, &StoryPictureOverlay::Fit);
 }
 
 // Whole screen pixels for each of its own, with some veil around it.

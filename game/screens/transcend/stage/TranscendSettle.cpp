@@ -162,12 +162,12 @@ void TranscendSettle::DrawFold(float debrisAge) {
     st.DrawFold(endPoint, s, foldAt, foldAt + FoldSeconds);
 }
 
-void TranscendSettle::Show(Label& text, const std::string& words, Vec2 texel, float alpha) {
+void TranscendSettle::Show(Label& text, const std::string& words, Vec2 texel, float alpha) const {
     text.GetNode().SetActive(alpha > 0);
     if (alpha <= 0) return;
     text.SetText(words);
     text.SetColor(Color(TT::Paper).WithAlpha(TranscendStage::OverInk(alpha)));
-    text.GetNode().SetAnchoredPosition(TranscendStage::TexelToCanvas(texel));
+    text.GetNode().SetAnchoredPosition(st.TexelOnCanvas(texel));
 }
 
 void TranscendSettle::HideTexts() {

@@ -68,7 +68,7 @@ private:
     void DrawGainText(float alpha);
     void DrawDustText();
     void HideTexts();
-    static void Show(Label& label, const std::string& text, Vec2 texel, float alpha);
+    void Show(Label& label, const std::string& text, Vec2 texel, float alpha) const;
 
     TranscendStage& st;
     const LevelTable& table;

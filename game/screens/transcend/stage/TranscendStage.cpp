@@ -98,6 +98,13 @@ void TranscendStage::FillScreen() {
     image->GetNode().Stretch();
 }
 
+Vec2 TranscendStage::TexelOnCanvas(Vec2 texel) const {
+    constexpr float rounding = 0.01f;  // the last texels may hang over the screen's edge
+    const Vec2 shown = image->GetNode().Size(), share{shown.x / float(GW() * Texel), shown.y / float(GH() * Texel)};
+    if (std::abs(share.x - 1) < rounding && std::abs(share.y - 1) < rounding) return TexelToCanvas(texel);
+    return TexelToCanvas({Round(texel.x * share.x), Round(texel.y * share.y)});
+}
+
 void TranscendStage::SetBlocking(bool on) { image->takesPointers = on; }
 
 void TranscendStage::SetUiAlpha(float alpha) {

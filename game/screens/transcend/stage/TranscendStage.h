@@ -54,6 +54,8 @@ public:
     Vec2 ScreenToTexel(Vec2 screen) const;
     TexelPoint TexelOf(Vec2 screen) const;
     static Vec2 TexelToCanvas(Vec2 texel) { return {texel.x * Texel, -texel.y * Texel}; }
+    // Where it stands now: until the void opens, the picture is stretched over a screen that has changed.
+    Vec2 TexelOnCanvas(Vec2 texel) const;
 
     // The void. On phones its world is drawn on a plate of its own, and the whole screen on the void's grid.
     TranscendVoid* Void() const { return theVoid.get(); }

@@ -65,7 +65,7 @@ void VoidConfirm::LayOut(const VoidRoom& room) {
     VoidShapes::PlaceTexels(flash->GetNode(), {0, 0, w, h});
     const auto at = [](Label& label, float centre, float top) { label.GetNode().SetAnchoredPosition({centre, -top}); };
     const float middle = float(Texel * w) / 2, lower = touch ? 3 : 0;
-    at(*title, middle, 24);
+    at(*title, middle, 18);
     at(*ask, middle, 75 + lower);
     at(*note, middle, 120 + lower);
     at(*warning, middle, 159 + lower);
