@@ -40,7 +40,8 @@ std::unique_ptr<AscendFabric> AscendFabric::Create(const AscendCapture& capture)
         Log::Warning("[AscendFabric] Resources/Materials/AscendFabric.mat이 없다 — 화면 빨아들이기 없이 연출한다.");
         return nullptr;
     }
-    return std::unique_ptr<AscendFabric>(new AscendFabric(capture, look->Copy()));
+    std::unique_ptr<AscendFabric> made(new AscendFabric(capture, look->Copy()));
+    return made->under && made->over ? std::move(made) : nullptr;
 }
 
 AscendFabric::AscendFabric(const AscendCapture& capture, Material* look)
@@ -98,7 +99,6 @@ void AscendFabric::FindOverPlace(const Moment& moment) {
 }
 
 void AscendFabric::Render(const Moment& moment) {
-    if (!under || !over) return;
     const bool moves = moment.seconds > 0;
     if (moves) pixelSize = Coarse;  // the other picture follows the pot's texels
     under->Resize((capture.width + pixelSize - 1) / pixelSize, (capture.height + pixelSize - 1) / pixelSize);
@@ -113,7 +113,7 @@ void AscendFabric::Render(const Moment& moment) {
 
 void AscendFabric::WarmUp() {
     while (warm < items.size() && warm > 0 && items[warm].kind == items[warm - 1].kind) ++warm;
-    if (warm == items.size() || !under) return;
+    if (warm == items.size()) return;
     DirectDrawing drawing(*under);
     net.Begin(capture.Screen(), 0);
     net.Add({0, 0, 1, 1}, {}, {});

@@ -14,7 +14,7 @@ class AscendCapture;
 // cutlery and of the interface.
 class AscendFabric {
 public:
-    // None where the screen wasn't taken apart, or where the cloth's shader is missing.
+    // None where the screen wasn't taken apart, or where the cloth's shader is missing or nothing can be drawn into.
     static std::unique_ptr<AscendFabric> Create(const AscendCapture& capture);
 
     // What is seen at one moment. The same moment gives the same picture.

@@ -50,7 +50,9 @@ AscendPose AscendPose::At(float t, const AscendPot& pot, Vec2 screen) {
     const float largest = std::max(1.f, Round(screen.y / 48)), hot = Ease::InOutCubic(Ease::Seg(t, T::Heat, T::HeatEnd));
     pose.front = Ease::InOutCubic(Ease::Seg(t, T::Zoom, T::ZoomEnd));
     pose.texel = pot.texel * std::exp(std::log(largest / pot.texel) * pose.front);
-    const Vec2 rest = pot.corner + pot.texel * pot.surface, inFront{screen.x / 2, screen.y - largest * (rowAtBottom - pot.surface.y)};
+    // Its texels begin at whole pixels there, so that the cloth that goes over its rim ends where they do.
+    const Vec2 corner{Round(screen.x / 2 - largest * pot.surface.x), Round(screen.y - largest * rowAtBottom)};
+    const Vec2 rest = pot.corner + pot.texel * pot.surface, inFront = corner + largest * pot.surface;
     pose.sink = rest + (inFront - rest) * pose.front;
     pose.heat = 1 + 0.3f * pose.front + 1.2f * hot;
     if (t >= T::Dark) pose.heat = 1.6f;
