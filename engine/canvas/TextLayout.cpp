@@ -25,7 +25,8 @@ constexpr std::u32string_view NeverLast = U"（［｛「『【〈《〔“‘([{
 bool MayBreak(char32_t before, char32_t after) {
     if (IsSpace(before)) return !IsSpace(after);
     if (before == 0x2014 || before == 0x2013) return after != ' ';
-    if (!IsIdeograph(before) && (!IsIdeograph(after) || (before >= '0' && before <= '9'))) return false;  // a number keeps its counter
+    const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
+    if ((!IsIdeograph(before) && !IsIdeograph(after)) || isDigit(before) || isDigit(after)) return false;  // a number stays with what it counts
     return after > ' ' && NeverFirst.find(after) == NeverFirst.npos && NeverLast.find(before) == NeverLast.npos;
 }
 

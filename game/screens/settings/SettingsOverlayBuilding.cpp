@@ -25,7 +25,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr float ButtonSize = 45, ButtonMargin = 15, PauseButtonMm = 10;
-constexpr float PanelWidth = 660, ButtonHeight = 60, PrimaryHeight = 72;
+constexpr float PanelWidth = 660, SidePadding = 24, ButtonHeight = 60, PrimaryHeight = 72;
 constexpr Color PlateColor{0.24f, 0.2f, 0.2f, 0.95f}, Ink{1, 0.95f, 0.85f};
 
 // Of phones.
@@ -73,7 +73,7 @@ void SettingsOverlay::BuildPopup() {
     popup = &UiKit::MakeDim(&canvas->GetNode(), "SettingsPopup", 0.8f, [this] { Close(); })->GetNode();
     popup->SetActive(false);
     menuCanvas = UiKit::RaiseWindow(*popup);
-    panel = UiKit::MakePanel(popup, "Panel", mobile ? MobilePanelWidth : PanelWidth, {24, 24, 18, 24}, 12);
+    panel = UiKit::MakePanel(popup, "Panel", mobile ? MobilePanelWidth : PanelWidth, {SidePadding, SidePadding, 18, 24}, 12);
     Label* title = UiKit::MakeLine(panel, Loc::T("settings.title"), TextRole::Title, TextAnchor::MiddleCenter, UiKit::TitleInk);
     if (mobile) BuildMuteButton(&title->GetNode());
     caption = UiKit::MakeLine(panel, "", UiFonts::Fine(), TextAnchor::MiddleCenter, UiKit::DimInk);
@@ -88,6 +88,8 @@ void SettingsOverlay::RefreshCaption() {
     const int ascensions = AscensionSystem::Instance ? AscensionSystem::Instance->TotalAscensions() : 0, transcends = TranscendSystem::Count();
     caption->SetText(transcends < 1 ? Loc::F("pause.caption", SaveSlots::Current(), played, ascensions)
                                     : Loc::F("pause.caption_transcend", SaveSlots::Current(), played, transcends, ascensions));
+    const float width = Platform::IsMobile() ? MobilePanelWidth : PanelWidth;
+    WindowParts::Prefer(caption->GetNode(), caption->PreferredHeight(width - 2 * SidePadding));
 }
 
 // Whatever isn't there has no row. Above the void, phones show only what makes sense there.
