@@ -132,7 +132,7 @@ std::vector<SweepView> SweepViews::OfWords() {
     return {
         {"bubbles", ShowBubbles, {"Bubble"}},  // beside its mouth is the pot's own line
         {"opening", ShowOpening},
-        {"lessons", ShowLessons, {"Bubble", "TutorialSpot"}},  // a frame touches the neighbours of what it shows
+        {"lessons", ShowLessons, {"Bubble"}},
         {"treelessons", ShowTreeLessons},
         {"gardentips", ShowGardenTips},
     };
