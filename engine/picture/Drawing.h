@@ -62,6 +62,8 @@ void CountPixels(bool on);
 void DrawOnlyCaptures(bool on);
 // Whether this frame is drawn, for whoever prepares costly pictures.
 bool DrawsThisFrame();
+// … and something of the world is seen in it. Before Camera::OnBeginFrame that is taken from the last picture.
+bool ShowsWorld();
 
 // Registers what the picture does in a frame and how its assets are loaded. Called once, at the start of the program.
 void Install();

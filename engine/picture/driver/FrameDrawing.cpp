@@ -34,6 +34,7 @@ bool untouched = false;  // the frame still shows the last picture
 bool complete = false;   // and that one was finished
 bool kept = false;       // it is also that of this frame
 Rect seen;               // of the world, in pixels of the frame
+bool hidden = false;     // nothing of it is seen
 
 // The world as it was drawn last. While the game's clock stands it hardly moves: then it gets a picture of its own, as it
 // always has where it is drawn smaller than the screen, and only what has moved is drawn anew.
@@ -165,7 +166,7 @@ void FrameDrawing::DrawCamera(Camera& camera) {
 }
 
 // By their order; those whose picture nobody sees are left out. True when one has drawn the world.
-static bool DrawCameras(bool worldHidden) {
+static bool DrawCameras() {
     static std::vector<Ref<Camera>> cameras;
     cameras.assign(Camera::All().begin(), Camera::All().end());
     const auto order = [](const Ref<Camera>& camera) { return camera ? camera->order : 0; };
@@ -174,11 +175,11 @@ static bool DrawCameras(bool worldHidden) {
     const auto onScreen = std::ranges::count_if(cameras, [](const Ref<Camera>& camera) { return camera && camera->ActiveAndEnabled() && !camera->target; });
     shown.mayStay = Time::Scale() == 0 && onScreen == 1;
     worldChanges.AddAll();
-    if (drawing && (worldHidden || onScreen == 0)) shown.state = 0;
+    if (drawing && (hidden || onScreen == 0)) shown.state = 0;
     bool worldDrawn = false;
     for (const Ref<Camera>& camera : cameras) {
         if (!camera || !camera->ActiveAndEnabled()) continue;
-        if (camera->target ? onlyCaptures && !drawing : worldHidden) continue;
+        if (camera->target ? onlyCaptures && !drawing : hidden) continue;
         worldDrawn |= !camera->target;
         FrameDrawing::DrawCamera(*camera);
     }
@@ -205,11 +206,12 @@ void FrameDrawing::Draw() {
         if (frame.Fit(std::max(1, Screen::Width()), std::max(1, Screen::Height()), true)) complete = false;
         untouched = true;
     }
-    Camera::OnBeginFrame();
     const Rect all{0, 0, float(frame.width), float(frame.height)};
     seen = all;
     if (drawing) OnCoverWorld(seen);
-    const bool hidden = drawing && (seen.width <= 0 || seen.height <= 0), worldDrawn = DrawCameras(hidden);
+    hidden = drawing && (seen.width <= 0 || seen.height <= 0);
+    Camera::OnBeginFrame();
+    const bool worldDrawn = DrawCameras();
     if (!drawing) return;
 
     ChangedParts changed(all.Size());
@@ -254,6 +256,7 @@ void FrameDrawing::Show() {
 
 bool Picture::Available() { return Gpu::context != 0 && Window::IsOpen(); }
 bool Picture::DrawsThisFrame() { return Available() && !Window::Minimised() && (!onlyCaptures || !captures.empty()); }
+bool Picture::ShowsWorld() { return DrawsThisFrame() && !hidden; }
 void Picture::DrawOnlyCaptures(bool on) { onlyCaptures = on; }
 bool Picture::CanReadPictureBelow() { return Available(); }
 const Picture::Counters& Picture::LastFrame() { return lastFrame; }

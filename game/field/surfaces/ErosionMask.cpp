@@ -12,7 +12,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr std::size_t MostWaiting = 4096;
+constexpr std::size_t MostWaiting = 1024;
 constexpr float Step = 1.f / 255;  // the masks know no smaller one
 
 float Between(ErosionAtlases::Span span, float t) { return LerpUnclamped(span.low, span.high, t); }
@@ -100,7 +100,7 @@ void ErosionMask::LateUpdate() {
         else if (pending[i].tear > 0) Glow(pending[i]);
     }
     settled = pending.size();
-    if (!Picture::Available() || Picture::DrawsThisFrame() || settled >= MostWaiting) Draw();
+    if (!Picture::Available() || Picture::ShowsWorld() || settled >= MostWaiting) Draw();
 }
 
 void ErosionMask::Glow(const PendingStamp& stamp) {
@@ -111,9 +111,9 @@ void ErosionMask::Glow(const PendingStamp& stamp) {
     fadeLeft = FullFade;
 }
 
-// Someone asked for this frame's picture only after the updates.
+// The field is seen again, or someone asked for this frame's picture only after the updates.
 void ErosionMask::CatchUp() {
-    if ((settled > 0 || undrawnFade > 0) && Picture::DrawsThisFrame()) Draw();
+    if ((settled > 0 || undrawnFade > 0) && Picture::ShowsWorld()) Draw();
 }
 
 // Fades in whole steps of the mask. What a step takes too much is given back later, so that the mean rate is right.
