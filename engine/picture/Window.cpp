@@ -22,6 +22,7 @@ struct {
     int cap = -1;
     float rate = 60;   // of the monitor
     double shown = 0;  // when the last picture was
+    double fresh = 0;  // … and the last new one
     bool uncovered = false;
 } window;
 
@@ -37,12 +38,19 @@ void LookAtMonitor() {
         window.rate = float(mode.refresh_rate);
 }
 
+// Nothing has changed for a while: half the frames will do, until somebody touches something.
+bool Rests() { return window.shown - window.fresh > 1; }
+
 // Some displays never wait for their monitor; a little above its rate is enough then. While nothing new is shown, nothing
 // else waits.
 float MostFrames(bool drawn) {
-    constexpr float unseen = 60;
-    const float most = window.cap > 0 ? float(window.cap) : window.verticalSync ? window.rate * 1.05f : 0;
+    const float most = window.cap > 0 ? float(window.cap) : window.verticalSync ? window.rate * 1.05f : 0, unseen = Rests() ? 30 : 60;
     return drawn ? most : most > 0 ? std::min(most, unseen) : unseen;
+}
+
+void Wait(double seconds) {
+    if (!Rests()) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+    else SDL_WaitEventTimeout(nullptr, int(seconds * 1000));
 }
 
 int NoticeExposure(void*, SDL_Event* event) {
@@ -147,10 +155,13 @@ void Resize(int width, int height, bool fullScreen) {
 
 void Show(bool drawn) {
     if (!Handle()) return;
-    if (drawn) SDL_GL_SwapWindow(window.handle);
+    if (drawn) {
+        SDL_GL_SwapWindow(window.handle);
+        window.fresh = Time::Stopwatch();
+    }
     if (const double most = MostFrames(drawn); most > 0) {
         const double next = window.shown + 1 / most, now = Time::Stopwatch();
-        if (next > now) std::this_thread::sleep_for(std::chrono::duration<double>(next - now));
+        if (next > now) Wait(next - now);
         window.shown = std::max(next, now);  // a late picture doesn't make the next ones hurry
     }
 }
