@@ -229,8 +229,9 @@ TEST_F(SaveSystemTest, ATranscendLeavesTheSaveOfTheNextCycle) {
 }
 
 TEST(SaveVersion, IsFoundInTextsThatCannotBeRead) {
-    for (auto [text, version] : {std::pair{"{\"version\":27}", 27}, {" {\"a\":[,\"version\" : 31 } ", 31}, {"{\"version\":27", -1}, {"{}", -1},
-                                 {"", -1}, {"{\"version\":99999999999}", -1}})
+    const std::optional<int> none;
+    for (auto [text, version] : {std::pair{"{\"version\":27}", std::optional(27)}, {" {\"a\":[,\"version\" : 31 } ", 31}, {"{\"version\":27", none},
+                                 {"{}", none}, {"", none}, {"{\"version\":99999999999}", none}})
         EXPECT_EQ(SaveSystem::ProbeVersion(text), version) << text;
 }
 

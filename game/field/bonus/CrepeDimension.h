@@ -110,7 +110,7 @@ private:
     static inline Fresh<bool> active{false};
     static inline Fresh<float> remaining{0};
 
-    // The portal. Times are game time; −1 is never.
+    // The portal. Times are game time.
     bool portalOut = false, openQueued = false, keyIncoming = false;
     Vec2 portalAt;
     double portalOpenedAt = 0, nextSpawnAt = 0;

@@ -334,12 +334,13 @@ void CrepeSlam::LateUpdate() {
 void CrepeSlam::DrawBar() {
     constexpr double MorphSeconds = 0.25, KickFlash = 0.09, KillFlash = 0.05;
     const double since = Time::Now() - returnedAt;
-    SlamBar::Look look{.inside = inside, .morph = since < MorphSeconds ? float(since / MorphSeconds) : -1, .hp = fruitLeft};
+    SlamBar::Look look{.inside = inside, .hp = fruitLeft};
+    if (since < MorphSeconds) look.morph = float(since / MorphSeconds);
     const CrepeDimension* crepe = CrepeDimension::Instance;
     const LevelController* level = LevelController::Instance;
     double most = inside && crepe ? crepe->OriginalMaxHp() : 0;
     if (!inside) {
-        const bool shown = level && !level->InPreview() && (running || look.morph >= 0);
+        const bool shown = level && !level->InPreview() && (running || look.morph);
         most = shown ? level->MaxHp() : 0;
         look.hp = shown ? float(level->HpFraction()) : 0;
     }

@@ -49,9 +49,9 @@ void SaveSystem::Load() {
         std::string error;
         std::optional<SaveData> data = Parse(candidate.text, version, error);
         if (!data) {
-            if (const int probed = ProbeVersion(candidate.text); probed > Current) {
+            if (const auto probed = ProbeVersion(candidate.text); probed > Current) {
                 // A newer game wrote this save, and it can't be read: nothing will be saved.
-                Log::Error("[SaveSystem] 이 빌드(v{})가 못 읽는 새 버전(v{}) 세이브({}, {}) — 이 세이브는 저장하지 않는다.", Current, probed, source, error);
+                Log::Error("[SaveSystem] 이 빌드(v{})가 못 읽는 새 버전(v{}) 세이브({}, {}) — 이 세이브는 저장하지 않는다.", Current, *probed, source, error);
                 readOnly = true;
                 break;
             }
@@ -147,9 +147,9 @@ std::optional<SaveData> SaveSystem::Parse(std::string_view text, int& readVersio
     return data;
 }
 
-int SaveSystem::ProbeVersion(std::string_view text) {
+std::optional<int> SaveSystem::ProbeVersion(std::string_view text) {
     text = Text::Trim(text);
-    if (text.size() < 2 || !text.starts_with('{') || !text.ends_with('}')) return -1;
+    if (text.size() < 2 || !text.starts_with('{') || !text.ends_with('}')) return std::nullopt;
     constexpr std::string_view Name = "\"version\"";
     for (std::size_t at = text.find(Name); at != std::string_view::npos; at = text.find(Name, at + 1)) {
         std::string_view rest = Text::Trim(text.substr(at + Name.size()));
@@ -158,9 +158,10 @@ int SaveSystem::ProbeVersion(std::string_view text) {
         int version = 0;
         const auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), version);
         if (end == rest.data()) continue;
-        return error == std::errc() && version >= 0 ? version : -1;
+        if (error == std::errc() && version >= 0) return version;
+        break;
     }
-    return -1;
+    return std::nullopt;
 }
 
 } // namespace Marrowvane

@@ -64,7 +64,7 @@ public:
 
     // Reading.
     static std::optional<SaveData> Parse(std::string_view text, int& readVersion, std::string& error);
-    static int ProbeVersion(std::string_view text);  // −1: none
+    static std::optional<int> ProbeVersion(std::string_view text);
 
     void Created() override { Instance = this; }
     void Start() override;

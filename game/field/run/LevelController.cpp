@@ -248,7 +248,7 @@ void LevelController::BeginHomewardReturn(int start) {
 
 void LevelController::EndHomeward() {
     homewardReturn = damageLocked = seedMode = false;
-    homewardNext = -1;
+    homewardNext.reset();
 }
 
 void LevelController::ForceKill() {

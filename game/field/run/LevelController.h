@@ -4,6 +4,7 @@
 #include "run/LevelTable.h"
 #include "surfaces/SurfaceStyle.h"
 
+#include <optional>
 #include <string>
 
 namespace Marrowvane {
@@ -104,7 +105,7 @@ public:
     void EndPreview(int index, double savedHp);
 
     // The seed and the way home.
-    int homewardNext = -1;  // where the next kill leads; −1 for one level down
+    std::optional<int> homewardNext;  // where the next kill leads, if not one level down
     bool SeedMode() const { return seedMode; }
     bool HomewardReturn() const { return homewardReturn; }
     void EnterSeed();

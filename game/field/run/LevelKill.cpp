@@ -105,8 +105,8 @@ void LevelController::KillHomeward() {
     OnLevelKilled();
     Burst(false, wasBoss, rind, flesh);
     lastKillTime = Time::Now();
-    const int target = homewardNext >= 0 && homewardNext < index ? homewardNext : index - 1;
-    homewardNext = -1;
+    const int target = homewardNext && *homewardNext < index ? *homewardNext : index - 1;
+    homewardNext.reset();
     SetLevel(target);
     OnHomewardKill(index, wasBoss);
 }

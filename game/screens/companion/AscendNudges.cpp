@@ -27,8 +27,8 @@ int AscendNudges::SeenCount() {
 double AscendNudges::Gap() { return Gaps[SeenCount()]; }
 
 void AscendNudges::Arm() {
-    if (AscensionSystem::Instance->Experienced()) wait = -1;
-    else if (wait < 0 && FarEnough()) wait = Gap();
+    if (AscensionSystem::Instance->Experienced()) wait.reset();
+    else if (!wait && FarEnough()) wait = Gap();
 }
 
 bool AscendNudges::FarEnough() {
@@ -44,8 +44,8 @@ bool AscendNudges::FarEnough() {
 void AscendNudges::Tick() {
     constexpr float longestFrame = 0.25f;
     const AscensionSystem* ascension = AscensionSystem::Instance;
-    if (wait <= 0 || TimeDirector::IsPaused() || FieldExit::UnderWay() || !ascension || ascension->AwaitingReentry()) return;
-    wait = std::max(0.0, wait - double(Time::RealStep(longestFrame)));
+    if (!wait || *wait <= 0 || TimeDirector::IsPaused() || FieldExit::UnderWay() || !ascension || ascension->AwaitingReentry()) return;
+    wait = std::max(0.0, *wait - double(Time::RealStep(longestFrame)));
 }
 
 std::string_view AscendNudges::Next() {

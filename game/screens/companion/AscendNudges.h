@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 
+#include <optional>
 #include <string_view>
 
 namespace Marrowvane {
@@ -11,7 +12,7 @@ class AscendNudges {
 public:
     void Arm();            // a few times a second during a run
     void Tick();           // every frame
-    bool Due() const { return wait == 0; }
+    bool Due() const { return wait == 0.0; }
     std::string_view Next();  // its line; the clock starts anew
 
 private:
@@ -20,8 +21,8 @@ private:
     bool FarEnough();
 
     static constexpr int Unknown = -2;
-    double wait = -1;  // seconds of play; −1: none is coming
-    int repeats = 0;   // after all lines were said
+    std::optional<double> wait;  // seconds of play until the next one
+    int repeats = 0;             // after all lines were said
     int startLevel = Unknown;
 };
 

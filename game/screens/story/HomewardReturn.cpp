@@ -78,7 +78,8 @@ void HomewardDirector::BeginStop(std::size_t next, double when) {
     stop = next;
     stopStart = when;
     stopSeconds = HomewardRoad::StopSeconds(int(stop), int(stops.size()));
-    level->homewardNext = stop + 1 < stops.size() ? stops[stop + 1] : -1;
+    level->homewardNext.reset();
+    if (stop + 1 < stops.size()) level->homewardNext = stops[stop + 1];
 }
 
 // A road that begins below the first boss has none: only the last fork goes it.

@@ -109,8 +109,8 @@ Vec2 SlamBar::Target(float hp) const {
 
 void SlamBar::Draw(const Look& look) {
     if (!Hook()) return;
-    if (look.inside || look.morph >= 0) {
-        const float way = look.morph >= 0 ? Ease::OutCubic(Clamp01(look.morph)) : 0;
+    if (look.inside || look.morph) {
+        const float way = Ease::OutCubic(Clamp01(look.morph.value_or(0)));
         DrawThin(look, ThinRows + RoundToInt(way * float(PlateHeight - ThinRows)));
         thin->GetNode().SetAnchoredPosition({0, way * (LevelHpBarController::BarHeight + 2 * Texel) - Texel});
         return HideBank();

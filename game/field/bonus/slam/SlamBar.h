@@ -16,7 +16,7 @@ class SlamBar {
 public:
     struct Look {
         bool inside = false;
-        float morph = -1;       // 0 to 1 while the thin bar slides over the large one, else −1
+        std::optional<float> morph;  // 0 to 1 while the thin bar slides over the large one
         float hp = 1, bank = 0; // of the waiting fruit, and what the slam will take: shares of its hit points
         bool lethal = false;    // the slam will kill it
         bool striking = false;  // the tower has burst

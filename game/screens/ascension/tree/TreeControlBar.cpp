@@ -60,7 +60,7 @@ void TreeControlBar::CountControlUse(Ctl which) {
     ChipView& chip = Of(which);
     if (chip.uses < RetireUses) Preferences::SetInt(CountKey(std::size_t(which), "uses"), ++chip.uses);
     TutorialDirector::ControlUsed();
-    if (Retired(chip)) chip.nudgeStart = -1;
+    if (Retired(chip)) chip.nudgeStart.reset();
 }
 
 void TreeControlBar::NoteControlHover(SkillTreeNodeView* view) {
@@ -109,9 +109,9 @@ void TreeControlBar::TriggerControl(Ctl which) {
 void TreeControlBar::StartNudge(Ctl which) {
     ChipView& chip = Of(which);
     const ChipView& other = Of(which == Ctl::Price ? Ctl::Jump : Ctl::Price);
-    if (!chip.root || Retired(chip) || chip.playsThisOpen >= NudgePerOpen || chip.nudgeStart >= 0) return;
-    if (other.nudgeStart >= 0) {  // one after the other
-        chip.nudgeAt = other.nudgeStart + NudgeSeconds + NudgePause;
+    if (!chip.root || Retired(chip) || chip.playsThisOpen >= NudgePerOpen || chip.nudgeStart) return;
+    if (other.nudgeStart) {  // one after the other
+        chip.nudgeAt = *other.nudgeStart + NudgeSeconds + NudgePause;
         return;
     }
     const double now = Time::Real();
@@ -124,7 +124,7 @@ void TreeControlBar::UpdateNudgeTimers() {
     const double now = Time::Real();
     for (const Ctl which : {Ctl::Price, Ctl::Jump}) {
         ChipView& chip = Of(which);
-        if (!chip.root || chip.nudgeStart >= 0 || now < chip.nudgeAt) continue;
+        if (!chip.root || chip.nudgeStart || now < chip.nudgeAt) continue;
         const auto& views = window->Views();
         const auto open = std::count_if(views.begin(), views.end(), [](const auto& view) { return view->Current() == TreeNodeState::Open; });
         if (open < NudgeMinOpen) chip.nudgeAt = now + NudgeLater;
@@ -135,7 +135,7 @@ void TreeControlBar::UpdateNudgeTimers() {
 void TreeControlBar::ResetControlNudges() {
     for (std::size_t i = 0; i < chips.size(); ++i) {
         chips[i].nudgeAt = Time::Real() + NudgeFirst[i];
-        chips[i].nudgeStart = -1;
+        chips[i].nudgeStart.reset();
         chips[i].playsThisOpen = 0;
     }
     NoteControlPurchase();
@@ -148,7 +148,7 @@ void TreeControlBar::ResetControlsClosed() {
     if (!showPrices && !stickyPrices && !ctrlDownAt) return;
     stickyPrices = showPrices = false;
     ctrlDownAt.reset();
-    for (ChipView& chip : chips) chip.nudgeStart = -1;
+    for (ChipView& chip : chips) chip.nudgeStart.reset();
 }
 
 // --- Doing ---

@@ -39,7 +39,8 @@ private:
         Ref<Image> ring, plate, key, mouseRight;
         Ref<Label> keyLabel, label;
         std::array<Ref<Image>, 3> ticks;
-        double nudgeAt = std::numeric_limits<double>::infinity(), nudgeStart = -1;  // −1: none runs
+        double nudgeAt = std::numeric_limits<double>::infinity();
+        std::optional<double> nudgeStart;
         int playsThisOpen = 0;
         int uses = 0, plays = 0;  // ever; kept in the preferences
     };

@@ -133,9 +133,9 @@ void TreeControlBar::PaintControlChips() {
     for (const Ctl which : {Ctl::Price, Ctl::Jump}) {
         ChipView& chip = Of(which);
         if (!chip.root) continue;
-        const auto age = float(now - chip.nudgeStart);
-        if (chip.nudgeStart >= 0 && (age >= float(NudgeSeconds) || Retired(chip))) chip.nudgeStart = -1;
-        const bool nudges = chip.nudgeStart >= 0;
+        const float age = chip.nudgeStart ? float(now - *chip.nudgeStart) : 0;
+        if (age >= float(NudgeSeconds) || Retired(chip)) chip.nudgeStart.reset();
+        const bool nudges = chip.nudgeStart.has_value();
         const float level = nudges ? std::min(Clamp01(age / 0.4f), Clamp01((float(NudgeSeconds) - age) / 0.8f)) : 0;
         const bool tick = nudges && !UiMotion::Reduced() && ((age > 0.25f && age < 0.4f) || (age > 0.65f && age < 0.8f));
         chip.ring->SetEnabled(level > 0.01f);

@@ -13,7 +13,7 @@ public:
     static constexpr int GateLevel = 74;
     static int RowOf(int level);  // where a level lies beside the trunk
 
-    // Nodes `from` up to `to` light up. Without a record the last of them is the goal; none: nothing rises. −1: it waits.
+    // Nodes `from` up to `to` light up. Without a record the last of them is the goal; none: nothing rises. Without a moment it waits.
     void Set(int from, int to, int record, int recordFrom, std::optional<double> at);
     void Start(double now) { if (on && !startAt) startAt = now; }
     bool Waits() const { return on && !startAt; }
