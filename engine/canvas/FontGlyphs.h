@@ -67,7 +67,7 @@ private:
     struct Hash {
         std::size_t operator()(const Key& key) const {
             return std::size_t(key.font) * 0x9E3779B97F4A7C15u
-                    ^ (std::size_t(key.index) << 12 ^ std::size_t(key.size)) * 0xC2B2AE3D27D4EB4Fu;
+                ^ (std::size_t(key.index) << 12 ^ std::size_t(key.size)) * 0xC2B2AE3D27D4EB4Fu;
         }
     };
     std::optional<GlyphPicture> Place(int width, int height);

@@ -15,7 +15,7 @@ bool Stage::Tree::WithinClip(const Element& element) const {
     const ClipOf& clip = clips[std::size_t(element.clip)];
     if (!clip.shape.count) return false;
     return clip.bounds.Overlaps(BoundsOf(element.place, element.rect).Grown(overhang))
-            || clip.bounds.Overlaps(BoundsOf(element.place, element.graphic->meshBounds));
+        || clip.bounds.Overlaps(BoundsOf(element.place, element.graphic->meshBounds));
 }
 
 bool Stage::Tree::Visible(const Element& element) const {
@@ -150,7 +150,7 @@ namespace {
 
 bool SameLook(const CanvasBatch& a, const CanvasBatch& b) {
     return a.texture == b.texture && a.material == b.material && a.values == b.values && a.level == b.level && a.clipped == b.clipped
-            && (!a.clipped || a.clip == b.clip);
+        && (!a.clipped || a.clip == b.clip);
 }
 
 // Puts pieces of one look together where nothing in between lies over them, so that a list of rows with plates and texts

@@ -10,7 +10,7 @@ namespace {
 
 bool IsIdeograph(char32_t c) {
     return (c >= 0x2E80 && c < 0x3130) || (c >= 0x31A0 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFF66)
-            || (c >= 0x20000 && c < 0x30000);
+        || (c >= 0x20000 && c < 0x30000);
 }
 
 // Takes no room: joiners, marks that only steer other characters, line feeds.

@@ -1,5 +1,6 @@
-#include "engine/core/Ease.h"
 #include "surfaces/WipeLaws.h"
+
+#include "engine/core/Ease.h"
 
 namespace Marrowvane {
 namespace {

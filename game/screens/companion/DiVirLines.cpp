@@ -95,7 +95,7 @@ bool DiVirLines::IsPrattle(std::string_view key) {
     const auto begins = [&](std::string_view start) { return key.starts_with(start); };
     const bool ofStage = begins("divir.p") && key.size() > 8 && key[7] >= '0' && key[7] <= '9' && key[8] == '.' && !key.ends_with(".enter");
     return ofStage || begins("hamster.") || begins("divir.pet.") || begins("divir.idle.") || begins("divir.re.")
-            || begins("divir.lift.") || begins("divir.drop.") || begins("divir.bump.");
+        || begins("divir.lift.") || begins("divir.drop.") || begins("divir.bump.");
 }
 
 } // namespace Marrowvane

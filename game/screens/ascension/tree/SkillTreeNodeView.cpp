@@ -1,12 +1,12 @@
 // How a node of the skill tree shows its state, and how it moves.
 
-#include "kit/UiKit.h"
 #include "ascension/tree/SkillTreeNodeView.h"
 
 #include "engine/canvas/Pointer.h"
 #include "audio/AudioPool.h"
 #include "hud/KitchenStripController.h"
 #include "kit/PixelSprites.h"
+#include "kit/UiKit.h"
 #include "platform/GameSettings.h"
 #include "progression/SkillTreeDef.h"
 

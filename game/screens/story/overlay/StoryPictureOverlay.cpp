@@ -24,7 +24,7 @@ constexpr double FadeIn = 0.6, FadeOut = 0.3;
 
 bool ScreenClear() {
     return !BoonTip::IsCovered() && !BoonCardOverlay::Showing() && !LegendBoonFx::Playing()
-           && !PhotosensitivityNotice::Showing() && !SurfaceTierPicker::IsOpen() && !TutorialDirector::Teaching();
+        && !PhotosensitivityNotice::Showing() && !SurfaceTierPicker::IsOpen() && !TutorialDirector::Teaching();
 }
 
 } // namespace

@@ -1,5 +1,6 @@
-#include "progression/VoidPerks.h"
 #include "transcend/void/VoidMap.h"
+
+#include "progression/VoidPerks.h"
 
 namespace Marrowvane {
 namespace {
