@@ -60,7 +60,7 @@ void LegendBoonFx::LateUpdate() {
         stage->Begin();
         for (std::size_t i = running.size(); i-- > 0;) {
             LegendScene& scene = *running[i];
-            scene.T += dt;
+            scene.elapsed += dt;
             DrawMark(scene);
             if (!scene.Step(dt)) running.erase(running.begin() + std::ptrdiff_t(i));
         }
@@ -81,7 +81,7 @@ void LegendBoonFx::AbortAll() {
 void LegendBoonFx::DrawMark(const LegendScene& scene) {
     constexpr Color32 white{255, 255, 255};
     constexpr int gleam = 14;
-    const float t = scene.T, gone = scene.CardGoneAt();
+    const float t = scene.elapsed, gone = scene.CardGoneAt();
     if (t >= 0.45f || (gone >= 0 && t >= gone)) return;
     const float alpha = gone < 0 ? 1 - t / 0.6f : 1;
     const bool calm = LegendStage::Calm();

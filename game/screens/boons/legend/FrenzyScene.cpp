@@ -40,7 +40,7 @@ void FrenzyScene::Begin() {
 
 // From the top, the right, the bottom or the left edge, inwards; y grows downwards.
 void FrenzyScene::Throw(Ember& ember, int side, const Rect& field) {
-    const float along = R(0.08f, 0.92f), inset = R(2, 8), speed = R(50, 95) / 3, drift = R(-5, 5);
+    const float along = Between(0.08f, 0.92f), inset = Between(2, 8), speed = Between(50, 95) / 3, drift = Between(-5, 5);
     const float x = field.x + along * field.width, y = field.y + along * field.height;
     switch (side) {
         case 0: ember.p = {x, field.y + inset}, ember.v = {drift, speed}; break;
@@ -48,9 +48,9 @@ void FrenzyScene::Throw(Ember& ember, int side, const Rect& field) {
         case 2: ember.p = {x, field.y + field.height - inset}, ember.v = {drift, -speed}; break;
         default: ember.p = {field.x + inset, y}, ember.v = {speed, drift}; break;
     }
-    ember.at = R(0.02f, 0.75f);
-    ember.life = R(0.45f, 0.8f);
-    ember.wobble = R(0, 6.28f);
+    ember.at = Between(0.02f, 0.75f);
+    ember.life = Between(0.45f, 0.8f);
+    ember.wobble = Between(0, 6.28f);
 }
 
 float FrenzyScene::Anger(float t) {
@@ -68,24 +68,24 @@ bool FrenzyScene::Step(float dt) {
     }
     if (At(ended, 0.55f)) stage.Sound("frenzy", "tail");
     for (Ember& ember : embers) {
-        if (T < ember.at) continue;
-        ember.p += Vec2{ember.v.x + 6 * std::sin(9 * (T + ember.wobble)), ember.v.y} * dt;
+        if (elapsed < ember.at) continue;
+        ember.p += Vec2{ember.v.x + 6 * std::sin(9 * (elapsed + ember.wobble)), ember.v.y} * dt;
     }
 
     const bool calm = stage.Calm();
-    const float anger = calm ? std::max(0.f, 0.55f - T / 1.1f) : Anger(T);
-    const float beat = calm ? 0 : std::exp(-(T - (T >= SecondBeat ? SecondBeat : 0)) / 0.075f);
+    const float anger = calm ? std::max(0.f, 0.55f - elapsed / 1.1f) : Anger(elapsed);
+    const float beat = calm ? 0 : std::exp(-(elapsed - (elapsed >= SecondBeat ? SecondBeat : 0)) / 0.075f);
     if (beat > 0.05f) stage.Darken(BeatLight, 0.55f * beat);
     if (anger > 0) {
-        stage.Rage(T, anger, beat);
+        stage.Rage(elapsed, anger, beat);
         DrawEmbers();
     }
-    return T <= Length();
+    return elapsed <= Length();
 }
 
 void FrenzyScene::DrawEmbers() {
     for (const Ember& ember : embers) {
-        const float age = (T - ember.at) / ember.life;
+        const float age = (elapsed - ember.at) / ember.life;
         const int x = FloorToInt(ember.p.x), y = FloorToInt(ember.p.y);
         if (age < 0 || age > 1 || TexelArt::BayerAt(x, y) > 1.15f - age) continue;
         stage.Field().Put(x, y, age < 0.45f ? Glowing : Dying);

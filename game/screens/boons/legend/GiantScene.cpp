@@ -134,34 +134,34 @@ bool GiantScene::Step(float dt) {
     Move(dt);
     PlayNotes();
 
-    const float dusk = T < Risen ? Clamp01(2 * (T - Rise)) : Clamp01(1 - (T - Slam) / 0.35f);
+    const float dusk = elapsed < Risen ? Clamp01(2 * (elapsed - Rise)) : Clamp01(1 - (elapsed - Slam) / 0.35f);
     if (dusk > 0) stage.Darken(TexelArt::Mix(White, Dusk, dusk));
     if (slammed) {
         DrawCracks();
         DrawChips();
     }
     for (const Note& note : notes) {
-        const float k = (T - note.at) / 0.36f;
+        const float k = (elapsed - note.at) / 0.36f;
         if (note.at < 0 || k > 1) continue;
         stage.LightUp(note.piece, LegendStage::Glow::Body, 0.85f * (1 - k) * (1 - k));
         stage.LightUp(note.piece, LegendStage::Glow::Halo, k < 0.5f ? 1 : 2 - 2 * k);
     }
     if (slammed) DrawRings();
     DrawDust();
-    if (T <= Gone && image) DrawGiant();
-    return T <= Length();
+    if (elapsed <= Gone && image) DrawGiant();
+    return elapsed <= Length();
 }
 
 void GiantScene::PlaySounds() {
     if (At(risen, Rise)) stage.Sound("giant", "riser");
-    if (grown < int(std::size(Grows)) && T >= Grows[grown]) stage.Sound("giant", "grow", 0, grown++);
+    if (grown < int(std::size(Grows)) && elapsed >= Grows[grown]) stage.Sound("giant", "grow", 0, grown++);
     if (At(slamHeard, Slam - stage.Lead("giant", "slam"))) stage.Sound("giant", "slam");
 }
 
 void GiantScene::PlayNotes() {
     for (std::size_t i = 0; i < notes.size(); ++i)
-        if (notes[i].at < 0 && T >= FirstNote + NoteGap * float(i)) {
-            notes[i].at = T;
+        if (notes[i].at < 0 && elapsed >= FirstNote + NoteGap * float(i)) {
+            notes[i].at = elapsed;
             stage.Sound("giant", "ping", float(Notes[i]));
         }
 }
@@ -177,21 +177,21 @@ void GiantScene::HitGround() {
     constexpr int puffs = 14, rays = 7, bits = 12;
     const auto around = [](float angle, float radius) { return Vec2{std::cos(angle) * radius, std::sin(angle) * radius * Flat}; };
     for (int i = 0; i < puffs; ++i) {
-        const float angle = 2 * Pi * float(i) / puffs + R(-0.12f, 0.12f), speed = R(280, 420) / 3;
-        const auto lobe = [&](float side) { return Lobe{{side * R(2, 3.5f), R(-0.5f, 1)}, R(2.2f, 3.2f)}; };
-        dust.push_back({.p = at + around(angle, 8), .v = around(angle, speed), .lobes = {Lobe{{}, R(3.6f, 5)}, lobe(1), lobe(-1)}, .life = R(0.6f, 0.85f)});
+        const float angle = 2 * Pi * float(i) / puffs + Between(-0.12f, 0.12f), speed = Between(280, 420) / 3;
+        const auto lobe = [&](float side) { return Lobe{{side * Between(2, 3.5f), Between(-0.5f, 1)}, Between(2.2f, 3.2f)}; };
+        dust.push_back({.p = at + around(angle, 8), .v = around(angle, speed), .lobes = {Lobe{{}, Between(3.6f, 5)}, lobe(1), lobe(-1)}, .life = Between(0.6f, 0.85f)});
     }
     for (int i = 0; i < rays; ++i) {
-        const float angle = 2 * Pi * float(i) / rays + R(-0.25f, 0.25f), length = R(55, 120) / 3;
+        const float angle = 2 * Pi * float(i) / rays + Between(-0.25f, 0.25f), length = Between(55, 120) / 3;
         cracks.push_back(TexelArt::Raster(TexelArt::BoltPath(at, at + around(angle, length), 0.12f, 2, Chance())));
     }
     for (int i = 0; i < bits; ++i) {
-        Chip chip{.p = at + Vec2{R(-10, 10), R(-2.7f, 2.7f)}, .v = {R(40, 140), -R(150, 300)}};
+        Chip chip{.p = at + Vec2{Between(-10, 10), Between(-2.7f, 2.7f)}, .v = {Between(40, 140), -Between(150, 300)}};
         if (Coin()) chip.v.x = -chip.v.x;
-        chip.floor = chip.p.y + R(-6.7f, 13.3f);
-        chip.life = R(0.55f, 0.8f);
-        chip.color = Ground(std::min(6, 2 + int(R(0, 5))));
-        chip.size = R(0, 1) < 0.35f ? 2 : 1;
+        chip.floor = chip.p.y + Between(-6.7f, 13.3f);
+        chip.life = Between(0.55f, 0.8f);
+        chip.color = Ground(std::min(6, 2 + int(Between(0, 5))));
+        chip.size = Between(0, 1) < 0.35f ? 2 : 1;
         chips.push_back(chip);
     }
 }
@@ -217,7 +217,7 @@ void GiantScene::Move(float dt) {
 
 // They run out from the impact and fade in loose texels.
 void GiantScene::DrawCracks() {
-    const float since = T - Slam, reach = Clamp01(since / 0.08f), left = since < 0.4f ? 1 : 1 - (since - 0.4f) / 0.45f;
+    const float since = elapsed - Slam, reach = Clamp01(since / 0.08f), left = since < 0.4f ? 1 : 1 - (since - 0.4f) / 0.45f;
     if (left <= 0) return;
     for (const auto& crack : cracks) {
         const auto isCrack = [&](int x, int y) {
@@ -258,7 +258,7 @@ void GiantScene::DrawDust() {
 
 void GiantScene::DrawRings() {
     const auto ring = [&](float start, float seconds, float radius, float growth, float bend, float crest, Color32 color) {
-        const float since = T - start, u = since / seconds;
+        const float since = elapsed - start, u = since / seconds;
         if (u < 0 || u > 1) return LegendStage::Ring{};
         return LegendStage::Ring{radius + growth * Ease::OutCubic(Clamp01(u)), 30 + 40 * u, bend * std::pow(1 - u, 1.3f), crest * std::pow(1 - u, 1.2f),
                                  0.9f * std::max(0.f, 1 - since / 0.12f), 6, color};
@@ -271,14 +271,14 @@ void GiantScene::DrawRings() {
 // --- The giant itself ---
 
 void GiantScene::DrawGiant() {
-    const Pose pose = PoseAt(T);
+    const Pose pose = PoseAt(elapsed);
     const bool calm = stage.Calm();
-    DrawRays(pose.at, 18 * pose.scale + 30, 0.35f * T, pose.alpha * std::min(1.f, 4 * T) * (calm ? 0.6f : 1));
-    const float glow = (0.75f + 0.25f * std::sin(5 * T)) * pose.alpha * Clamp01((T - 0.2f) / 0.4f);
+    DrawRays(pose.at, 18 * pose.scale + 30, 0.35f * elapsed, pose.alpha * std::min(1.f, 4 * elapsed) * (calm ? 0.6f : 1));
+    const float glow = (0.75f + 0.25f * std::sin(5 * elapsed)) * pose.alpha * Clamp01((elapsed - 0.2f) / 0.4f);
     const Color32 rim = White.WithAlpha(RoundToInt(std::min(glow, 1.f) * 255));
     TexelImage::Look look{.k = pose.scale, .sx = 1 / pose.squash, .sy = pose.squash, .alpha = pose.alpha};
     if (glow > 0.02f) look.rim = &rim;
-    if (slammed && T < Slam + 0.06f && !calm) look.tint = [](Color32& c) { return c = White.WithAlpha(c.a), true; };
+    if (slammed && elapsed < Slam + 0.06f && !calm) look.tint = [](Color32& c) { return c = White.WithAlpha(c.a), true; };
     image->Draw(stage.Overlay(), pose.at.x, pose.foot, float(image->W) / 2, float(image->H), look);
 }
 

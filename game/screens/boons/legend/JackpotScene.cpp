@@ -101,12 +101,12 @@ void JackpotScene::ThrowPapers() {
     const int count = std::min(total, MostPapers);
     for (int i = 0; i < count; ++i) {
         const float share = count > 1 ? float(i) / float(count - 1) : 0.5f;
-        const float angle = R(-0.12f, 0.12f) + (share - 0.5f) * 1.5f - Pi / 2, speed = R(1250, 1750) / 3;
-        Paper paper{.p = {from.x + R(10, from.width - 10), from.y + R(7, from.height - 17)}, .v = {speed * std::cos(angle) * 0.6f, speed * std::sin(angle)}};
+        const float angle = Between(-0.12f, 0.12f) + (share - 0.5f) * 1.5f - Pi / 2, speed = Between(1250, 1750) / 3;
+        Paper paper{.p = {from.x + Between(10, from.width - 10), from.y + Between(7, from.height - 17)}, .v = {speed * std::cos(angle) * 0.6f, speed * std::sin(angle)}};
         paper.home = FirstHome + (count > 1 ? (LastHome - FirstHome) * share : 0);
         paper.carries = total / count + (i < total % count);
-        paper.swing = R(0, 6.28f);
-        paper.swingRate = R(10, 16);
+        paper.swing = Between(0, 6.28f);
+        paper.swingRate = Between(10, 16);
         papers.push_back(paper);
     }
 }
@@ -114,11 +114,11 @@ void JackpotScene::ThrowPapers() {
 void JackpotScene::ThrowScraps() {
     const int count = 30 + RoundToInt(12 * size);
     for (int i = 0; i < count; ++i) {
-        const float angle = R(-0.95f * Pi, -0.05f * Pi), speed = R(500, 1300) / 3;
-        Scrap scrap{.p = {from.x + R(0, from.width), from.y + R(0, from.height)}, .v = Vec2{std::cos(angle), std::sin(angle)} * speed};
-        scrap.life = R(0.8f, 1.4f);
+        const float angle = Between(-0.95f * Pi, -0.05f * Pi), speed = Between(500, 1300) / 3;
+        Scrap scrap{.p = {from.x + Between(0, from.width), from.y + Between(0, from.height)}, .v = Vec2{std::cos(angle), std::sin(angle)} * speed};
+        scrap.life = Between(0.8f, 1.4f);
         scrap.color = PaperColors[i % std::size(PaperColors)];
-        scrap.phase = R(0, 6);
+        scrap.phase = Between(0, 6);
         scraps.push_back(scrap);
     }
 }
@@ -142,7 +142,7 @@ bool JackpotScene::Step(float dt) {
     Aim();
     MoveScraps(dt);
     for (Paper& paper : papers) MovePaper(paper, dt);
-    if (finishAt > 0 && T >= finishAt) Finish();
+    if (finishAt > 0 && elapsed >= finishAt) Finish();
     rim = std::max(0.f, rim - 6 * dt);
     MoveStars(dt);
 
@@ -151,13 +151,13 @@ bool JackpotScene::Step(float dt) {
     DrawRim();
     for (Paper& paper : papers) DrawPaper(paper);
     DrawStars();
-    if (finishedAt >= 0) stage.ShowPlus(total, {mouth.x, machine.width > 0 ? machine.y : mouth.y}, T - finishedAt);
-    return T <= Length() || (finishedAt >= 0 && T - finishedAt < PlusSeconds);
+    if (finishedAt >= 0) stage.ShowPlus(total, {mouth.x, machine.width > 0 ? machine.y : mouth.y}, elapsed - finishedAt);
+    return elapsed <= Length() || (finishedAt >= 0 && elapsed - finishedAt < PlusSeconds);
 }
 
 void JackpotScene::MovePaper(Paper& paper, float dt) {
     constexpr float margin = 20;
-    if (T < paper.home) {
+    if (elapsed < paper.home) {
         paper.v.x *= std::pow(0.4f, dt);
         paper.v.y += 966.7f * dt;
         paper.p += paper.v * dt;
@@ -171,7 +171,7 @@ void JackpotScene::MovePaper(Paper& paper, float dt) {
             paper.v.y = -0.35f * std::abs(paper.v.y);
         }
         paper.homeFrom = paper.p;
-    } else if (!paper.arrived && T >= paper.home + HomeSeconds) {
+    } else if (!paper.arrived && elapsed >= paper.home + HomeSeconds) {
         paper.arrived = true;
         Land(paper);
     }
@@ -183,11 +183,11 @@ void JackpotScene::Land(const Paper& paper) {
     rim = 1;
     const int every = (int(papers.size()) + 9) / 10, step = landed / every;
     if (landed++ % every == 0) stage.Sound("jackpot", "arrive", float(Steps[std::min(step, int(std::size(Steps)) - 1)]));
-    if (landed == int(papers.size())) finishAt = T + 0.1f;
+    if (landed == int(papers.size())) finishAt = elapsed + 0.1f;
 }
 
 void JackpotScene::Finish() {
-    finishedAt = T;
+    finishedAt = elapsed;
     finishAt = -1;
     rim = 1;
     if (ShelfMachine* shelf = Machine()) shelf->LegendTicketsDone();
@@ -196,8 +196,8 @@ void JackpotScene::Finish() {
     const int count = 10 + RoundToInt(6 * size);
     const Vec2 origin = machine.width > 0 ? Vec2{mouth.x, machine.y + 0.3f * machine.height} : mouth;
     for (int i = 0; i < count; ++i) {
-        const float angle = -Pi * (0.1f + 0.8f * float(i) / float(std::max(count, 2) - 1)), speed = R(260, 520) * (1 + 0.15f * size) / 3;
-        stars.push_back({.p = origin, .v = Vec2{std::cos(angle), std::sin(angle)} * speed, .life = R(0.45f, 0.7f)});
+        const float angle = -Pi * (0.1f + 0.8f * float(i) / float(std::max(count, 2) - 1)), speed = Between(260, 520) * (1 + 0.15f * size) / 3;
+        stars.push_back({.p = origin, .v = Vec2{std::cos(angle), std::sin(angle)} * speed, .life = Between(0.45f, 0.7f)});
     }
 }
 
@@ -226,7 +226,7 @@ void JackpotScene::MoveStars(float dt) {
 // --- Drawing ---
 
 void JackpotScene::DrawFlash() {
-    const float u = T / 0.12f;
+    const float u = elapsed / 0.12f;
     if (u >= 1) return;
     const int pad = RoundToInt(4 * u);
     stage.Overlay().FillRect(RoundToInt(from.x) - pad, RoundToInt(from.y) - pad, RoundToInt(from.width) + 2 * pad,
@@ -254,10 +254,10 @@ void JackpotScene::DrawPaper(Paper& paper) {
     const auto draw = [&](Vec2 at, float scale, float turn, float alpha) {
         ticket->Draw(stage.Overlay(), at.x, at.y, float(ticket->W) / 2, float(ticket->H) / 2, {.k = scale, .rot = turn, .alpha = alpha});
     };
-    if (T < paper.home) return draw(paper.p, 1, 0.75f * std::sin(T * paper.swingRate + paper.swing), 1);
+    if (elapsed < paper.home) return draw(paper.p, 1, 0.75f * std::sin(elapsed * paper.swingRate + paper.swing), 1);
 
     // In an arc into the mouth, smaller at the end.
-    const float u = Clamp01((T - paper.home) / HomeSeconds), e = Ease::InCubic(Clamp01(u)), scale = 1 - 0.66f * Clamp01((u - 0.7f) / 0.3f);
+    const float u = Clamp01((elapsed - paper.home) / HomeSeconds), e = Ease::InCubic(Clamp01(u)), scale = 1 - 0.66f * Clamp01((u - 0.7f) / 0.3f);
     const Vec2 a = paper.homeFrom, over{a.x + 0.35f * (mouth.x - a.x), std::min(a.y, mouth.y) - 66.7f}, at = Bezier(a, over, mouth, e);
     std::shift_right(paper.trail.begin(), paper.trail.end(), 1);
     paper.trail[0] = {at, scale};

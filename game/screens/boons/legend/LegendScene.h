@@ -32,16 +32,16 @@ public:
     virtual bool TakeLegion(const LegendBoonFx::Tiers&, int, const LegendBoonFx::SpawnBatch&) { return false; }
     virtual bool TakePortal() { return false; }
 
-    float T = 0;  // seconds since its start
+    float elapsed = 0;  // seconds since its start
     const Rect& Card() const { return card; }
 
 protected:
     explicit LegendScene(const Cue& cue) : stage(cue.stage), card(cue.card) {}
-    float R(float low, float high) { return low + (high - low) * chance.Next(); }
+    float Between(float low, float high) { return low + (high - low) * chance.Next(); }
     bool Coin() { return chance.Next() < 0.5f; }
     TexelArt::Chance Chance() { return [this] { return chance.Next(); }; }
     // Once, as soon as the time has come.
-    bool At(bool& done, float time) { return T >= time && !std::exchange(done, true); }
+    bool At(bool& done, float time) { return elapsed >= time && !std::exchange(done, true); }
 
     LegendStage& stage;
     Rect card;

@@ -70,39 +70,39 @@ void LegionScene::Begin() {
             const TexelImage* image = TexelImage::Of(tiers[i]->sprite);
             if (!image) continue;
             Flyer flyer{tiers[i], image->WithOutline({255, 255, 255, 204}), wave, Beats[wave] + 0.022f * float(i)};
-            flyer.p = {from.Centre().x + R(-16.7f, 16.7f), from.y + 8};
-            flyer.v = {R(-153, 153), R(-503, -463)};
-            flyer.spin = R(-12, 12);
+            flyer.p = {from.Centre().x + Between(-16.7f, 16.7f), from.y + 8};
+            flyer.v = {Between(-153, 153), Between(-503, -463)};
+            flyer.spin = Between(-12, 12);
             flyers.push_back(std::move(flyer));
         }
 }
 
 bool LegionScene::Step(float dt) {
-    if (beats < Waves && T >= Beats[beats]) {
+    if (beats < Waves && elapsed >= Beats[beats]) {
         stage.Sound("legion", "drum", 0, beats);
         stage.Shake(++beats == Waves ? 0.35f : 0.2f);
     }
     for (int wave = 0; wave < beats; ++wave)
         if (!waves[std::size_t(wave)].handed) Fly(wave, dt);
     for (Wave& wave : waves) {
-        if (wave.landAt < 0 || T < wave.landAt) continue;
+        if (wave.landAt < 0 || elapsed < wave.landAt) continue;
         wave.landAt = -1;
-        stage.Sound("legion", "land", R(-2, 2));
+        stage.Sound("legion", "land", Between(-2, 2));
         if (&wave == &waves.back()) stage.Shake(0.12f);
     }
-    if (!jolted && waves.back().handed && T >= lastHanded + JoltDelay) JoltAll();
+    if (!jolted && waves.back().handed && elapsed >= lastHanded + JoltDelay) JoltAll();
 
     for (const Flyer& flyer : flyers)
-        if (T >= flyer.launch && !waves[std::size_t(flyer.wave)].handed)
+        if (elapsed >= flyer.launch && !waves[std::size_t(flyer.wave)].handed)
             flyer.image.Draw(stage.Overlay(), flyer.p.x, flyer.p.y, float(flyer.image.W) / 2, float(flyer.image.H) / 2, {.rot = flyer.turn});
-    return T <= Length() || (!jolted && T < Patience);
+    return elapsed <= Length() || (!jolted && elapsed < Patience);
 }
 
 // As soon as the first one begins to fall, the field takes the wave over.
 void LegionScene::Fly(int wave, float dt) {
     bool falls = false;
     for (Flyer& flyer : flyers) {
-        if (flyer.wave != wave || T < flyer.launch) continue;
+        if (flyer.wave != wave || elapsed < flyer.launch) continue;
         flyer.v.y += 866.7f * dt;
         flyer.p += flyer.v * dt;
         flyer.turn += flyer.spin * dt;
@@ -125,8 +125,8 @@ void LegionScene::Hand(int wave) {
         spawn(tiers, each);
     }
     const auto& pieces = CutleryInstance::Active;
-    waves[std::size_t(wave)].landAt = T + (pieces.empty() ? UsualDrop : pieces.front()->DropSeconds());
-    lastHanded = T;
+    waves[std::size_t(wave)].landAt = elapsed + (pieces.empty() ? UsualDrop : pieces.front()->DropSeconds());
+    lastHanded = elapsed;
 }
 
 // Each piece comes from where its picture was; further ones from beside it.
@@ -134,7 +134,7 @@ bool LegionScene::SkyFrom(int wave, const CutleryDef& def, int place, Vec2& from
     const auto flyer = std::ranges::find_if(flyers, [&](const Flyer& f) { return f.wave == wave && f.def == &def; });
     if (flyer == flyers.end() || !Camera::Main()) return false;
     from = stage.OverlayToWorld(flyer->p);
-    if (place > 0) from += {R(-0.25f, 0.25f), R(-0.15f, 0.15f)};
+    if (place > 0) from += {Between(-0.25f, 0.25f), Between(-0.15f, 0.15f)};
     degrees = -flyer->turn * RadToDeg;
     return true;
 }

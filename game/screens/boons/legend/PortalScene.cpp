@@ -117,16 +117,16 @@ PortalScene::Pose PortalScene::PoseAt(float t) const {
 // A gleam runs along it in flight, and once more when it has turned. Below 0 there is none.
 float PortalScene::Shine() const {
     float u = -1;
-    if (shineAt >= 0) u = (T - shineAt) / ShineSeconds;
-    else if (T >= Away && T < Plunge) u = Repeat(T - Away, 0.5f) / ShineSeconds;
+    if (shineAt >= 0) u = (elapsed - shineAt) / ShineSeconds;
+    else if (elapsed >= Away && elapsed < Plunge) u = Repeat(elapsed - Away, 0.5f) / ShineSeconds;
     return u >= 0 && u < 1 ? 1.3f * u - 0.15f : -1;
 }
 
 Vec2 PortalScene::ToField(Vec2 overlay) const { return Camera::Main() ? stage.Field().WorldToTexel(stage.OverlayToWorld(overlay)) : overlay; }
 
 bool PortalScene::Step(float dt) {
-    if (T >= Away && T < Over) {
-        trail.push_front(PoseAt(T));
+    if (elapsed >= Away && elapsed < Over) {
+        trail.push_front(PoseAt(elapsed));
         if (trail.size() > 5) trail.pop_back();
     } else {
         trail.clear();
@@ -134,12 +134,12 @@ bool PortalScene::Step(float dt) {
     hole = stage.Field().WorldToTexel(spot);
     PlayMoments();
 
-    const Pose pose = PoseAt(T);
+    const Pose pose = PoseAt(elapsed);
     DrawHole(pose);
     DrawChips(dt);
-    if (T >= Plunge && T < Sunk) DrawInFruit(pose);
-    if (T < Plunge) DrawInAir(pose);
-    return T <= Length();
+    if (elapsed >= Plunge && elapsed < Sunk) DrawInFruit(pose);
+    if (elapsed < Plunge) DrawInAir(pose);
+    return elapsed <= Length();
 }
 
 void PortalScene::PlayMoments() {
@@ -150,7 +150,7 @@ void PortalScene::PlayMoments() {
     }
     if (At(clicked, Turned - stage.Lead("portal", "click"))) stage.Sound("portal", "click");
     if (At(turned, Turned)) {
-        shineAt = T;
+        shineAt = elapsed;
         stage.Shake(0.1f);
     }
     if (At(opened, Open)) {
@@ -168,11 +168,11 @@ void PortalScene::ThrowChips() {
     DebrisColors colors;
     const bool known = colors.Read();
     for (int i = 0; i < 6; ++i) {
-        const float angle = R(-0.92f * Pi, -0.08f * Pi), speed = R(150, 330) / 3;
-        Chip chip{.p = {hole.x + R(-4, 4), hole.y}, .v = Vec2{std::cos(angle), std::sin(angle)} * speed};
-        chip.floor = hole.y + R(-1.3f, 4);
-        chip.color = known ? Color32(colors.rindShades[std::size_t(std::min(6, int(R(3, 7))))]) : Color32(122, 154, 58);
-        chip.life = R(0.35f, 0.55f);
+        const float angle = Between(-0.92f * Pi, -0.08f * Pi), speed = Between(150, 330) / 3;
+        Chip chip{.p = {hole.x + Between(-4, 4), hole.y}, .v = Vec2{std::cos(angle), std::sin(angle)} * speed};
+        chip.floor = hole.y + Between(-1.3f, 4);
+        chip.color = known ? Color32(colors.rindShades[std::size_t(std::min(6, int(Between(3, 7))))]) : Color32(122, 154, 58);
+        chip.life = Between(0.35f, 0.55f);
         chips.push_back(chip);
     }
 }
@@ -180,11 +180,11 @@ void PortalScene::ThrowChips() {
 // --- Drawing ---
 
 void PortalScene::DrawHole(const Pose& pose) {
-    if (T >= 0.44f && T < 1.22f) {
-        const float near = Clamp01(1 - std::max(0.f, door.y - pose.at.y) / 106.7f), left = Clamp01(1 - (T - Open) / 0.1f);
+    if (elapsed >= 0.44f && elapsed < 1.22f) {
+        const float near = Clamp01(1 - std::max(0.f, door.y - pose.at.y) / 106.7f), left = Clamp01(1 - (elapsed - Open) / 0.1f);
         TexelArt::Ellipse(stage.Field(), hole.x, hole.y, 10 - 3.3f * near, 3.7f - 1.4f * near, Shadow, (0.08f + 0.22f * near) * left);
     }
-    if (T >= Stuck && T < 1.24f) TexelArt::Ellipse(stage.Field(), hole.x, hole.y + 0.33f, 5.33f, 1.33f, Keyhole, 0.8f);
+    if (elapsed >= Stuck && elapsed < 1.24f) TexelArt::Ellipse(stage.Field(), hole.x, hole.y + 0.33f, 5.33f, 1.33f, Keyhole, 0.8f);
 }
 
 void PortalScene::DrawChips(float dt) {
@@ -199,7 +199,7 @@ void PortalScene::DrawChips(float dt) {
 
 // What is below the keyhole's line hides in it, until the portal opens around the key.
 void PortalScene::DrawInFruit(const Pose& pose) {
-    const float opening = 15 * Ease::OutCubic(Clamp01(Clamp01((T - Open) / 0.3f)));
+    const float opening = 15 * Ease::OutCubic(Clamp01(Clamp01((elapsed - Open) / 0.3f)));
     DrawKey(stage.Field(), pose, ToField(pose.at), [this, opening, solid = pose.solid](int x, int y) {
         if (solid < 0.3f && TexelArt::BayerAt(x, y) >= solid / 0.3f) return false;
         const Vec2 off = Vec2{float(x) + 0.5f, float(y) + 0.5f} - hole;
@@ -217,7 +217,7 @@ void PortalScene::DrawInAir(const Pose& pose) {
 }
 
 void PortalScene::DrawKey(TexelLayer& layer, const Pose& pose, Vec2 at, std::function<bool(int, int)> clip) {
-    const CrepeKeyArt::Key* key = CrepeKeyArt::Get(fork, Scale, Shine(), int(2 * T), stage.Calm());
+    const CrepeKeyArt::Key* key = CrepeKeyArt::Get(fork, Scale, Shine(), int(2 * elapsed), stage.Calm());
     if (key) key->image.Draw(layer, at.x, at.y, key->anchor.x, key->anchor.y,
                              {.k = pose.scale, .rot = pose.heading - Pi / 2, .sx = pose.squash.x, .sy = pose.squash.y, .clip = std::move(clip)});
 }

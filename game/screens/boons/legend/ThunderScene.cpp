@@ -61,8 +61,8 @@ void ThunderScene::Begin() {
     const auto targets = stage.TallTargets(Count);
     const Rect field = stage.VisibleField();
     for (std::size_t k = 0; k < Count; ++k) {
-        const float x = field.x + 1 + (field.width - 2) * R(0, 1);
-        strikes[k].ground = {x, field.y + 1 + (field.height / 2 - 1) * R(0, 1)};
+        const float x = field.x + 1 + (field.width - 2) * Between(0, 1);
+        strikes[k].ground = {x, field.y + 1 + (field.height / 2 - 1) * Between(0, 1)};
         if (k >= targets.size()) continue;
         strikes[k].target = targets[k];
         strikes[k].ground = targets[k]->GroundPoint();
@@ -89,7 +89,7 @@ bool ThunderScene::Step(float dt) {
         if (strikes[std::size_t(i)].bolt) strikes[std::size_t(i)].bolt->Draw(field, MomentOf(i));
     for (int i = 0; i < Count; ++i)
         if (strikes[std::size_t(i)].hit) DrawGround(i);
-    return T <= Length();
+    return elapsed <= Length();
 }
 
 void ThunderScene::Locate(Strike& strike) {
@@ -103,7 +103,7 @@ void ThunderScene::Move(int index, float dt) {
     Strike& strike = strikes[std::size_t(index)];
     if (strike.age >= 0) {
         strike.age += dt;
-    } else if (T >= Times[index]) {
+    } else if (elapsed >= Times[index]) {
         strike.age = 0;
         Locate(strike);
         const Camera* camera = Camera::Main();
@@ -135,8 +135,8 @@ void ThunderScene::Strikes(int index) {
     }
     stage.Sound("thunder", "spark", 0, index);
     for (int i = big ? 16 : 10; i > 0; --i) {
-        const float angle = R(-0.95f * Pi, -0.05f * Pi), speed = R(260, big ? 760 : 620) / 3;
-        strike.sparks.push_back({.p = strike.at, .v = Vec2{std::cos(angle), std::sin(angle)} * speed, .before = strike.at, .life = R(0.25f, 0.5f)});
+        const float angle = Between(-0.95f * Pi, -0.05f * Pi), speed = Between(260, big ? 760 : 620) / 3;
+        strike.sparks.push_back({.p = strike.at, .v = Vec2{std::cos(angle), std::sin(angle)} * speed, .before = strike.at, .life = Between(0.25f, 0.5f)});
     }
 }
 
@@ -146,18 +146,18 @@ void ThunderScene::RenewArcs(Strike& strike, bool big) {
     strike.arcs.clear();
     const auto arc = [&](Vec2 from, Vec2 to, float rough) { strike.arcs.push_back(TexelArt::Raster(TexelArt::BoltPath(from, to, rough, 2, Chance()))); };
     for (int i = big ? 3 : 2; i > 0; --i) {
-        const float y = strike.at.y + (strike.foot - strike.at.y) * R(0, 0.8f);
-        const Vec2 from{strike.at.x + R(-2.7f, 2.7f), y};
-        const float x = strike.at.x + R(-5.3f, 5.3f);
-        arc(from, {x, std::min(strike.foot + 2, y + R(8, 16.7f))}, 0.3f);
+        const float y = strike.at.y + (strike.foot - strike.at.y) * Between(0, 0.8f);
+        const Vec2 from{strike.at.x + Between(-2.7f, 2.7f), y};
+        const float x = strike.at.x + Between(-5.3f, 5.3f);
+        arc(from, {x, std::min(strike.foot + 2, y + Between(8, 16.7f))}, 0.3f);
     }
-    const float x = strike.at.x + R(-14.7f, 14.7f);
-    arc({strike.at.x, strike.foot}, {x, strike.foot + R(-2, 3.3f)}, 0.35f);
+    const float x = strike.at.x + Between(-14.7f, 14.7f);
+    arc({strike.at.x, strike.foot}, {x, strike.foot + Between(-2, 3.3f)}, 0.35f);
 }
 
 // The night lifts while a bolt is bright.
 void ThunderScene::Tint() {
-    const float night = T < 0.1f ? T / 0.1f : T < 0.75f ? 1 : std::max(0.f, 1 - (T - 0.75f) / 0.3f);
+    const float night = elapsed < 0.1f ? elapsed / 0.1f : elapsed < 0.75f ? 1 : std::max(0.f, 1 - (elapsed - 0.75f) / 0.3f);
     if (stage.Calm()) return stage.Darken(TexelArt::Mix(White, CalmNight, night));
     float flash = 0;
     for (int i = 0; i < Count; ++i) {
