@@ -69,7 +69,7 @@ SettleCore::Place SettleCore::ForkAt(float at) const {
 
 void SettleCore::Draw(TexelBuffer& to) {
     const Place fork = ForkAt(drilled);
-    const bool whole = drillEnd >= 0 || folding;
+    const bool whole = drillEnd || folding;
     const int last = whole ? columns - 1 : std::min(columns - 1, fork.column);
     const int frameWidth = ColumnX(last) + width - left + 8;
     to.Rect(left - 4, Top - 4, frameWidth, Height + 8, TT::Ink);
@@ -79,9 +79,9 @@ void SettleCore::Draw(TexelBuffer& to) {
         DrawWalls(to, column);
     }
     DrawPreviousBest(to, last);
-    if (drillEnd >= 0) {
+    if (drillEnd) {
         const Vec2 start = ReachStart();
-        const float grown = Ease::OutCubic(Clamp01((clock - drillEnd) / LineSeconds));
+        const float grown = Ease::OutCubic(Clamp01((clock - *drillEnd) / LineSeconds));
         to.Line(start, {start.x + (float(ReachEnd()) - start.x) * grown, start.y}, TT::Paper);
     }
     if (!folding) DrawFork(to, fork);
@@ -122,7 +122,7 @@ void SettleCore::DrawWalls(TexelBuffer& to, int column) const {
     to.Rect(x, Top + Height, width, 1, TT::Deep);
     if (column > 0) to.Rect(x - gap - width / 2, Top - 2, width + gap, 1, TT::Deep);
     // What the last lap didn't reach.
-    if (column < columns - 1 || drillEnd < 0 || depth % lap == 0) return;
+    if (column < columns - 1 || !drillEnd || depth % lap == 0) return;
     for (int y = LevelTop(depth); y < Top + Height; ++y)
         for (int px = x + 1; px < x + width - 1; ++px)
             if ((px + y) % 4 == 0) to.Plot(px, y, TT::Deep);
@@ -131,9 +131,9 @@ void SettleCore::DrawWalls(TexelBuffer& to, int column) const {
 void SettleCore::DrawPreviousBest(TexelBuffer& to, int lastShown) const {
     if (previousBest <= 0 || (previousBest - 1) / lap > lastShown) return;
     const int x = ColumnX((previousBest - 1) / lap), y = LevelBottom(previousBest - 1) - 1;
-    const bool crossed = crossedAt >= 0;
+    const bool crossed = crossedAt.has_value();
     to.Line({float(x - 3), float(y)}, {float(x + width + 2), float(y)}, crossed ? TT::Paper : TT::Mid, true);
-    if (crossed) TranscendStage::Pop(to, x + width / 2, y, 3, double(clock - crossedAt));
+    if (crossed) TranscendStage::Pop(to, x + width / 2, y, 3, double(clock - *crossedAt));
 }
 
 void SettleCore::DrawFork(TexelBuffer& to, Place at) const {

@@ -2,6 +2,7 @@
 
 #include "kit/TexelBuffer.h"
 
+#include <optional>
 #include <vector>
 
 namespace Marrowvane {
@@ -14,9 +15,9 @@ class SettleCore {
 public:
     SettleCore(const LevelTable& table, int depth, int previousBest, bool solid);  // solid: only bosses were fought
 
-    // How far it is. Moments are those of the clock, −1 before they come.
+    // How far it is. Moments are those of the clock.
     float clock = 0, drilled = 0;  // seconds, levels
-    float drillEnd = -1, crossedAt = -1;
+    std::optional<float> drillEnd, crossedAt;
     bool folding = false;
     int paid = -1;  // the last level whose boss was paid
 

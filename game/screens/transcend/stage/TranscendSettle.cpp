@@ -74,7 +74,7 @@ void TranscendSettle::Rebase(TexelPoint glyph, TexelPoint number) {
 
 bool TranscendSettle::Tick(float dt) {
     if (!Running()) return done;
-    s += dt;
+    clock += dt;
     TickDrill(dt);
     TickCascade();
     arrived += motes.Scatter(dt, glyphAt);
@@ -84,27 +84,27 @@ bool TranscendSettle::Tick(float dt) {
 }
 
 void TranscendSettle::TickDrill(float dt) {
-    core.clock = s;
-    if (s < EntrySeconds || core.drillEnd >= 0) return;
+    core.clock = clock;
+    if (clock < EntrySeconds || core.drillEnd) return;
     drill = std::min(1.f, drill + dt / drillSeconds);
     core.drilled = Ease::OutCubic(drill) * float(depth);
-    if (previousBest > 0 && previousBest < depth && core.crossedAt < 0 && core.drilled >= float(previousBest)) {
-        core.crossedAt = s;
+    if (previousBest > 0 && previousBest < depth && !core.crossedAt && core.drilled >= float(previousBest)) {
+        core.crossedAt = clock;
         if (OnStamp) OnStamp();
     }
     if (drill < 1) return;
     core.drilled = float(depth);
-    core.drillEnd = s;
-    cascadeAt = s + ReachSeconds;
+    core.drillEnd = clock;
+    cascadeAt = clock + ReachSeconds;
     if (OnSound) OnSound("transcend_seg");
 }
 
 void TranscendSettle::TickCascade() {
-    if (cascadeAt < 0 || s < cascadeAt || cascadeEnd >= 0) return;
-    const float u = Ease::OutCubic(Clamp01((s - cascadeAt) / cascadeSeconds));
+    if (!cascadeAt || clock < *cascadeAt || cascadeEnd) return;
+    const float u = Ease::OutCubic(Clamp01((clock - *cascadeAt) / cascadeSeconds));
     while (fired < steps.size() && (u >= 1 || u >= float(fired + 1) / float(steps.size()) - 1e-6f)) Fire(steps[fired]);
     if (u < 1) return;
-    cascadeEnd = s;
+    cascadeEnd = clock;
     label = gain;
     if (OnSound) OnSound("transcend_dust");
 }
@@ -119,17 +119,17 @@ void TranscendSettle::Fire(const Step& step) {
         motes.Add({.at = {float(at.x), float(at.y - 1)}, .speed = Vec2{std::cos(angle), std::sin(angle)} * speed, .launch = 0.14f + 0.04f * float(i),
                    .flight = 0.5f, .value = step.dust / count, .spark = step.motes == 0});
     }
-    if (s - lastTick <= 0.06f) return;
-    lastTick = s;
+    if (clock - lastTick <= 0.06f) return;
+    lastTick = clock;
     if (OnTick) OnTick(step.dust >= 1 ? 1 : 0.5f);
 }
 
 void TranscendSettle::TickFold() {
-    if (cascadeEnd >= 0 && foldAt < 0) {
-        const float waited = s - cascadeEnd;
-        if (waited >= HoldSeconds && (waited > LongestHold || motes.AllArrived())) foldAt = s;
+    if (cascadeEnd && !foldAt) {
+        const float waited = clock - *cascadeEnd;
+        if (waited >= HoldSeconds && (waited > LongestHold || motes.AllArrived())) foldAt = clock;
     }
-    if (foldAt < 0 || s - foldAt < FoldSeconds) return;
+    if (!foldAt || clock - *foldAt < FoldSeconds) return;
     done = true;
     arrived = gain;
     motes.Clear();
@@ -142,8 +142,8 @@ void TranscendSettle::Draw(float debrisAge) {
     TexelBuffer& to = st.Tb();
     to.Fill(TT::Ink);
     st.DrawDebris(debrisAge);
-    if (s < EntrySeconds) st.DrawTravel(st.centre, core.Entry(), s / EntrySeconds);
-    else if (foldAt < 0) core.Draw(to);
+    if (clock < EntrySeconds) st.DrawTravel(st.centre, core.Entry(), clock / EntrySeconds);
+    else if (!foldAt) core.Draw(to);
     else DrawFold(debrisAge);
     motes.Draw(to, false);
     to.Glyph(VoidGlyphs::Dust, glyphAt.x, glyphAt.y, TT::Paper);
@@ -159,7 +159,7 @@ void TranscendSettle::DrawFold(float debrisAge) {
         to.Fill(TT::Ink);
         st.DrawDebris(debrisAge);
     }
-    st.DrawFold(endPoint, s, foldAt, foldAt + FoldSeconds);
+    st.DrawFold(endPoint, clock, *foldAt, *foldAt + FoldSeconds);
 }
 
 void TranscendSettle::Show(Label& text, const std::string& words, Vec2 texel, float alpha) const {
@@ -176,9 +176,9 @@ void TranscendSettle::HideTexts() {
 }
 
 void TranscendSettle::DrawTexts() {
-    const float alpha = foldAt < 0 ? 1 : TranscendStage::InThirds(1 - (s - foldAt) / FoldSeconds);
-    DrawReachText(core.drillEnd < 0 ? 0 : std::min(alpha, TranscendStage::InThirds((s - core.drillEnd - 0.1f) / 0.1f)));
-    DrawGainText(cascadeAt < 0 || s < cascadeAt ? 0 : alpha);
+    const float alpha = foldAt ? TranscendStage::InThirds(1 - (clock - *foldAt) / FoldSeconds) : 1;
+    DrawReachText(core.drillEnd ? std::min(alpha, TranscendStage::InThirds((clock - *core.drillEnd - 0.1f) / 0.1f)) : 0);
+    DrawGainText(cascadeAt && clock >= *cascadeAt ? alpha : 0);
     DrawDustText();
 }
 

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,7 +40,7 @@ public:
     bool Started() const { return started; }
     bool Done() const { return done; }
     bool Running() const { return started && !done; }
-    bool Folding() const { return foldAt >= 0; }
+    bool Folding() const { return foldAt.has_value(); }
     TexelPoint EndPoint() const { return endPoint; }
     double ShownDust() const { return before + arrived; }
 
@@ -78,8 +79,9 @@ private:
     std::vector<Step> steps;
     float drillSeconds, cascadeSeconds;
 
-    // Its clock and the moments on it, −1 before they come.
-    float s = 0, drill = 0, cascadeAt = -1, cascadeEnd = -1, foldAt = -1, lastTick = -9;
+    // Its clock and the moments on it.
+    float clock = 0, drill = 0, lastTick = -9;
+    std::optional<float> cascadeAt, cascadeEnd, foldAt;
     std::size_t fired = 0;
     bool started = false, done = false, summary = false, summaryBegan = false;
     double label = 0, labelShown = 0, arrived = 0;

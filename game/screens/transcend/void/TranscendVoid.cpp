@@ -267,7 +267,7 @@ void TranscendVoid::ZoomTo(int z, Vec2 at) {
 
 float TranscendVoid::ZoomK() {
     constexpr double Seconds = 0.15;
-    const float u = !zoomedAt ? 1 : Time::Share(now, *zoomedAt, Seconds);
+    const float u = zoomedAt ? Time::Share(now, *zoomedAt, Seconds) : 1;
     if (u >= 1) zoomedAt.reset();
     return map.zoom == 2 ? u : 1 - u;
 }
