@@ -236,7 +236,9 @@ Font* UiFonts::Get(TextRole role) {
 }
 
 Label* UiFonts::Apply(Label* text, TextRole role, int scale) { return Dress(text, role, Over(role), scale); }
-Label* UiFonts::ApplyFor(Label* text, TextRole role, std::string_view languageCode, int scale) { return Dress(text, role, In(GroupOf(languageCode), role), scale); }
+Label* UiFonts::ApplyFor(Label* text, TextRole role, std::string_view languageCode, int scale) {
+    return Dress(text, role, In(GroupOf(languageCode), role), scale);
+}
 
 PixelOutline* UiFonts::Outline(Label* text, Color color, TextRole role, int scale, bool dropShadow) {
     if (!text) return nullptr;

@@ -100,7 +100,9 @@ void PlayfieldBounds::MeasureField() {
 
     const Vec2 corner = basePos - Vec2{halfWidth, baseOrtho};
     const Rect bar = LevelHpBarController::Instance ? LevelHpBarController::Instance->Covered() : Rect();
-    UnderBar = bar.height > 0 ? Rect{corner.x + bar.x * unitsAPixel, corner.y + bar.y * unitsAPixel, bar.width * unitsAPixel, bar.height * unitsAPixel} : Rect();
+    UnderBar = {};
+    if (bar.height > 0)
+        UnderBar = {corner.x + bar.x * unitsAPixel, corner.y + bar.y * unitsAPixel, bar.width * unitsAPixel, bar.height * unitsAPixel};
 }
 
 Vec2 PlayfieldBounds::InSight(Vec2 at, Vec2 half) {

@@ -155,7 +155,8 @@ float BoonCard::FitEffect() {
 bool BoonCard::FitDescription(float top) {
     description->GetNode().SetActive(true);
     description->SetText(def->Desc());
-    const float rarityTop = Size.y - rarity->GetNode().AnchoredPosition().y - (UiFonts::LineHeight(UiFonts::Fine()) + float(UiFonts::Size(UiFonts::Fine()))) / 2 - UiMotion::Texel;
+    const float rarityTop = Size.y - rarity->GetNode().AnchoredPosition().y
+                            - (UiFonts::LineHeight(UiFonts::Fine()) + float(UiFonts::Size(UiFonts::Fine()))) / 2 - UiMotion::Texel;
     for (TextRole role : {TextRole::Small, TextRole::Caption}) {
         UiFonts::Apply(description, role);
         const float letters = float(UiFonts::Size(role)), line = UiFonts::LineHeight(role);

@@ -21,8 +21,9 @@ bool Attention::Banner() {
 }
 
 bool Attention::Taken() {
-    return Banner() || BoonTip::IsCovered() || HudTip::Showing() || (GardenView::Instance && GardenView::Instance->ShowsToast()) || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || TimeDirector::IsPaused()
-        || StoryPictureOverlay::Busy() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen();
+    return Banner() || BoonTip::IsCovered() || HudTip::Showing() || (GardenView::Instance && GardenView::Instance->ShowsToast())
+        || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || TimeDirector::IsPaused() || StoryPictureOverlay::Busy()
+        || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen();
 }
 
 } // namespace Marrowvane

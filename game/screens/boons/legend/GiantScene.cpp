@@ -179,7 +179,8 @@ void GiantScene::HitGround() {
     for (int i = 0; i < puffs; ++i) {
         const float angle = 2 * Pi * float(i) / puffs + Between(-0.12f, 0.12f), speed = Between(280, 420) / 3;
         const auto lobe = [&](float side) { return Lobe{{side * Between(2, 3.5f), Between(-0.5f, 1)}, Between(2.2f, 3.2f)}; };
-        dust.push_back({.p = at + around(angle, 8), .v = around(angle, speed), .lobes = {Lobe{{}, Between(3.6f, 5)}, lobe(1), lobe(-1)}, .life = Between(0.6f, 0.85f)});
+        dust.push_back({.p = at + around(angle, 8), .v = around(angle, speed),
+                        .lobes = {Lobe{{}, Between(3.6f, 5)}, lobe(1), lobe(-1)}, .life = Between(0.6f, 0.85f)});
     }
     for (int i = 0; i < rays; ++i) {
         const float angle = 2 * Pi * float(i) / rays + Between(-0.25f, 0.25f), length = Between(55, 120) / 3;

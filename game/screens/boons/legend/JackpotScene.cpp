@@ -102,7 +102,8 @@ void JackpotScene::ThrowPapers() {
     for (int i = 0; i < count; ++i) {
         const float share = count > 1 ? float(i) / float(count - 1) : 0.5f;
         const float angle = Between(-0.12f, 0.12f) + (share - 0.5f) * 1.5f - Pi / 2, speed = Between(1250, 1750) / 3;
-        Paper paper{.p = {from.x + Between(10, from.width - 10), from.y + Between(7, from.height - 17)}, .v = {speed * std::cos(angle) * 0.6f, speed * std::sin(angle)}};
+        Paper paper{.p = {from.x + Between(10, from.width - 10), from.y + Between(7, from.height - 17)},
+                    .v = {speed * std::cos(angle) * 0.6f, speed * std::sin(angle)}};
         paper.home = FirstHome + (count > 1 ? (LastHome - FirstHome) * share : 0);
         paper.carries = total / count + (i < total % count);
         paper.swing = Between(0, 6.28f);

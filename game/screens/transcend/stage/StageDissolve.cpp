@@ -95,7 +95,8 @@ void TranscendStage::DrawCycleNumber(float f, float beat) {
     constexpr int Scale = 11, Reach = 236;
     const int width = TexelBuffer::BigTextWidth(HoursMinutesSeconds(cycleSeconds), Scale);
     const int x = centre.x < GW() / 2 ? centre.x - width + Reach : centre.x - Reach;
-    tb->BigText(HoursMinutesSeconds(cycleSeconds * double(Ease::OutQuad(Ease::Seg(beat, 0.15f, 0.6f)))), x, Clamp(centre.y - 38, 4, GH() - 81), Scale, TT::Mid, f);
+    tb->BigText(HoursMinutesSeconds(cycleSeconds * double(Ease::OutQuad(Ease::Seg(beat, 0.15f, 0.6f)))), x,
+                Clamp(centre.y - 38, 4, GH() - 81), Scale, TT::Mid, f);
 }
 
 void TranscendStage::RenderFold(float t) {

@@ -37,7 +37,8 @@ void VoidTexts::LabelTrunk(const Board::TrunkDef& node) {
     const auto x = float(map.TX), y = float(VoidMap::RowOf(node.id));
     const std::string id(node.id), text = node.depth > 0 ? fmt::format("L{}", node.depth) : "×" + NumberFormat::Short(VoidPerks::TrunkMultiplierAt(node.star));
     constexpr float LetterGap = 1;  // behind the last one
-    const TreeLabel& number = PutLabel("trunk." + id, text, look == Look::Lit ? TT::Ink : look == Look::Next && node.star > 0 ? TT::Paper : TT::Mid, x + LetterGap, y);
+    const Color32 tone = look == Look::Lit ? TT::Ink : look == Look::Next && node.star > 0 ? TT::Paper : TT::Mid;
+    const TreeLabel& number = PutLabel("trunk." + id, text, tone, x + LetterGap, y);
     UiFonts::ApplyFor(number.text, TextRole::Caption, "en", map.TextScale());  // whose digits fit the plate
     constexpr float Above = 11;  // nothing higher up has a name yet, while those of the branches hang below
     if (look == Look::Blocked) PutOnInk("trunk.sub." + id, VoidWords::AfterDoor(node), TT::Mid, x, y - Above);
