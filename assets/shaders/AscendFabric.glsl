@@ -1,21 +1,16 @@
 // Marrowvane/AscendFabric, Materials/AscendFabric
 // Pieces of the frozen screen, pulled into the jam pot like cloth into a whirlpool. They are drawn as nets whose corners know
-// where they lay. Places are pixels from the upper left. Pass 0 draws what is seen around the pot, pass 1 what is seen above it,
-// and pass 2 the bare ground.
+// where they lay. Places are pixels from the upper left. Pass 1 draws the bare ground.
 //! choose _Mode 4
 //! shared
 uniform vec4 _WH, _S;
 VARYING float gathered;  // how many times as wide the cloth was that is seen here
-VARYING vec2 pull;       // the whirl's rho and kappa
 
 vec2 FromTop(vec2 at) { return vec2(at.x, _WH.y - at.y); }
 
 //! vertex
 void Vertex() {
     gathered = distance(FromTop(uv * _WH.xy), _S.xy) / max(distance(FromTop(world), _S.xy), 0.5);
-#ifdef TRIANGLES
-    pull = vec2(vertexPlace.z, color.b * 2.0);
-#endif
 }
 
 //! fragment
@@ -24,21 +19,17 @@ void Vertex() {
 #define CUTLERY 2
 #define INTERFACE 3
 
-uniform sampler2D _IdTex, _PotTex;
-uniform vec4 _PotRect, _Ell, _Jam, _Rect;
-uniform float _Well, _WellR;
+uniform sampler2D _IdTex;
+uniform vec4 _Ell, _Jam, _Rect;
 uniform vec4 _Ground, _Glow, _GlowPlace, _Dark, _Except;
 uniform float _Bright;
 
 // What lies around the pot is lit here, where it has fewer pixels than the screen. The glow reaches as far as its place's z.
 vec3 Lit(vec3 c, vec2 at) {
-#if PASS != 1
     vec2 inside = at - _Except.xy;
     if (all(greaterThanEqual(inside, vec2(0))) && all(lessThan(inside, _Except.zw))) return c;
     c += _Glow.rgb * (_Glow.a * max(0.0, 1.0 - distance(at, _GlowPlace.xy) / _GlowPlace.z));
-    c = mix(c, _Dark.rgb, _Dark.a);
-#endif
-    return c;
+    return mix(c, _Dark.rgb, _Dark.a);
 }
 
 // The piece's own colour there; clear where it has no cloth.
@@ -65,46 +56,15 @@ vec4 Cloth() {
 #endif
 }
 
-#if PASS == 1
-vec2 PlaceOnPot(vec2 at) { return (at - _PotRect.xy) / _PotRect.zw; }
-
-vec4 PotAt(vec2 place) {
-    bool within = all(greaterThanEqual(place, vec2(0))) && all(lessThan(place, vec2(1)));
-    return within ? texture(_PotTex, vec2(place.x, 1.0 - place.y)) : vec4(0);
-}
-
-// The place from which the whirl has pulled what is seen at `at`.
-vec2 Unwound(vec2 at) {
-    vec2 from = at - _S.xy;
-    float r = max(length(from), 0.5), wide = sqrt(r * r + pull.x * pull.x) * (1.0 + _Well * exp(-r / _WellR)) / r;
-    float turn = -pull.y * log(wide), c = cos(turn), s = sin(turn);
-    return _S.xy + vec2(c * from.x - s * from.y, s * from.x + c * from.y) * wide;
-}
-
-// Above the pot lies only what has come over its far rim, and it thins out as it goes under. Each of the pot's texels shows
-// wholly the one or the other.
-bool SeenOverPot(vec2 at) {
-    vec2 place = PlaceOnPot(at), size = vec2(textureSize(_PotTex, 0)), texel = floor(place * size);
-    vec4 pot = PotAt(place);
-    vec2 middle = (texel + 0.5) / size * _PotRect.zw + _PotRect.xy;
-    float depth = 1.0 - length((middle - _Ell.xy) / _Ell.zw), threshold = fract(dot(texel, vec2(0.5, 0.25)) + 0.125);
-    bool behindJam = middle.y < _Ell.y + 0.35 * _Ell.w;
-    return pot.r > 0.5 && pot.b < 0.5 && behindJam && depth < 0.12 + 0.4 * threshold && PotAt(PlaceOnPot(Unwound(middle))).r < 0.5;
-}
-#endif
-
 vec2 Doubled(vec2 angle) { return vec2(angle.x * angle.x - angle.y * angle.y, 2.0 * angle.x * angle.y); }
 
 vec4 Fragment() {
     vec2 at = FromTop(world);
-#if PASS == 2
+#if PASS == 1
     return vec4(Lit(_Ground.rgb, at), 1);
 #endif
     vec4 cloth = Cloth();
     if (color.a < 0.9) return vec4(Lit(vec3(0), at), cloth.a * color.a);  // its shadow
-#if PASS == 1
-    if (!SeenOverPot(at)) return vec4(0);
-#endif
     // Folds run towards the sink and deepen as the cloth is gathered.
     float depth = clamp((gathered - 1.0) * 0.5, 0.0, 1.0);
     vec2 eighth = Doubled(Doubled(Doubled(normalize(FromTop(uv * _WH.xy) - _S.xy + 0.001))));

@@ -223,11 +223,8 @@ TEST(Whirl, ItsNetHoldsAllOfAPiece) {
             int seen = 0, missed = 0, spare = 0;
             for (int y = 2; y < 400; y += 5)
                 for (int x = 2; x < 600; x += 5) {
-                    const Vec2 from = Vec2{float(x), float(y)} - whirl.sink;
-                    const float distance = from.Length(), source = whirl.SourceDistance(distance);
-                    if (distance < 25) continue;
-                    const float angle = std::atan2(from.y, from.x) - whirl.kappa * std::log(source / distance);
-                    const Vec2 lay = whirl.sink + source * Vec2{std::cos(angle), std::sin(angle)};
+                    const Vec2 at{float(x), float(y)}, lay = whirl.Source(at);
+                    if (Distance(at, whirl.sink) < 25) continue;
                     const bool shows = piece.Contains(FloorToInt(lay.x), FloorToInt(lay.y)), held = holds({float(x), 400 - float(y)});
                     seen += shows, missed += shows && !held, spare += held && !shows;
                 }

@@ -66,7 +66,7 @@ constexpr int OnScreen = -1;  // in place of a pass
 std::string SurfaceKey(int style, bool soft, int pass) { return fmt::format("{} {} {}", style, soft, pass); }
 
 // What else is first drawn in the middle of play, the soonest first. The cloth of the ascension has a program for each kind of
-// piece, around the pot and above it, and one for the ground.
+// piece, and one for the ground.
 struct Look {
     const char* material;
     Picture::DrawnOn what = Picture::DrawnOn::Meshes;
@@ -78,8 +78,7 @@ constexpr Look Looks[] = {
     {"Marrowvane/SpriteClipBottom", Sprites}, {"Marrowvane/SpriteSolidClipBottom", Sprites}, {"Marrowvane/SpriteLight", Sprites},
     {"Materials/CrepeBorder"}, {"Marrowvane/LegendTint"}, {"Marrowvane/LegendRage"}, {"Marrowvane/LegendRipple"},
     {"Materials/AscendFabric", Meshes, 0, 0}, {"Materials/AscendFabric", Meshes, 1, 0}, {"Materials/AscendFabric", Meshes, 2, 0},
-    {"Materials/AscendFabric", Meshes, 3, 0}, {"Materials/AscendFabric", Meshes, 0, 1}, {"Materials/AscendFabric", Meshes, 1, 1},
-    {"Materials/AscendFabric", Meshes, 2, 1}, {"Materials/AscendFabric", Meshes, 3, 1}, {"Materials/AscendFabric", Meshes, 0, 2},
+    {"Materials/AscendFabric", Meshes, 3, 0}, {"Materials/AscendFabric", Meshes, 0, 1},
 };
 
 std::string KeyOf(const Look& look) { return fmt::format("{} {} {} {}", look.material, int(look.what), look.mode, look.pass); }

@@ -15,13 +15,12 @@ constexpr float FieldStart = 0.2f, FieldSeconds = 2.7f, PullPower = 2.4f;
 constexpr float WellDepth = 0.35f, WellSeconds = 1.4f, WellShare = 0.3f;  // of the radius that swallows the screen
 constexpr float FullShadowAhead = 120, ShadowStrength = 0.38f;
 constexpr Vec2 ShadowOffset{10, 14};
-enum Pass { AroundPot, OverPot, Bare };
+enum Pass { Cloth, Bare };
 constexpr float JamSeen = 0.3f;  // of the jam's height: nearer to the sink the jam hides everything
 constexpr float RimSeen = 0.35f;  // so far below the sink something may still be seen above the pot
 
-const ShaderId Size("_WH"), Sink("_S"), PotRect("_PotRect"), JamEllipse("_Ell"), JamColor("_Jam"), Well("_Well"), WellRadius("_WellR"), PotTexture("_PotTex"),
-    IdTexture("_IdTex"), MainTexture("_MainTex"), Mode("_Mode"), Place("_Rect"), Bright("_Bright"), Ground("_Ground"), Glow("_Glow"),
-    GlowPlace("_GlowPlace"), Dark("_Dark"), Except("_Except");
+const ShaderId Size("_WH"), Sink("_S"), JamEllipse("_Ell"), JamColor("_Jam"), IdTexture("_IdTex"), MainTexture("_MainTex"), Mode("_Mode"), Place("_Rect"),
+    Bright("_Bright"), Ground("_Ground"), Glow("_Glow"), GlowPlace("_GlowPlace"), Dark("_Dark"), Except("_Except");
 
 // How far it is to the farthest corner of a box.
 float Farthest(const PixelBox& box, Vec2 from) {
@@ -50,9 +49,9 @@ AscendFabric::AscendFabric(const AscendCapture& capture, Material* look)
     over = Texture::CreateTarget(1, 1);
     if (under) under->opaque = true;
     AddItems();
+    FindRim();
     pulled.resize(items.size());
     look->SetVector(Size, {float(capture.width), float(capture.height), 0, 0});
-    look->SetTexture(PotTexture, capture.pot.classes);
     look->SetTexture(IdTexture, capture.ids);
 }
 
@@ -85,12 +84,38 @@ void AscendFabric::Pull(const Moment& moment) {
         const float ahead = item.kind == Interface ? std::min((whirl.rho - fieldRho) / (FullShadowAhead * scale), 1.f) : 0;
         pulled[i] = {whirl, ahead > 0.01f ? ShadowStrength * ahead : 0};
     }
-    look->SetFloat(Well, whirl.well);
-    look->SetFloat(WellRadius, whirl.wellRadius);
+}
+
+// Above the pot lies only what has come over its far rim, and it thins out as it goes under.
+void AscendFabric::FindRim() {
+    const AscendPot& pot = capture.pot;
+    if (!pot.classes) return;
+    for (int y = 0; y < pot.height; ++y)
+        for (int x = 0; x < pot.width; ++x) {
+            const Vec2 from = Vec2{float(x) + 0.5f, float(y) + 0.5f} - pot.surface;
+            const float depth = 1 - Vec2{from.x / pot.surfaceHalf.x, from.y / pot.surfaceHalf.y}.Length();
+            const float threshold = Repeat(float(x) * 0.5f + float(y) * 0.25f + 0.125f, 1.f);
+            const Color32 kind = pot.classes->Pixel(x, pot.height - 1 - y);
+            const bool behindJam = from.y < RimSeen * pot.surfaceHalf.y;
+            if (kind.r && !kind.b && behindJam && depth < 0.12f + 0.4f * threshold) rim.push_back({float(x), float(y)});
+        }
+}
+
+// Each of the pot's texels shows wholly the one or the other. What lay below the pot doesn't come over its rim.
+void AscendFabric::AddOverRim(const Item& item, const Whirl& whirl) {
+    const AscendPot& pot = capture.pot;
+    net.AddSquares(item.place, {item.id}, whirl, rimPlaces, potTexel, [&](Vec2 source) {
+        const int x = FloorToInt((source.x - potCorner.x) / potTexel), y = FloorToInt((source.y - potCorner.y) / potTexel);
+        return PixelBox{0, 0, pot.width, pot.height}.Contains(x, y) && pot.classes->Pixel(x, pot.height - 1 - y).r;
+    });
 }
 
 // The pot's upper part.
 void AscendFabric::FindOverPlace(const Moment& moment) {
+    potCorner = moment.potCorner;
+    potTexel = moment.potTexel;
+    rimPlaces.clear();
+    for (const Vec2 texel : rim) rimPlaces.push_back(potCorner + potTexel * texel);
     const Vec2 corner = moment.potCorner, size = Vec2{float(capture.pot.width), float(capture.pot.height)} * moment.potTexel;
     const float lowest = moment.sink.y + RimSeen * capture.pot.surfaceHalf.y * moment.potTexel + moment.potTexel;
     const int left = FloorToInt(corner.x), top = FloorToInt(corner.y);
@@ -119,7 +144,7 @@ void AscendFabric::WarmUp() {
     net.Add({0, 0, 1, 1}, {}, {});
     look->SetTexture(MainTexture, items[warm].picture);
     look->SetInt(Mode, items[warm].kind);
-    for (int pass : {AroundPot, OverPot}) drawing.Draw(net.Finished(), *look, pass);
+    drawing.Draw(net.Finished(), *look, Cloth);
     ++warm;
 }
 
@@ -130,10 +155,8 @@ Rect AscendFabric::UnderWindow() const {
 }
 
 void AscendFabric::SetLook(const Moment& moment) {
-    const AscendPot& pot = capture.pot;
-    const Vec2 corner = moment.potCorner, size = Vec2{float(pot.width), float(pot.height)} * moment.potTexel, jam = pot.surfaceHalf * moment.potTexel;
+    const Vec2 jam = capture.pot.surfaceHalf * moment.potTexel;
     look->SetVector(Sink, {moment.sink.x, moment.sink.y, 0, 0});
-    look->SetVector(PotRect, {corner.x, corner.y, size.x, size.y});
     look->SetVector(JamEllipse, {moment.sink.x, moment.sink.y, jam.x, jam.y});
     look->SetColor(JamColor, moment.jam);
     look->SetFloat(Bright, moment.bright);
@@ -159,24 +182,28 @@ void AscendFabric::DrawAll(Texture& target, bool overPot, const PixelBox& seen, 
     for (std::size_t next = 0; next < items.size();) {
         const Item& item = items[next];
         net.Begin(seen, nearest);
-        next = AddAlike(next, !overPot);
+        next = AddAlike(next, overPot);
         if (net.Empty()) continue;
         look->SetTexture(MainTexture, item.picture);
         look->SetInt(Mode, item.kind);
         look->SetVector(Place, {float(item.place.x), float(item.place.y), float(item.place.width), float(item.place.height)});
-        drawing.Draw(net.Finished(), *look, overPot ? OverPot : AroundPot);
+        drawing.Draw(net.Finished(), *look, Cloth);
     }
 }
 
 // Pieces with numbers are drawn together. Answers which item comes next.
-std::size_t AscendFabric::AddAlike(std::size_t first, bool shadows) {
+std::size_t AscendFabric::AddAlike(std::size_t first, bool overPot) {
     std::size_t next = first;
     do {
         const Item& item = items[next];
         const Pulled& pull = pulled[next];
         ++next;
         if (item.place.Empty()) continue;
-        if (shadows && pull.shadow > 0) net.Add(item.place, {item.id, pull.shadow, ShadowOffset * scale}, pull.whirl);
+        if (overPot) {
+            AddOverRim(item, pull.whirl);
+            continue;
+        }
+        if (pull.shadow > 0) net.Add(item.place, {item.id, pull.shadow, ShadowOffset * scale}, pull.whirl);
         net.Add(item.place, {item.id}, pull.whirl);
     } while (next < items.size() && items[first].id && items[next].id && items[next].kind == items[first].kind);
     return next;

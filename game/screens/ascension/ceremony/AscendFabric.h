@@ -62,11 +62,13 @@ private:
 
     AscendFabric(const AscendCapture& capture, Material* look);
     void AddItems();
+    void FindRim();
+    void AddOverRim(const Item& item, const Whirl& whirl);
     void Pull(const Moment& moment);
     void FindOverPlace(const Moment& moment);
     void SetLook(const Moment& moment);
     void DrawAll(Texture& target, bool overPot, const PixelBox& seen, float nearest);
-    std::size_t AddAlike(std::size_t first, bool shadows);
+    std::size_t AddAlike(std::size_t first, bool overPot);
 
     const AscendCapture& capture;
     std::vector<Item> items;
@@ -75,6 +77,10 @@ private:
         float shadow;  // its strength
     };
     std::vector<Pulled> pulled;  // the items at this moment
+    std::vector<Vec2> rim;  // the pot's texels above which cloth is seen that goes into it
+    std::vector<Vec2> rimPlaces;  // on the screen
+    Vec2 potCorner;
+    float potTexel = 1;
     PixelBox overPlace;
     int pixelSize = 1;  // of the picture under the pot
     std::size_t warm = 0;  // items

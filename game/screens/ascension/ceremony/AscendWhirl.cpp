@@ -30,6 +30,13 @@ float Whirl::SeenDistance(float source) const {
     return low;
 }
 
+Vec2 Whirl::Source(Vec2 seen) const {
+    const Vec2 from = seen - sink;
+    const float distance = std::max(from.Length(), 0.5f), wide = SourceDistance(distance) / distance, turn = -kappa * std::log(wide);
+    const float c = std::cos(turn), s = std::sin(turn);
+    return sink + wide * Vec2{c * from.x - s * from.y, s * from.x + c * from.y};
+}
+
 void WhirlNet::Begin(const PixelBox& seen, float from) {
     view = {float(seen.x), float(seen.y), float(seen.width), float(seen.height)};
     nearest = from;
@@ -41,12 +48,33 @@ const Mesh& WhirlNet::Finished() {
     return *mesh;
 }
 
+void WhirlNet::Take(const Mark& mark) {
+    ink = {mark.id % 256, mark.id / 256, 0, mark.shadow > 0 ? RoundToInt(mark.shadow * 255) : 255};
+    beside = mark.beside;
+}
+
+void WhirlNet::AddSquares(const PixelBox& piece, const Mark& mark, const Whirl& whirl, std::span<const Vec2> corners, float side,
+                          const std::function<bool(Vec2 source)>& hidden) {
+    const Rect lay{float(piece.x), float(piece.y), float(piece.width), float(piece.height)};
+    const Span pulled = DistancesOf(lay, whirl.sink), visible = DistancesOf(view, whirl.sink);
+    if (whirl.SourceDistance(visible.most) < pulled.least || whirl.SeenDistance(pulled.most) < visible.least) return;
+    Take(mark);
+    for (const Vec2 low : corners) {
+        const Vec2 middle = low + Vec2{side, side} / 2, high = low + Vec2{side, side};
+        const float distance = Distance(middle, whirl.sink);
+        if (whirl.SourceDistance(distance + side) < pulled.least || whirl.SourceDistance(std::max(0.f, distance - side)) > pulled.most) continue;
+        const Vec2 seen[] = {low, {low.x, high.y}, high, {high.x, low.y}};
+        const Vec2 a = whirl.Source(seen[0]), b = whirl.Source(seen[1]), c = whirl.Source(seen[2]), d = whirl.Source(seen[3]);
+        if (!Around(a, b, c, d).Overlaps(lay) || hidden(whirl.Source(middle))) continue;
+        const std::uint32_t first = AddCorner(seen[0], a).number;
+        AddCorner(seen[1], b), AddCorner(seen[2], c), AddCorner(seen[3], d);
+        mesh->indices.insert(mesh->indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    }
+}
+
 void WhirlNet::Add(const PixelBox& piece, const Mark& mark, const Whirl& whirl) {
     const float left = float(piece.x), top = float(piece.y), right = float(piece.Right()), bottom = float(piece.Bottom());
-    const int kappa = RoundToInt(whirl.kappa / LargestKappa * 255);
-    ink = {mark.id % 256, mark.id / 256, kappa, mark.shadow > 0 ? RoundToInt(mark.shadow * 255) : 255};
-    beside = mark.beside;
-    rho = whirl.rho;
+    Take(mark);
     if (whirl.rho <= 0 && whirl.well <= 0) {  // it still lies there
         for (Vec2 corner : {Vec2{left, top}, {left, bottom}, {right, bottom}, {right, top}}) AddCorner(corner, corner);
         const auto last = std::uint32_t(mesh->vertices.size());
@@ -111,7 +139,7 @@ void WhirlNet::FindDirections(const PixelBox& piece, Vec2 sink) {
 
 WhirlNet::Corner WhirlNet::AddCorner(Vec2 seen, Vec2 source) {
     const Vec2 at = seen + beside;
-    mesh->vertices.push_back({{at.x, screen.y - at.y, rho}, ink, {source.x / screen.x, 1 - source.y / screen.y}});
+    mesh->vertices.push_back({{at.x, screen.y - at.y}, ink, {source.x / screen.x, 1 - source.y / screen.y}});
     return {at, source, std::uint32_t(mesh->vertices.size() - 1)};
 }
 

@@ -4,6 +4,8 @@
 #include "ascension/ceremony/AscendLayers.h"
 
 #include <array>
+#include <functional>
+#include <span>
 
 namespace Marrowvane {
 
@@ -16,6 +18,7 @@ struct Whirl {
 
     // How far from the sink the point lay that is now seen so far from it.
     float SourceDistance(float distance) const { return std::sqrt(distance * distance + rho * rho) * (1 + well * std::exp(-distance / wellRadius)); }
+    Vec2 Source(Vec2 seen) const;  // where it lay that is seen there
     // How far from it a point is seen that lay so far from it; 0: swallowed.
     float SeenDistance(float source) const;
 };
@@ -31,16 +34,18 @@ public:
     // The shader is told the piece's number. A shadow has a strength, and falls beside the piece.
     struct Mark { int id = 0; float shadow = 0; Vec2 beside; };
     void Add(const PixelBox& piece, const Mark& mark, const Whirl& whirl);
+    // Only in squares of the screen: wherever one shows some of the piece, unless it is hidden there by where its middle lay.
+    void AddSquares(const PixelBox& piece, const Mark& mark, const Whirl& whirl, std::span<const Vec2> corners, float side,
+                    const std::function<bool(Vec2 source)>& hidden);
     bool Empty() const { return mesh->indices.empty(); }
     const Mesh& Finished();
-
-    static constexpr float LargestKappa = 2;  // a corner's blue
 
 private:
     static constexpr int MostThreads = 64;  // towards the sink
     struct Corner { Vec2 seen, source; std::uint32_t number; };
     using Thread = std::array<Corner, MostThreads + 1>;  // around the sink
 
+    void Take(const Mark& mark);
     void AddPlain(const PixelBox& piece, const Whirl& whirl);
     void FindDirections(const PixelBox& piece, Vec2 sink);
     Corner AddCorner(Vec2 seen, Vec2 source);
@@ -55,7 +60,6 @@ private:
     std::array<Vec2, MostThreads + 1> directions;
     int threads = 0;
     float angle = 0;  // between two of them
-    float rho = 0;
     Color32 ink;
     Vec2 beside;
 };
