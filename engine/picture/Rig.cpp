@@ -54,9 +54,12 @@ int Rig::Choose() {
     return -1;
 }
 
+// A clip asks for its parts in the same order in every frame, so it's mostly the one behind the last.
 Rig::Part* Rig::Find(const std::string& name) {
-    for (Part& part : parts)
-        if (part.name == name) return part.node ? &part : nullptr;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        found = found + 1 < parts.size() ? found + 1 : 0;
+        if (Part& part = parts[found]; part.name == name) return part.node ? &part : nullptr;
+    }
     Node* node = GetNode().Find(name);
     parts.push_back({name, node, {}, 0, {1, 1}});
     if (!node) return nullptr;

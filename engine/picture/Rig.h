@@ -43,6 +43,7 @@ private:
     void Show(const Clip& clip);
     std::vector<std::string> on, triggered;
     std::vector<Part> parts;  // as they stood when they were first moved
+    std::size_t found = 0;    // the last one of them
     int playing = -1;         // the state
     double time = 0;
 };
