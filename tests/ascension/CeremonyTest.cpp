@@ -1,10 +1,12 @@
 // The ceremony between two runs: when what happens, what it may never lose, and how the screen is taken apart.
 
+#include "engine/canvas/Stage.h"
 #include "engine/core/Preferences.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Window.h"
 #include "ascension/ceremony/AscendCapture.h"
 #include "ascension/ceremony/AscendFabric.h"
+#include "ascension/ceremony/AscendStage.h"
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "persistence/SaveStore.h"
@@ -139,6 +141,20 @@ TEST_F(Ceremony, TheClothBeginsAsTheScreenItself) {
             if (!companion && std::abs(was.r - is.r) + std::abs(was.g - is.g) + std::abs(was.b - is.b) > 24) ++different;
         }
     EXPECT_LT(different, capture.width * capture.height / 1000);
+
+    AscendStage stage(capture, fabric.get(), nullptr);
+    const auto shown = [] {
+        std::vector<std::string> names;
+        Stage::Prepare();
+        Stage::ForVisible([&](const Stage::Sight& sight) {
+            if (sight.seen.width > 1000 && sight.alpha > 0.5f) names.push_back(sight.graphic.GetNode().name);
+        });
+        return std::ranges::count(names, "Cover") + std::ranges::count(names, "Under");
+    };
+    stage.Draw(1, {}, false);
+    EXPECT_EQ(shown(), 1);
+    stage.Uncover();
+    EXPECT_EQ(shown(), 0) << "whoever skips it before the suck sees what comes next";
 
     fabric->Render({.seconds = 2.95f, .sink = {600, 500}, .ground = {0, 1, 0}});
     EXPECT_EQ(fabric->Under()->ReadBackPixel(5, 5), Color32(0, 255, 0)) << "all is in the pot";

@@ -144,6 +144,7 @@ Image* AscendStage::AddGlow(const char* name, Color32 color, Node* parent) {
 
 void AscendStage::Uncover() {
     ground->SetEnabled(false);
+    cover->SetEnabled(false);
     under->SetEnabled(false);
     flash->SetEnabled(false);
     shaken->SetActive(false);
