@@ -43,9 +43,9 @@ bool AscensionAdvice::Given(bool before) {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!level || !run || !tree || run->AwaitingReentry() || level->InPreview() || level->SecondsOnLevel() < LeastSecondsOnLevel) return false;
     const std::int64_t jam = run->JamIfAscendNow();
-    const bool journey = PaysForTheVoid(jam);
-    if (SecondsLeft(*level) <= (before ? KeptRatio : 1) * (journey ? PatienceBeforeTheVoid : Patience)) return false;
-    return journey || (jam >= LeastJam() && tree->HasAffordableNode(jam));
+    if (level->SecondsOnLevel() > PatienceBeforeTheVoid && PaysForTheVoid(jam)) return true;
+    if (SecondsLeft(*level) <= (before ? KeptRatio : 1) * Patience) return false;
+    return jam >= LeastJam() && tree->HasAffordableNode(jam);
 }
 
 } // namespace Marrowvane

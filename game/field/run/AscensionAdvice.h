@@ -11,7 +11,7 @@ namespace Marrowvane {
 // as long.
 struct AscensionAdvice {
     static constexpr std::int64_t FirstJam = 100;  // pays for a handful of nodes
-    static constexpr double Patience = 150, PatienceBeforeTheVoid = 50;  // seconds for one fruit
+    static constexpr double Patience = 150, PatienceBeforeTheVoid = 40;  // seconds for one fruit
 
     static bool Given(bool before = false);  // what was advised a moment ago isn't taken back lightly
     static std::int64_t LeastJam();
