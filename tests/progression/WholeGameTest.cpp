@@ -3,46 +3,104 @@
 
 #include "engine/core/Frame.h"
 #include "devtools/SimulatedPlayer.h"
+#include "progression/TranscendSystem.h"
 #include "run/AscensionAdvice.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 namespace Marrowvane {
 namespace {
 
 using Player = SimulatedPlayer;
 
-struct Aim { Player::Moment moment; double from, to; };  // minutes
+// A whole game, played once for all tests.
+struct Life {
+    std::array<double, Player::MomentCount> at;  // minutes
+    std::vector<Player::Run> runs;
+    std::vector<Player::Cycle> cycles;
+    double withoutChoice, withoutNewFruit;  // minutes, the longest
+    Player::Collection afterTwoHours, atFirstTranscend;
+    std::string report;
+};
 
-void Play(const Player::Hand& hand, std::initializer_list<Aim> aims) {
+const Life& Played(const Player::Hand& hand) {
+    static std::map<std::string_view, Life> played;
+    const auto [at, isNew] = played.try_emplace(hand.name);
+    if (!isNew) return at->second;
     Frame::Restart();
     Player player(RunSystems::Create(), 1, hand);
     player.Play(12 * 3600);
-    SCOPED_TRACE(player.Report());
-    for (const Aim& aim : aims) {
-        EXPECT_GE(player.At(aim.moment), aim.from * 60) << "moment " << aim.moment;
-        EXPECT_LE(player.At(aim.moment), aim.to * 60) << "moment " << aim.moment;
+    Life& life = at->second;
+    for (int i = 0; i < Player::MomentCount; ++i) life.at[std::size_t(i)] = player.At(Player::Moment(i)) / 60;
+    life.runs = player.Runs(), life.cycles = player.Cycles();
+    life.withoutChoice = player.WithoutChoice().longest / 60, life.withoutNewFruit = player.WithoutNewFruit().longest / 60;
+    life.afterTwoHours = player.AfterTwoHours(), life.atFirstTranscend = player.AtFirstTranscend();
+    life.report = player.Report();
+    return life;
+}
+
+TEST(WholeGame, KeepsItsPace) {
+    struct Aim { Player::Moment moment; double quick, easy, latest; } aims[] = {  // minutes; the soonest for each hand
+        {Player::FirstKill, 0.7, 0.7, 1.5},     {Player::FirstBoss, 3, 3, 6.5},           {Player::FirstGarden, 25, 30, 60},  {Player::RoadEnd, 70, 95, 140},
+        {Player::FirstTranscend, 75, 100, 150}, {Player::SecondTranscend, 120, 150, 225}, {Player::FirstDoor, 130, 165, 250}, {Player::SecondDoor, 165, 200, 330},
+        {Player::ThirdDoor, 200, 240, 370},     {Player::LastDoor, 260, 300, 430}};
+    for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
+        const Life& life = Played(hand);
+        SCOPED_TRACE(life.report);
+        for (const Aim& aim : aims) {
+            EXPECT_GE(life.at[aim.moment], hand.name == Player::Quick.name ? aim.quick : aim.easy) << "moment " << aim.moment;
+            EXPECT_LE(life.at[aim.moment], aim.latest) << "moment " << aim.moment;
+        }
+        EXPECT_LE(life.withoutChoice, 4);
+        EXPECT_LE(life.withoutNewFruit, 60);
     }
-    EXPECT_LE(player.WithoutChoice().longest, 4 * 60);
-    for (std::size_t i = 0; i < player.Runs().size(); ++i) {
-        const Player::Run& run = player.Runs()[i];
-        EXPECT_LT(run.jam, std::numeric_limits<std::int64_t>::max()) << "run " << i + 1;
-        if (i > 1 && run.startedAt < player.At(Player::RoadEnd)) {
+}
+
+TEST(WholeGame, EachRunBringsSomethingNewBeforeLong) {
+    for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
+        const Life& life = Played(hand);
+        SCOPED_TRACE(life.report);
+        for (std::size_t i = 0; i < life.runs.size(); ++i) {
+            const Player::Run& run = life.runs[i];
+            EXPECT_LE(run.length, 28 * 60) << "run " << i + 1;  // the aim is 25
+            EXPECT_LT(run.jam, std::numeric_limits<std::int64_t>::max()) << "run " << i + 1;
+            if (i < 2 || run.startedAt > life.at[Player::RoadEnd] * 60) continue;
+            EXPECT_GE(run.firstNew, 0) << "run " << i + 1;
             EXPECT_LE(run.firstNew, 4 * 60) << "run " << i + 1;
         }
     }
-    EXPECT_LE(player.WithoutNewFruit().longest, 60 * 60);
-    EXPECT_LE(player.AtFirstTranscend().fullKinds, 11);
 }
 
-TEST(WholeGame, KeepsItsPaceForAQuickHand) {
-    Play(Player::Quick, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 70, 140},
-                         {Player::FirstTranscend, 75, 150}, {Player::FirstDoor, 130, 250}, {Player::ThirdDoor, 170, 370}, {Player::LastDoor, 260, 430}});
+// Doors last, and behind the third one each journey leads clearly deeper, but not through everything at once.
+TEST(WholeGame, EachCycleHasItsOwnStretchOfTheRoad) {
+    for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
+        const Life& life = Played(hand);
+        SCOPED_TRACE(life.report);
+        int best = 0, behindThirdDoor = 0, inVain = 0;
+        for (std::size_t i = 0; i < life.cycles.size(); ++i) {
+            const Player::Cycle& cycle = life.cycles[i];
+            if (!cycle.door.empty()) { EXPECT_GE(cycle.length, 8 * 60) << cycle.door; }
+            if (cycle.startedAt / 60 + 3 > life.at[Player::ThirdDoor]) {
+                ++behindThirdDoor;
+                inVain += cycle.deepest <= best;
+                EXPECT_LE(TranscendSystem::DepthReached(cycle.deepest) - TranscendSystem::DepthReached(best), 2) << "cycle " << i + 1;
+            }
+            best = std::max(best, cycle.deepest);
+        }
+        EXPECT_LE(life.cycles.at(1).length, 90 * 60);
+        EXPECT_GE(behindThirdDoor, 3);
+        EXPECT_LE(behindThirdDoor, 9);
+        EXPECT_LE(inVain, 1);
+        EXPECT_GE(life.at[Player::Level275] - life.at[Player::ThirdDoor], 40);
+    }
 }
 
-TEST(WholeGame, KeepsItsPaceForAnEasyHand) {
-    Play(Player::Easy, {{Player::FirstKill, 0.7, 1.5}, {Player::FirstBoss, 3, 6.5}, {Player::FirstGarden, 30, 60}, {Player::RoadEnd, 80, 140},
-                        {Player::FirstTranscend, 90, 150}, {Player::FirstDoor, 145, 250}, {Player::ThirdDoor, 185, 370}, {Player::LastDoor, 270, 430}});
+TEST(WholeGame, WhoHarvestsOftenIsAheadButNotOutOfSight) {
+    const Life &quick = Played(Player::Quick), &easy = Played(Player::Easy);
+    EXPECT_LE(quick.afterTwoHours.gold, 4 * easy.afterTwoHours.gold);
+    EXPECT_LE(quick.atFirstTranscend.fullKinds, 11);
 }
 
 // Who always does what the pot and the hamster say has more jam each time, and reaches the void as soon as who doesn't listen.
