@@ -38,6 +38,7 @@ TEST_F(TreeScreen, TellsWhatTheNextRankBrings) {
     const std::string space = "\u00A0", arrow = space + "→" + space;
     for (const Line& c : {Line{R"("effect": "GoldGainPercent", "value": 25, "unit": "percent")", {"0% > +25%", "+25% > +50%", "+50%"}},
                           {R"("effect": "CutleryDiscount", "target": "fork", "value": 5, "unit": "percent")", {"0% > -5%", "-5% > -10%", "-10%"}},
+                          {R"("effect": "IdleCursorRestCut", "value": 15, "unit": "percent")", {"0% > -15%", "-15% > -30%", "-30%"}},
                           {R"("effect": "CrepeSlamPower", "value": 2, "unit": "multiplier")", {"×1 > ×2", "×2 > ×4", "×4"}},
                           {R"("effect": "JamPotBonus", "value": 1)", {"0% > +12.5%", "+12.5% > +25%", "+25%"}},
                           {R"("effect": "CritChance", "value": 60, "unit": "percent")", {"0% > 60%", nullptr, nullptr}},

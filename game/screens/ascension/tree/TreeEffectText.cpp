@@ -49,7 +49,7 @@ bool MobileCircleSize(const TreeNodeDef& node) { return node.effect == CursorCir
 std::string MobileCirclePercent() { return "+" + NumberFormat::Percent(TouchBrushes::CircleNodeRingPercent()); }
 
 std::string Sign(const TreeNodeDef& node) {
-    return node.effect == CutleryDiscount || node.effect == FlightDurationCut || node.effect == MinionRestCut ? "-" : "+";
+    return node.effect == CutleryDiscount || node.effect == FlightDurationCut || node.effect == MinionRestCut || node.effect == IdleCursorRestCut ? "-" : "+";
 }
 
 std::string WithUnit(const TreeNodeDef& node, const std::string& number) {
