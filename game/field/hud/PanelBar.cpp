@@ -41,7 +41,10 @@ PanelBar::Key PanelBar::AddKey(Node* bar, std::string name, std::string_view lab
     Label* text = UiKit::MakeText(node, label, role, stamp ? TextAnchor::MiddleCenter : TextAnchor::UpperCenter, Ink);
     const auto odd = [](float units) { return RoundToInt(units) % 2 != 0; };
     if (stamp) text->GetNode().Stretch(width > 0 && odd(width - text->PreferredWidth()) ? 3 : 0, 3, 0, 0);
-    else text->GetNode().Stretch(odd(text->PreferredWidth() / 3) ? 0 : 3, 0, 0, 3);
+    else {
+        const float top = UiFonts::Ascent(role) < UiFonts::Em(role) ? 0 : 3;  // such letters stand a texel lower
+        text->GetNode().Stretch(odd(text->PreferredWidth() / 3) ? 0 : 3, 3 - top, 0, top);
+    }
     PressFeel::Attach(node);
     return {button, image, text};
 }
