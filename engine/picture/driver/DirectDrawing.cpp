@@ -1,6 +1,7 @@
 // Drawing into targets at any moment, and reading them back without waiting.
 
 #include "engine/picture/driver/PictureDriver.h"
+#include "engine/picture/driver/Surface.h"
 
 #include <algorithm>
 
@@ -56,12 +57,9 @@ void DirectDrawing::Draw(const Mesh& mesh, Material& material, int pass, const A
     for (const Mesh::Part& part : mesh.parts) PictureDriver::DrawTriangles(part.firstIndex, part.indexCount);
 }
 
-void Picture::WarmUp(Material& material, DrawnOn what) {
-    const Owned<Texture> target = Available() ? Texture::CreateTarget(3, 5) : nullptr;
-    if (!target) return;
-    const DirectDrawing drawing(*target);
+static void DrawNothing(Material& material, Picture::DrawnOn what) {
     const Gpu::Look look{.material = &material, .shape = Gpu::Shape(what)};
-    if (what == DrawnOn::Meshes) {
+    if (what == Picture::DrawnOn::Meshes) {
         const Vertex corners[3];
         const std::uint32_t triangle[] = {0, 1, 2};
         PictureDriver::SendTriangles(corners, triangle);
@@ -72,8 +70,19 @@ void Picture::WarmUp(Material& material, DrawnOn what) {
         const Gpu::Quad quad{};
         const Gpu::ParticleFacts facts{};
         PictureDriver::SendQuads({&quad, 1}, {&facts, 1});
-        if (PictureDriver::Use(look)) PictureDriver::DrawQuads(0, 1, what == DrawnOn::Particles ? 0 : -1);
+        if (PictureDriver::Use(look)) PictureDriver::DrawQuads(0, 1, what == Picture::DrawnOn::Particles ? 0 : -1);
     }
+}
+
+// Into a surface like that of the frame: drivers may want another program for another kind.
+void Picture::WarmUp(Material& material, DrawnOn what) {
+    if (!Available()) return;
+    static Gpu::Surface surface;
+    surface.Fit(4, 4, true);
+    const Gpu::Target before = Gpu::CurrentTarget();
+    Gpu::SetTarget(surface.Whole(Gpu::ViewOf({0, 0, 1, 1})));
+    DrawNothing(material, what);
+    Gpu::SetTarget(before);
 }
 
 // --- Reading back ---

@@ -115,7 +115,7 @@ void DrawOnScreen(const Camera& camera) {
     CompareWorld(camera);
     const bool wasApart = std::exchange(shown.apart, divisor > 1 || !worldChanges.All());
     if (!shown.apart) apart.Free();
-    const bool fresh = shown.apart && (apart.Fit(frame.width / divisor, frame.height / divisor) || !wasApart);
+    const bool fresh = shown.apart && (apart.Fit(frame.width / divisor, frame.height / divisor, true) || !wasApart);
     const Gpu::Target target = (shown.apart ? apart : frame).Whole(camera.View()).Within(Reduced(seen, divisor));
     if (fresh || worldChanges.All()) return DrawWorld(camera, target);
     for (const Rect& part : worldChanges.Parts()) DrawWorld(camera, target.Within(Reduced(part, divisor)));

@@ -10,6 +10,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr int Layer = 30, MaskPixels = 2;  // of the shaft's mask, a texel
+constexpr int MaskWidth = 128;  // with room to spare: a power of two like that of the field, or drivers make programs of its own for it
 constexpr float WorldTexel = 1 / 36.f;
 constexpr Rect Column{-400, 0, DepthStage::Width * WorldTexel, DepthStage::Height * WorldTexel};  // in the world, where nobody looks
 
@@ -28,7 +29,7 @@ void DepthStage::Build() {
     quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
     quad->bounds = {0, 0, 1, 1};  // so that no other camera draws it
     quad->Changed();
-    shaft = Texture::Create(Width * MaskPixels, Height * MaskPixels, TextureFormat::Rgba8, Filter::Bilinear);  // a mask like the field's
+    shaft = Texture::Create(MaskWidth, Height * MaskPixels, TextureFormat::Rgba8, Filter::Bilinear);
     shaft->name = "DepthDrawerShaft";
 }
 
@@ -91,7 +92,7 @@ void DepthStage::AddBand(const FruitDef* fruit, const SurfaceDef* surface, float
 void DepthStage::Configure(Material* material, const FruitDef* fruit, const SurfaceDef* surface) const {
     SurfaceRenderer::Instance->ConfigurePreview(material, fruit, surface, Column);
     material->SetTexture(SurfaceShader::ErosionMaskTex, shaft);
-    material->SetVector(SurfaceShader::MaskRect, {Column.x, Column.y, Column.width, Column.height});
+    material->SetVector(SurfaceShader::MaskRect, {Column.x, Column.y, Column.width * MaskWidth / (Width * MaskPixels), Column.height});
     material->SetVector(SurfaceShader::MaskTexel, {1.f / float(shaft->Width()), 1.f / float(shaft->Height()), 0, 0});
 }
 

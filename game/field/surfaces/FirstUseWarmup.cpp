@@ -70,7 +70,7 @@ std::string SurfaceKey(int style, bool soft, int pass) { return fmt::format("{} 
 struct Look {
     const char* material;
     Picture::DrawnOn what = Picture::DrawnOn::Meshes;
-    int mode = 0, pass = 0;
+    int mode = -1, pass = 0;  // of the cloth
 };
 using enum Picture::DrawnOn;
 constexpr Look Looks[] = {
@@ -87,8 +87,10 @@ bool Missing(const Look& look) { return !done.contains(KeyOf(look)); }
 } // namespace
 
 Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style, bool soft) {
+    const Owned<Texture> mask = Texture::Create(4, 3, TextureFormat::Rgba8, Filter::Bilinear);  // drivers tell kinds of textures apart
     const auto look = [&] {
         Material* copy = surface->Copy();
+        copy->SetTexture(SurfaceShader::ErosionMaskTex, mask);
         copy->SetFloat(SurfaceShader::Style, float(style));
         copy->SetKeyword(SurfaceShader::SoftKeyword, soft);
         SurfaceStyleVariant::Apply(copy, style, soft);
@@ -126,8 +128,10 @@ bool FirstUseWarmup::OneOfOthers() {
         const auto* source = Assets::Load<Material>(next->material);
         if (!source) return;
         const Owned<Material> copy = source->Copy();
-        if (next->what != Meshes) return Picture::WarmUp(*copy, next->what);
+        if (next->mode < 0) return Picture::WarmUp(*copy, next->what);
         copy->SetInt("_Mode", next->mode);
+        const Owned<Texture> piece = Texture::Create(3, 5);
+        for (const char* texture : {"_MainTex", "_IdTex", "_PotTex"}) copy->SetTexture(texture, piece);
         const Owned<Mesh> quad = Mesh::Create();
         quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
         DrawOnce(*copy, *quad, TextureFormat::Rgba8, next->pass);
