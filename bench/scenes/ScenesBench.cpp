@@ -26,6 +26,7 @@ namespace Marrowvane {
 namespace {
 
 void Wait(float seconds) { Play(int(seconds * 60)); }
+void Settle() { Wait(4); }  // sparks on the field burn out, though the game stands still
 
 void Title() {}
 void Early() {}
@@ -43,7 +44,7 @@ void Late() {
 void Pause() {
     Late();
     SettingsOverlay::Instance->Open();
-    Wait(1);
+    Settle();
 }
 
 void Relics() {
@@ -51,7 +52,7 @@ void Relics() {
     RelicSystem::Instance->AddTickets(200);
     RelicSystem::Instance->Pull(200);
     RelicCollectionWindow::Instance->Open(-1);
-    Wait(1);
+    Settle();
 }
 
 void Tree() {
