@@ -175,7 +175,7 @@ void KitchenStripController::RefreshPending() {
     targetText->SetEnabled(wall >= 1);
     if (wall < 1) return;
     const std::string jam = NumberFormat::Short(double(wall));
-    const std::string text = signalOn ? Loc::F("hud.wall_jam.signal", jam) : Loc::F("hud.wall_jam.preview", jam, percent);
+    const std::string text = signalOn ? Loc::T("hud.wall_jam.signal") : Loc::F("hud.wall_jam.preview", jam, percent);
     targetText->SetText(text);
     // Two lines have room above the shelf: a long number stands there without its unit.
     const std::size_t end = text.find('\n');
