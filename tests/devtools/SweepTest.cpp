@@ -61,6 +61,10 @@ constexpr struct {
         on.Word(on.panel, "Strawberry", {});
         on.Picture(on.panel, nullptr, {wrong ? 50.f : 250.f, 0}, {60, 60});
     }},
+    {"across the edge of Picture: 100%", [](const Bench& on, bool wrong) {
+        on.Picture(on.panel, nullptr, {}, {200, 15});
+        on.Word(on.panel, "100%", {wrong ? 110.f : 150.f, 0});
+    }},
     {"a button is covered in part by Picture", [](const Bench& on, bool wrong) {
         Node& button = UiKit::MakeButton(&on.panel, {}, {}, UiKit::ButtonKind::Primary)->GetNode();
         button.SetSizeDelta({200, 60});
@@ -100,6 +104,7 @@ TEST(Sweep, SeesWhatIsWrong) {
 TEST(Sweep, FindsNothingThatNoPlayerShouldSee) {
     for (const char* part : {"shop prices newcomer locks contribution door framerate title slots languages normal 2340x1080",
                              "shop prices newcomer locks contribution door framerate title slots languages normal 1280x1024 de fr ru ja",
+                             "cards normal 1280x1024",
                              "menu settings record boontips normal huge 1600x720 1280x1024 de ru ja"}) {
         Sweep sweep;
         ASSERT_EQ(sweep.Choose(part), "");

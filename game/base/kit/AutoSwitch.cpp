@@ -45,13 +45,17 @@ AutoSwitch* AutoSwitch::Create(Node* parent, std::string name, std::string_view 
     result->label = UiKit::MakeText(node, text, role, TextAnchor::MiddleLeft, Mid);
     result->label->GetNode().name = "Label";
     result->label->GetNode().Stretch(right, 3, right + boxWidth + 6, 0);
+    result->room = size.x - 2 * right - boxWidth - 6;
+    result->SetText(text);
     result->border = RunningBorder::Attach(node);
     result->Paint();
     return result;
 }
 
 void AutoSwitch::SetText(std::string_view text) {
-    if (label) label->SetText(text);
+    if (!label) return;
+    label->SetText(text);
+    UiKit::FitLine(label, room, {TextRole::Label, TextRole::Small, TextRole::Caption});
 }
 
 void AutoSwitch::Paint() {

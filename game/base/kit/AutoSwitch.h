@@ -30,6 +30,7 @@ private:
     std::function<void(bool)> set;
     Ref<Image> plate, boxOuter, boxInner, mark;
     Ref<Label> label;
+    float room = 0;  // of the label
     Ref<RunningBorder> border;
     bool hover = false;
     int painted = -1;  // bit 0 on, bit 1 hovered

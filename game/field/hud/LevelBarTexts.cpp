@@ -81,7 +81,8 @@ void LevelHpBarController::ShowBoss(bool boss) {
     if (!boss) return;
     const float width = UpToTexel(bossTagText->PreferredWidth() + 2 * BossTagPad);
     const TextRole fine = UiFonts::Fine();
-    bossTag->SetSizeDelta({width, std::max(BossTagHeight, float(UiFonts::PixelOf(fine) * (UiFonts::Ascent(fine) + 1)))});
+    const float rim = UiFonts::Readable(Loc::Lang()) ? 2 * Texel : 0;  // smooth letters fill their height
+    bossTag->SetSizeDelta({width, std::max(BossTagHeight, float(UiFonts::PixelOf(fine) * (UiFonts::Ascent(fine) + 1))) + rim});
     bossOffset = width + BossGap;
 }
 

@@ -176,7 +176,7 @@ void RelicDetail::ShowRelic(const RelicSystem& relics, int index) {
         UiFonts::Apply(flavor, sizes.notes);
         const float y = ShowName(relic, stacks);
         if (stacks < 1) return ShowUnknown(relic, y);
-        if (ShowPowers(relics, relic, stacks, y) <= Floor) return;
+        if (ShowPowers(relics, relic, stacks, y) <= Floor - 9) return;
     }
 }
 

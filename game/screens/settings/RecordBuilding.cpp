@@ -20,7 +20,7 @@ namespace {
 constexpr Padding PanelPadding{24, 24, 18, 24};
 constexpr float Width = 1560, ColumnGap = 36, ScreenMargin = 24, PressMm = 8;
 constexpr float TabHeight = 54, TabMinWidth = 222, TabPadding = 15, CloseHeight = 60;
-constexpr float Pad = RecordWindow::Pad, PercentWidth = RecordWindow::PercentWidth, BarHeight = 15, MostRowHeight = 39;
+constexpr float Pad = RecordWindow::Pad, BarHeight = 15, MostRowHeight = 39;
 constexpr int CutleryRows = 7;
 
 float RowHeight() { return std::min(UiFonts::LineHeight(TextRole::Small), MostRowHeight); }  // some scripts space their lines widely
@@ -133,14 +133,14 @@ RecordWindow::BarRow RecordWindow::MakeBarRow(Node* column, bool pressable) {
     row.track = &UiKit::MakeImage(row.root, "Track", PixelSprites::Solid(), Color::Black().WithAlpha(0.35f))->GetNode();
     row.track->SetAnchors({0, 0.5f}, {1, 0.5f});
     row.track->SetOffsetMin({Pad, -BarHeight / 2});
-    row.track->SetOffsetMax({-PercentWidth - Pad, BarHeight / 2});
+    row.track->SetOffsetMax({-RecordWindow::PercentWidth() - Pad, BarHeight / 2});
     row.fill = UiKit::MakeImage(row.track, "Fill", PixelSprites::Solid(), Color::White());
     row.fill->GetNode().Stretch();
 
     row.percent = UiKit::MakeText(row.root, "", TextRole::Small, TextAnchor::MiddleRight, UiKit::BodyInk);
     row.percent->GetNode().SetAnchors({1, 0}, {1, 1});
     row.percent->GetNode().SetPivot({1, 0.5f});
-    row.percent->GetNode().SetSizeDelta({PercentWidth, 0});
+    row.percent->GetNode().SetSizeDelta({RecordWindow::PercentWidth(), 0});
     row.percent->GetNode().SetAnchoredPosition({-Pad, 0});
     return row;
 }

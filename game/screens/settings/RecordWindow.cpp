@@ -263,6 +263,9 @@ std::string RecordWindow::Times(double factor) {
 
 // --- Widths ---
 
+// Of "100%", which has a blank before its sign in some languages, and is wider in smooth letters.
+float RecordWindow::PercentWidth() { return UiFonts::Readable(Loc::Lang()) || Loc::T("number.percent").find("\u00A0") != std::string::npos ? 93 : 81; }
+
 // For all that can be told there in this language, so that nothing moves from run to run.
 std::array<float, RecordWindow::ColumnCount> RecordWindow::WidthsNeeded() const {
     UiFonts::Apply(total.label, TextRole::Small);
@@ -272,7 +275,7 @@ std::array<float, RecordWindow::ColumnCount> RecordWindow::WidthsNeeded() const 
     for (const char* name : FactorNames)
         if (*name) factor = std::max(factor, widthOf(WindowParts::Term(name)));
     for (int i = 0; Table() && i < Table()->Count(); ++i) tier = std::max(tier, widthOf(Table()->Get(i)->Name()));
-    constexpr float besideName = 4 * Pad + ShortestBar + PercentWidth;
+    const float besideName = 4 * Pad + ShortestBar + PercentWidth();
     return {std::max(source + besideName, widthOf(headings[SourceColumn]->GetText())), tier + besideName,
             std::max(factor + widthOf(NumberFormat::Local("8.88e88")) + AroundValue, widthOf(ChainHeading("")) + tier)};
 }
@@ -284,7 +287,7 @@ void RecordWindow::FitNames(std::vector<BarRow>& rows, float columnWidth) {
     for (const BarRow& row : rows)
         if (row.root->ActiveSelf()) width = std::max(width, row.name->PreferredWidth());
     const float slot = Clamp(UiMotion::SnapUp(width + Pad), shortest,
-                             UiMotion::SnapDown(columnWidth - 2 * Pad - PercentWidth - ShortestBar)), room = slot - Pad;
+                             UiMotion::SnapDown(columnWidth - 2 * Pad - PercentWidth() - ShortestBar)), room = slot - Pad;
     for (const BarRow& row : rows) {
         if (!row.root->ActiveSelf()) continue;
         row.name->GetNode().SetSizeDelta({room, 0});

@@ -36,7 +36,8 @@ public:
     static std::string Times(double factor);
 
     // Of the bars' rows.
-    static constexpr float Pad = 9, PercentWidth = 81;
+    static constexpr float Pad = 9;
+    static float PercentWidth();
 
     void Update() override;
     void LateUpdate() override;

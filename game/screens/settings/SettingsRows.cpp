@@ -15,7 +15,7 @@ namespace {
 constexpr Padding RowPadding{18, 18, 9, 9};
 constexpr float SwitchWidth = 132, SwitchHeight = 48, KnobSize = 36, KnobInset = 6;
 constexpr float BarWidth = 360, BarTrack = 30, BarInset = 6, BarKnobWidth = 18;
-constexpr float ValueWidth = 99, StepperValueWidth = 252, ControlColumn = 366, ArrowSize = 48;
+constexpr float ValueWidth = 120, StepperValueWidth = 252, ControlColumn = 366, ArrowSize = 48;
 constexpr std::size_t MaxCells = 4;  // more choices are leafed through
 constexpr Color Dark{0.1f, 0.08f, 0.08f}, Knob{0.96f, 0.93f, 0.86f};
 

@@ -27,7 +27,10 @@ constexpr float Slack = 2;  // pixels that nobody misses
 constexpr std::string_view Scrolled[] = {"WorldClip", "PanelClip"};
 
 // What passes over the field for a moment.
-constexpr std::string_view Passing[] = {"MergeLabels", "ZoneChip0", "ZoneChip1", "ZoneChip2"};
+constexpr std::string_view Passing[] = {"MergeLabels", "ZoneChip0", "ZoneChip1", "ZoneChip2", "DepthDrawerLayer"};
+
+// Whose numbers stand on the corners of their icons.
+constexpr std::string_view Counted[] = {"BoonTray"};
 
 std::string PathOf(const Node& node);
 
@@ -162,6 +165,25 @@ std::optional<Rect> InsideFrame(const Sight& sight) {
     return Rect{place.x + frame, place.y + frame, place.width - 2 * frame, place.height - 2 * frame};
 }
 
+// Across the edge of a picture that is no plate of its own, such as a bar beside it. An accent may touch what stands above.
+void FindTextsAcrossPictures(const Look& look) {
+    const auto& all = look.sights;
+    const float accent = UiMotion::Texel * UiScale::ScreenPerCanvas() + 1;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const Image* picture = PictureOf(all[i]);
+        if (!picture || all[i].alpha * picture->GetColor().a < 0.5f || InsideFrame(all[i]) || look.Free(picture->GetNode()) || Look::Under(picture->GetNode(), Counted)) continue;
+        for (std::size_t j = i + 1; j < all.size(); ++j) {
+            const Label* text = TextOf(all[j]);
+            if (!text || !Readable(all[j]) || text->GetNode().IsUnder(&picture->GetNode()) || look.MayCover(text->GetNode(), picture->GetNode())) continue;
+            const Rect both = Shared(all[i].seen, all[j].seen);
+            if (both.width <= Slack || both.height <= accent || Within(all[j].seen, all[i].seen, accent)) continue;
+            const auto between = std::span(all).subspan(i + 1, j - i - 1);
+            if (Hides(all[i], both) && std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
+                look.Report(text->GetNode(), all[j].seen, fmt::format("across the edge of {}: {}", picture->GetNode().name, Short(*text)));
+        }
+    }
+}
+
 // Letters that touch the wood around a panel, their own or that of a neighbour.
 void FindTextsOnFrames(const Look& look) {
     const auto& all = look.sights;
@@ -258,7 +280,7 @@ void FindShortGrounds(const Look& look) {
 
 constexpr void (*Checks[])(const Look& look) = {
     FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindTextsOnFrames,
-    FindPicturesOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
+    FindTextsAcrossPictures, FindPicturesOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
 };
 
 // What can be seen now, but for what lies below the veil of a window.

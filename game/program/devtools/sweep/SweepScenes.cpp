@@ -227,7 +227,7 @@ std::vector<SweepView> SweepViews::OfScenes() {
     return {
         {"tree", ShowTree, {"NodeDialog"}, {}, Everywhere, {"NodeDialog", "GlossaryPanel"}},
         {"retrace", ShowRetrace},
-        {"ascension", ShowAscension},
+        {"ascension", ShowAscension, {"Banner"}},  // over the tree
         {"relicceremony", ShowRelicCeremonies},
         {"void", ShowVoid, {"Popup", "VoidConfirm", "Glossary"}, {}, Everywhere, {"Popup", "Glossary", "VoidConfirm", "card.", "shop."}},
         {"firstvoid", ShowFirstVoid, {"StarGuide"}},
