@@ -1,7 +1,6 @@
 #include "engine/picture/driver/FrameDrawing.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Mix.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/picture/CanvasDrawing.h"
@@ -10,10 +9,9 @@
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/PaintedPixels.h"
 #include "engine/picture/driver/Surface.h"
-#include "engine/picture/driver/WorldList.h"
+#include "engine/picture/driver/WorldChanges.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace Engine {
 
@@ -36,15 +34,10 @@ bool kept = false;       // it is also that of this frame
 Rect seen;               // of the world, in pixels of the frame
 bool hidden = false;     // nothing of it is seen
 
-// The world as it was drawn last. While the game's clock stands it hardly moves: then it gets a picture of its own, as it
-// always has where it is drawn smaller than the screen, and only what has moved is drawn anew.
-struct {
-    bool mayStay = false;          // in this frame
-    std::uint64_t state = 0;       // 0: it may have changed since
-    std::vector<Gpu::Quad> quads;  // while it may stay
-    bool apart = false;
-} shown;
-ChangedParts worldChanges({}), owed({});  // what has moved; what did so below something opaque, and waits until that goes
+// While it hardly moves, the world has a picture of its own, as always where it is drawn smaller than the screen. Then only what
+// has moved is drawn anew.
+Gpu::WorldChanges moved;
+bool worldApart = false;
 std::vector<std::function<void(int, int, std::span<const Color32>)>> captures;
 
 // By how much the world is drawn smaller than the screen.
@@ -70,55 +63,15 @@ void DrawWorld(const Camera& camera, const Gpu::Target& target) {
     Gpu::SetTarget(before);
 }
 
-std::uint64_t StateOfWorld(const Camera& camera) {
-    Mix mix;
-    mix.Add(world.State());
-    mix.AddFields(camera.View());
-    mix.AddFields(camera.background);
-    mix.AddFields(seen);
-    return mix.Sum();
-}
-
-Rect PlaceOnScreen(const Gpu::Quad& quad, const Affine& view) {
-    const Vec2 centre = view.Apply(quad.origin + (quad.right + quad.up) / 2), screen{float(frame.width), float(frame.height)};
-    const auto half = [&](Vec2 way) { const Vec2 end = view.Apply(quad.origin + way) - view.Apply(quad.origin); return Vec2{std::abs(end.x), std::abs(end.y)} / 2; };
-    return Rect::Around((centre + Vec2{1, 1}) / 2 * screen, (half(quad.right) + half(quad.up)) * screen);
-}
-
-// What has moved since it was drawn last.
-void CompareWorld(const Camera& camera) {
-    const ChangedParts none({float(frame.width), float(frame.height)});
-    worldChanges = std::exchange(owed, none);
-    const std::uint64_t before = std::exchange(shown.state, shown.mayStay ? StateOfWorld(camera) : 0);
-    if (!shown.mayStay) return worldChanges.AddAll();
-    const std::span<const Gpu::Quad> quads = world.Quads();
-    if (before != shown.state || quads.size() != shown.quads.size()) worldChanges.AddAll();
-    const Affine view = camera.View();
-    const float hair = float(Divisor()) + 1;
-    for (std::size_t i = 0; i < quads.size() && !worldChanges.All(); ++i) {
-        if (std::memcmp(&quads[i], &shown.quads[i], sizeof(Gpu::Quad)) == 0) continue;
-        worldChanges.Add(PlaceOnScreen(quads[i], view).Grown(hair));
-        worldChanges.Add(PlaceOnScreen(shown.quads[i], view).Grown(hair));
-    }
-    shown.quads.assign(quads.begin(), quads.end());
-    if (worldChanges.All()) return;
-    for (const Rect& part : std::exchange(worldChanges, none).Parts()) {
-        Rect open = part;
-        OnCoverWorld(open);
-        worldChanges.Add(open);
-        if (!(open == part)) owed.Add(part);
-    }
-}
-
 void DrawOnScreen(const Camera& camera) {
     const int divisor = Divisor();
-    CompareWorld(camera);
-    const bool wasApart = std::exchange(shown.apart, divisor > 1 || !worldChanges.All());
-    if (!shown.apart) apart.Free();
-    const bool fresh = shown.apart && (apart.Fit(frame.width / divisor, frame.height / divisor, true) || !wasApart);
-    const Gpu::Target target = (shown.apart ? apart : frame).Whole(camera.View()).Within(Reduced(seen, divisor));
-    if (fresh || worldChanges.All()) return DrawWorld(camera, target);
-    for (const Rect& part : worldChanges.Parts()) DrawWorld(camera, target.Within(Reduced(part, divisor)));
+    moved.Look(world, camera, seen, {float(frame.width), float(frame.height)}, float(divisor));
+    const bool wasApart = std::exchange(worldApart, divisor > 1 || !moved.All());
+    if (!worldApart) apart.Free();
+    const bool fresh = worldApart && (apart.Fit(frame.width / divisor, frame.height / divisor, true) || !wasApart);
+    const Gpu::Target target = (worldApart ? apart : frame).Whole(camera.View()).Within(Reduced(seen, divisor));
+    if (fresh || moved.All()) return DrawWorld(camera, target);
+    for (const Rect& part : moved.Changed().Parts()) DrawWorld(camera, target.Within(Reduced(part, divisor)));
 }
 
 void ShowInWindow() {
@@ -173,9 +126,8 @@ static bool DrawCameras() {
     for (std::size_t i = 1; i < cameras.size(); ++i)
         for (std::size_t at = i; at > 0 && order(cameras[at]) < order(cameras[at - 1]); --at) std::swap(cameras[at], cameras[at - 1]);
     const auto onScreen = std::ranges::count_if(cameras, [](const Ref<Camera>& camera) { return camera && camera->ActiveAndEnabled() && !camera->target; });
-    shown.mayStay = Time::Scale() == 0 && onScreen == 1;
-    worldChanges.AddAll();
-    if (drawing && (hidden || onScreen == 0)) shown.state = 0;
+    moved.BeginFrame(Time::Scale() == 0 && onScreen == 1);
+    if (drawing && (hidden || onScreen == 0)) moved.Forget();
     bool worldDrawn = false;
     for (const Ref<Camera>& camera : cameras) {
         if (!camera || !camera->ActiveAndEnabled()) continue;
@@ -189,7 +141,7 @@ static bool DrawCameras() {
 // The world's picture, where it has one, and the canvases above it.
 static void DrawPart(const Gpu::Target& part, bool withWorld) {
     PictureDriver::masksCleared = false;
-    if (withWorld && shown.apart) {
+    if (withWorld && worldApart) {
         Gpu::SetTarget(part.Within(seen));
         Gpu::Blit(apart.framebuffer, apart.width, apart.height, frame.framebuffer, 0, 0, frame.width, frame.height);
     }
@@ -216,7 +168,7 @@ void FrameDrawing::Draw() {
 
     ChangedParts changed(all.Size());
     if (!complete || (!hidden && !worldDrawn)) changed.AddAll();
-    if (worldDrawn) changed.Add(worldChanges);
+    if (worldDrawn) changed.Add(moved.Changed());
     OnRepaint(changed);
     kept = changed.Parts().empty();
     const Gpu::Target whole = frame.Whole(Gpu::ViewOf(all));
