@@ -177,6 +177,7 @@ void TreeDialog::ShowDialog(const SkillTreeNodeView& view) {
 
 void TreeDialog::ShowGlossary(const std::string& name, const std::string& effect, const std::string& description) {
     const std::string terms = Glossary::Explain({name, effect, description});
+    UiFonts::Apply(glossaryText, UiFonts::Read(TextRole::Small));
     glossaryText->SetText(terms);
     glossaryPanel->SetSizeDelta({DialogWidth(), glossaryPanel->SizeDelta().y});
     crowded = false;
@@ -241,9 +242,14 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
         return PlaceGlossary(seen, {x - size.x / 2, above ? y : y - size.y, size.x, size.y}, inPanel(view.GetNode()));
     };
     if (place() || crowded) return;
-    // Beside each other then, and the terms in what the card leaves of the width.
+    // Beside each other then, and the terms in what the card leaves of the width; several of them in smaller letters.
     crowded = true;
     glossaryPanel->SetSizeDelta({std::min(DialogWidth(), seen.width - size.x - 2 * Margin - GlossaryAside), glossaryPanel->SizeDelta().y});
+    for (const TextRole role : {UiFonts::Read(TextRole::Small), TextRole::Small, TextRole::Caption}) {
+        UiFonts::Apply(glossaryText, role);
+        Layout::Now(glossaryPanel);
+        if (glossaryPanel->Size().y <= seen.height - 2 * Margin) break;
+    }
     place();
 }
 
