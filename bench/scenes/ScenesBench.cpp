@@ -111,6 +111,14 @@ double ProcessorSeconds() {
     return double(worked.tv_sec) + double(worked.tv_nsec) * 1e-9;
 }
 
+// What is drawn in turns, and programs for the driver: on a still screen those of the whole game are made, one after another.
+void Warm() {
+    for (int frame = 0, calm = 0; calm < 6 && frame < 300; ++frame) {
+        Play(1);
+        calm = Picture::LastFrame().programs ? 0 : calm + 1;
+    }
+}
+
 // The time is that of the frame in the middle, so that a single slow one doesn't count.
 void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) {
     const Log::Capture quiet;
@@ -120,7 +128,7 @@ void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) 
     Wait(1);
     scene.arrange();
     Picture::DrawOnlyCaptures(false);
-    Play(6);  // what is drawn in turns, and programs for the driver
+    Warm();
 
     constexpr int frames = 12;
     double pixels = 0, calls = 0, seconds[frames];
