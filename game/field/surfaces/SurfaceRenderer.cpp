@@ -129,6 +129,7 @@ void SurfaceRenderer::LateUpdate() {
 }
 
 void SurfaceRenderer::Destroyed() {
+    FirstUseWarmup::Preparing = false;
     SurfaceTier::OnChanged.Remove(this, &SurfaceRenderer::OnTierChanged);
     GameSettings::OnChanged.Remove(this, &SurfaceRenderer::OnSettingsChanged);
     AscensionSystem::OnRunReset.Remove(this, &SurfaceRenderer::ClearAll);
