@@ -9,7 +9,6 @@
 #include <cmath>
 #include <limits>
 #include <string_view>
-#include <utility>
 
 namespace Marrowvane {
 namespace {
@@ -19,17 +18,6 @@ constexpr std::string_view Suffixes[] = {"", "K", "M", "B", "T", "Qa", "Qi", "Sx
 constexpr double Pow1000[] = {1, 1e3, 1e6, 1e9, 1e12, 1e15, 1e18, 1e21, 1e24, 1e27, 1e30, 1e33, 1e36, 1e39, 1e42, 1e45, 1e48, 1e51, 1e54, 1e57, 1e60};
 constexpr int LastSuffix = 20;
 constexpr double ScientificFrom = 1e6, SuffixLimit = 1e63;
-
-// Asked for hundreds of times in a frame.
-char DecimalMark() {
-    static char mark = '.';
-    static int version = -1;
-    if (std::exchange(version, Loc::Version()) != version) {
-        const std::string_view text = Loc::T("number.point");
-        mark = text.size() == 1 ? text[0] : '.';
-    }
-    return mark;
-}
 
 // Writes into a buffer that it never overruns.
 struct Writer {
@@ -55,12 +43,11 @@ struct Writer {
         for (int i = 0; i < decimals; ++i) scale *= 10;
         const std::int64_t scaled = RoundToLong(value * double(scale));
         AddWhole(scaled / scale);
-        const char mark = DecimalMark();
-        Add(mark);
+        Add('.');
         for (std::int64_t place = scale / 10; place; place /= 10) Add(char('0' + scaled / place % 10));
         const int whole = length;
         while (buffer[std::size_t(length - 1)] == '0') --length;
-        if (buffer[std::size_t(length - 1)] == mark) --length;
+        if (buffer[std::size_t(length - 1)] == '.') --length;
         return length != whole;
     }
     bool AddScientific(double m) {
@@ -115,7 +102,7 @@ std::string NumberFormat::Short(double value) {
 std::string NumberFormat::Exact(double value) { return std::abs(value) < 1e15 ? Text::Number(RoundToLong(value), "#,##0") : Short(value); }
 
 std::string NumberFormat::Local(std::string number) {
-    if (const std::size_t point = number.find('.'); point != number.npos) number[point] = DecimalMark();
+    if (const std::size_t point = number.find('.'); point != number.npos) number.replace(point, 1, Loc::T("number.point"));
     return number;
 }
 

@@ -11,7 +11,6 @@
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
-#include "text/NumberFormat.h"
 
 namespace Marrowvane {
 namespace {
@@ -73,7 +72,7 @@ void FlipLabel::Show(Vec2 swordCentre, double multiplier, int flips) {
     const float y = sword.y + (sword.y + offset > TopShare * screen.y ? -offset : offset);
     const Vec2 at{Round(Clamp(sword.x, 1.5f * size, screen.x - 1.5f * size)), Round(Clamp(y, size, screen.y - size))};
 
-    const std::string shown = "x" + NumberFormat::Local(Text::Number(multiplier, "0.0"));
+    const std::string shown = "x" + Text::Number(multiplier, "0.0");
     const Color color = Lerp(FlipArt::Heat(flips), Color::White(), 0.45f);
     const double now = Time::Real();
     const bool calm = UiMotion::Reduced();

@@ -11,7 +11,7 @@ namespace Marrowvane {
 // are one mesh. Beside them lie two badges for critical hits.
 struct NumberGlyphs {
     // All that the short form of a number can hold, and both signs. A glyph's number is its place here.
-    static constexpr std::string_view Charset = "0123456789.-KMBTQaixSp+OcNoDUe,";
+    static constexpr std::string_view Charset = "0123456789.-KMBTQaixSp+OcNoDUe";
     static constexpr int Of(char c) { return Charset.find(c) == Charset.npos ? -1 : int(Charset.find(c)); }
 
     // Sizes in texels.

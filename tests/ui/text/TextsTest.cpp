@@ -102,15 +102,6 @@ TEST(NumberFormat, IsShortAndRight) {
     EXPECT_EQ(NumberFormat::Exact(1e15), "1Qa");
 }
 
-TEST(NumberFormat, HasOneDecimalMarkInALanguage) {
-    for (const auto& [language, amount, factor] : {std::tuple{"de", "7,26M", "3,5"}, {"ja", "7.26M", "3.5"}}) {
-        Speak(language);
-        EXPECT_EQ(NumberFormat::Short(7.26e6), amount);
-        EXPECT_EQ(NumberFormat::Plain(3.5), factor);
-    }
-    Speak("en");
-}
-
 TEST(UiFonts, RolesHaveTheirMeasures) {
     Speak("en");
     EXPECT_EQ(UiFonts::Size(TextRole::Body), 36);
