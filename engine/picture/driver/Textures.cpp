@@ -70,8 +70,12 @@ GLuint PictureDriver::Handle(const Texture& texture) {
         if (fresh) gl.GenTextures(1, &driver.handle);
         Gpu::BindTexture(Gpu::UploadUnit, kind, driver.handle);
         const Format format = FormatOf(texture.format);
-        const void* contents = format.type == GL_FLOAT ? static_cast<const void*>(texture.floats.empty() ? nullptr : texture.floats.data())
-                                                       : texture.Stored().empty() ? nullptr : texture.Stored().data();
+        const void* contents = nullptr;  // a target begins without any
+        if (format.type == GL_FLOAT) {
+            if (!texture.floats.empty()) contents = texture.floats.data();
+        } else if (!texture.Stored().empty()) {
+            contents = texture.Stored().data();
+        }
         if (kind == GL_TEXTURE_2D_ARRAY) {
             if (fresh) gl.TexImage3D(kind, 0, format.internal, texture.width, texture.height, texture.slices, 0, GL_RGBA, format.type, nullptr);
         } else if (fresh) {

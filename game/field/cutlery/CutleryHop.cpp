@@ -100,8 +100,8 @@ Vec2 CutleryInstance::ChooseTarget(Vec2 push) const {
     if (CrepeSlam::KeepOut(keepOut) && keepOut.Contains(target)) {
         const float left = keepOut.Left() - PortalGap, right = keepOut.Right() + PortalGap;
         const bool nearLeft = target.x - keepOut.Left() < keepOut.Right() - target.x;
-        const float beside = nearLeft ? (left < field.Left() ? right : left) : (right > field.Right() ? left : right);
-        target.x = beside;
+        const bool goesLeft = nearLeft ? left >= field.Left() : right > field.Right();
+        target.x = goesLeft ? left : right;
     }
     return OntoField(target);
 }

@@ -150,7 +150,9 @@ void PurchaseRow::FitLine2() {
         SetSideRole(sideSize);
         const float digits = priceCounter->EnabledSelf() ? std::ceil(priceCounter->WidthOf(priceWorst)) : WidthIn(*priceText, priceWorst);
         const float price = (coinShown ? Gap + Coin : 0) + digits;
-        const float left = countHere ? CountRoom(sideSize, way.cap ? capped : count) : keepValue ? 0 : WidthIn(*valueText, Eights(valueText->GetText()));
+        float left = 0;
+        if (countHere) left = CountRoom(sideSize, way.cap ? capped : count);
+        else if (!keepValue) left = WidthIn(*valueText, Eights(valueText->GetText()));
         const float times = way.mult ? WidthIn(*multText, Times(Eights(std::to_string(cached.buyCount)))) + BeforePrice() : 0;
         return (left > 0 ? left + 2 * Gap : 0) + times + price <= room;
     };

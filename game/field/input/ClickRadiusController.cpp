@@ -89,8 +89,9 @@ void ClickRadiusController::HopByHover(Vec2 at, bool circle, float radius) {
     lastBrushValid = pad;
 
     ForEachStanding([&](CutleryInstance& piece) {
-        const bool touched = sweeps ? (circle ? piece.TouchesSweep(from, at, radius) : piece.ContainsSweep(from, at, margin))
-                                    : (circle ? piece.TouchesCircle(at, radius) : piece.ContainsPoint(at, margin));
+        bool touched;
+        if (circle) touched = sweeps ? piece.TouchesSweep(from, at, radius) : piece.TouchesCircle(at, radius);
+        else touched = sweeps ? piece.ContainsSweep(from, at, margin) : piece.ContainsPoint(at, margin);
         if (!touched) return;
         const bool before = WasTouched(piece);
         Touch(piece);

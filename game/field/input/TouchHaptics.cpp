@@ -34,7 +34,6 @@ constexpr TouchHaptics::Profile Profiles[] = {
 };
 constexpr TouchHaptics::Profile Unknown{0.6f, Weight::Click, 1, false};
 constexpr std::size_t Kinds = std::size(Profiles);
-constexpr double Never = -1e9;
 
 // System levels at which a phone learned each way to vibrate.
 constexpr int AmplitudeLevel = 26, EffectLevel = 29, PrimitiveLevel = 31;
@@ -43,9 +42,9 @@ constexpr int EffectStyle = 1, PrimitiveStyle = 2;
 struct Timing {
     std::array<double, Kinds> askedAt;
     float pendingHit = 0;
-    double nextHitAt = 0, lastPulseAt = Never;
+    double nextHitAt = 0, lastPulseAt = Time::LongAgo;
     float lastPulseRaw = 0;
-    Timing() { askedAt.fill(Never); }
+    Timing() { askedAt.fill(Time::LongAgo); }
 };
 Timing timing;
 

@@ -21,7 +21,6 @@
 namespace Marrowvane {
 namespace {
 
-constexpr double LongAgo = -1e9;
 constexpr double GapSeconds = 6;         // between the fork and the hand
 constexpr double MostWaitSeconds = 20;   // for a quiet moment
 constexpr float FreshSeconds = 1;        // the magnet comes no later to a new patch
@@ -85,7 +84,7 @@ void VoidToys::Created() {
 }
 
 void VoidToys::Reset() {
-    lastSent = handRetryAt = LongAgo;
+    lastSent = handRetryAt = Time::LongAgo;
     fork = hand = {};
 }
 

@@ -107,8 +107,9 @@ void Twinkle(const Canvas32& frame, int seed, double now) {
     const int turn = FloorToInt(beat);
     if (beat - turn >= 0.24) return;
     const int last = frame.size - 2, along = FloorToInt(double(GachaPullTimeline::Hash(turn + 7, seed)) * (frame.size - 4)) + 2;
-    const int side = FloorToInt(double(GachaPullTimeline::Hash(turn, seed)) * 4);
-    const int x = side == 0 || side == 2 ? along : side == 1 ? last : 1, y = side == 0 ? 1 : side == 2 ? last : along;
+    const int side = std::min(3, FloorToInt(double(GachaPullTimeline::Hash(turn, seed)) * 4));
+    const std::pair<int, int> onSide[] = {{along, 1}, {last, along}, {along, last}, {1, along}};
+    const auto [x, y] = onSide[side];
     frame.Set(x, y, White);
     for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) frame.Blend(x + dx, y + dy, White, 0.5f);
 }

@@ -149,7 +149,8 @@ void TreeControlBar::PaintControlChips() {
 
 void TreeControlBar::PaintTouchChip(ChipView& chip, Ctl which) {
     const bool priceOn = which == Ctl::Price && showPrices, flash = Time::Real() - jumpFlashAt < JumpFlashSeconds;
-    const Color body = which == Ctl::Jump ? (flash ? TouchJumpFlash : TouchJumpBody) : priceOn ? TouchPriceOn : TouchChipBody;
+    Color body = priceOn ? TouchPriceOn : TouchChipBody;
+    if (which == Ctl::Jump) body = flash ? TouchJumpFlash : TouchJumpBody;
     chip.plate->SetColor(PixelSprites::PlateTint(body));
     chip.label->SetColor(priceOn ? ChipHeld : BarInkStar);
 }
