@@ -292,7 +292,8 @@ TEST(EverythingSold, KeysLeaveTheCutleryItsWorth) {
     const auto worth = [&](const TreeNodeDef& key, bool bought) {
         IdLevels nodes;
         for (const TreeNodeDef* node : run.tree->Nodes())
-            if (node->tier <= key.tier && (!node->isKey || node->tier < key.tier || (node == &key && bought))) nodes.push_back({node->id, node->maxLevel});
+            if (node == &key ? bought : node->tier < key.tier || (node->tier == key.tier && (!node->isKey || node->id == "merge")))
+                nodes.push_back({node->id, node->maxLevel});
         run.tree->LoadLevels(nodes);
         std::vector<int> owned, shown;
         for (const CutleryDef& def : run.upgrades->Table()->tiers) owned.push_back(run.upgrades->IsUnlocked(&def) ? run.upgrades->MaxCountLevel(&def) : 0);
