@@ -1,6 +1,7 @@
 #include "garden/GardenToast.h"
 
 #include "effects/ScreenFx.h"
+#include "hud/DepthDrawer.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
@@ -8,7 +9,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float Beside = 30, Widest = 504, FadeOut = 0.3f;
+constexpr float Beside = 30, BesideDrawer = 12, Widest = 504, FadeOut = 0.3f;
 constexpr Vec2 Margins{30, 18};
 constexpr Color PlateInk{0.1f, 0.08f, 0.07f, 0.9f};
 
@@ -35,14 +36,26 @@ void GardenToast::Show(std::string_view text, float up) {
     root->SetSizeDelta(Vec2{width, UiMotion::SnapUp(label->PreferredHeight(width))} + Margins);
     root->SetAnchoredPosition({Beside, UiMotion::Snap(up)});
     root->SetActive(true);
+    KeepClear();
     group->SetAlpha(0);
     start = Time::Real();
 }
 
 void GardenToast::Stay() { start = Time::Real() - FadeIn; }
 
+// The drawer with the road slides out from the same edge.
+void GardenToast::KeepClear() {
+    const Rect drawer = DepthDrawer::Instance ? DepthDrawer::Instance->Place() : Rect{}, words = root->WorldRect();
+    float left = Beside;
+    if (drawer.width > 0 && drawer.Top() > words.Bottom() && drawer.Bottom() < words.Top()) {
+        left = std::max(left, UiMotion::SnapUp((drawer.Right() - root->Parent()->WorldRect().Right()) / root->WorldScale().x) + BesideDrawer);
+    }
+    root->SetAnchoredPosition({left, root->AnchoredPosition().y});
+}
+
 void GardenToast::Update() {
     if (!root || !root->ActiveSelf()) return;
+    KeepClear();
     if (ScreenFx::SpeaksOver(*root)) {
         group->SetAlpha(0);
         start = Time::Real();

@@ -23,6 +23,8 @@ public:
 private:
     static constexpr double FadeIn = 0.12;
 
+    void KeepClear();
+
     Ref<Node> root;
     Ref<CanvasGroup> group;
     Ref<Label> label;

@@ -118,7 +118,7 @@ void LevelHpBarController::FitName() {
     room += dpsAside;
     dpsText->GetNode().SetAnchoredPosition({dpsAside - 6, 0});
     if (tooLong()) SetNameRole(TextRole::Caption);
-    if (tooLong()) UiKit::CutLine(nameText, fullName, room, "...");
+    if (tooLong()) UiKit::CutLine(nameText, std::string(nameText->GetText()), room, "...");
     nameRight = left + std::min(nameText->PreferredWidth(), std::max(room, 0.f));
 }
 

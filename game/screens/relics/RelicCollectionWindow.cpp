@@ -85,8 +85,10 @@ void RelicCollectionWindow::BuildHeader() {
     Label* title = line(TextRole::Title, RelicPlaces::TitleInk, 30, 12, titleWidth, 60);
     title->SetText(Loc::T("relic.title"));
     if (title->PreferredWidth() > titleWidth) UiFonts::Apply(title, TextRole::Heading);
-    count = line(TextRole::Heading, CountInk, 249, 12, 120, 60);
-    message = line(TextRole::Small, MessageInk, 375, 3, closeX - 18 - 375, 78);
+    // A long title pushes aside what follows it.
+    const float countX = 249 + UiMotion::SnapUp(std::max(0.f, title->PreferredWidth() - titleWidth)), messageX = countX + 126;
+    count = line(TextRole::Heading, CountInk, countX, 12, 120, 60);
+    message = line(TextRole::Small, MessageInk, messageX, 3, closeX - 18 - messageX, 78);
     message->SetWrap(true);
 
     Image* close = UiKit::MakePlate(panel, "Close", PixelSprites::Plate(), PixelSprites::PlateTint({0.4f, 0.27f, 0.26f}));

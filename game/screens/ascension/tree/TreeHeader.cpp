@@ -68,6 +68,7 @@ float TreeHeader::LineUp() {
     float free = width, needed = TitleLeft + LeastTitle;
     for (const auto& item : items)
         if (shown(item)) needed += Gap + item.node->Size().x;
+    if (needed > width - LeastRight) needed -= LeastTitle;  // there is no room for the title
     for (const auto& item : items) {
         if (!shown(item)) continue;
         const float right = std::min(std::max(item.right, needed), free), own = Gap + item.node->Size().x;
