@@ -257,6 +257,10 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
 bool TreeDialog::PlaceGlossary(const Rect& seen, const Rect& card, const Rect& node) {
     if (!glossaryPanel->ActiveSelf()) return true;
     Layout::Now(glossaryPanel);
+    if (glossaryPanel->Size().y > seen.height - 2 * Margin) {  // many words in huge letters
+        UiFonts::Apply(glossaryText, TextRole::Small);
+        Layout::Now(glossaryPanel);
+    }
     const Vec2 size = glossaryPanel->Size();
     const float left = seen.Left() + GlossaryAside, right = seen.Right() - GlossaryAside - size.x, low = seen.Bottom() + Margin,
         high = seen.Top() - Margin - size.y;
