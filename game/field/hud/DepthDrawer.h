@@ -29,7 +29,7 @@ public:
     float Fork() const { return fork; }
     float Shown() const { return show; }
     int Revealed() const { return revealed; }
-    Rect Place() const { return root && root->Active() ? root->WorldRect() : Rect{}; }  // on the screen; empty while hidden
+    Rect Place() const { return root && show > 0 ? root->WorldRect() : Rect{}; }  // on the screen; empty while hidden
 
     void Created() override;
     void Start() override;

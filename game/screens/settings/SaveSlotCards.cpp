@@ -20,7 +20,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr float CardWidth = 372, PadBottom = 21, Spacing = 6;
-constexpr float LineWidth = 324, ButtonTextWidth = 300, PickHeight = 60, SmallHeight = 45, StepWidth = 96, StepHeight = 48;
+constexpr float LineWidth = 324, ButtonTextWidth = 300, PickHeight = 60, SmallHeight = 51, StepWidth = 96, StepHeight = 48;
 
 // Fingers need room around small buttons, and a gap between two of them.
 constexpr float PressMm = 8, PressGapMm = 2, DeleteGapMm = 5, DeleteGapMin = 24, DeleteGapMax = 120;
@@ -57,7 +57,7 @@ Label* AddLine(Node* card, const std::string& text, TextRole role, Color ink, st
 void FitSmallText(Node& button, Label* text) {
     UiFonts::Apply(text, TextRole::Small);
     UiKit::FitLine(text, ButtonTextWidth, {UiFonts::Fine(), TextRole::Caption});
-    const float height = UiMotion::Snap(text->Wraps() ? text->PreferredHeight(ButtonTextWidth) + 12 : text->LineHeight() + 6);
+    const float height = UiMotion::Snap(text->Wraps() ? text->PreferredHeight(ButtonTextWidth) + 12 : text->LineHeight() + 9);
     WindowParts::Prefer(button, std::max(SmallHeight, height));
 }
 
