@@ -63,7 +63,7 @@ public:
     // Switched on, and its node active in the scene.
     bool ActiveAndEnabled() const { return live; }
 
-    // A routine of this component; it ends with it, or when its node is deactivated.
+    // A routine of this component; it ends with it, or when its node is deactivated (Routine.cpp).
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutine(RoutineHandle handle);
     void StopAllRoutines();

@@ -49,7 +49,7 @@ private:
     template <class Call> static void ForAll(const std::vector<Component*>& list, Call call);
 };
 
-// Routines that are under way.
+// Routines that are under way (Routine.cpp).
 struct Routines {
     static void Resume();            // after the updates
     static void ResumeEndOfFrame();  // after all is drawn

@@ -57,7 +57,7 @@ private:
 ShaderValues& GlobalShaderValues();
 
 // A program for the driver, one file under assets/shaders; how it is written stands in the README there. Found by a name
-// in its first line or by its path.
+// in its first line or by its path (driver/ShaderFiles.cpp).
 class Shader final : public Object {
 public:
     static constexpr std::string_view AssetType = "shader";
@@ -80,7 +80,7 @@ public:
     static Material* Create(Shader* shader);
     static Material* Create(std::string_view shaderName);  // none when the shader is missing
     Material* Copy() const;
-    // The plain one for sprites and meshes, and the plain one of the canvas. Never destroyed.
+    // The plain one for sprites and meshes, and the plain one of the canvas (driver/ShaderFiles.cpp). Never destroyed.
     static Material* DefaultSprite();
     static Material* DefaultCanvas();
 

@@ -32,7 +32,7 @@ private:
     ~Clip() override = default;
 };
 
-// Plays one clip, and any number of one-shots beside it. A clip that still loads is heard as soon as it is there.
+// Plays one clip, and any number of one-shots beside it. A clip that still loads is heard as soon as it is there (Source.cpp).
 class SoundSource final : public Component {
 public:
     Ref<Clip> clip;

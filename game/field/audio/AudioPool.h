@@ -20,8 +20,8 @@ struct Tone {
     bool force = false;   // also right behind another one of its channel
 };
 
-// The player of all sound effects in the game scene. Every event of the game has its cue here; a cue never fails, at worst
-// it is silent. Landings and kills, of which there may be hundreds, have voices of their own.
+// The player of all sound effects in the game scene. Every event of the game has its cue here (SoundCues.cpp); a cue never
+// fails, at worst it is silent. Landings and kills, of which there may be hundreds, have voices of their own.
 class AudioPool final : public UiSfx::Voice {
 public:
     static inline Ref<AudioPool> Instance;

@@ -38,7 +38,9 @@ public:
         f("borderSortingOrder", borderSortingOrder);
     }
 
-    // Inside.
+    static bool Unlocked();
+
+    // Inside (CrepeLayers.cpp).
     static bool Active() { return active; }
     static float Remaining() { return remaining; }  // the share of the stay that is left
     float StaySeconds() const;
@@ -48,7 +50,6 @@ public:
     static void EndNow();                                 // the scene ends: the fruit is hit by all that was broken
 
     // The portal, and the place below it that cutlery and minions keep free (CrepeClearing.cpp).
-    static bool Unlocked();
     static bool PortalOut() { return Instance && Instance->portalOut; }
     Vec2 PortalPosition() const { return portalAt; }
     static bool ClearingOn() { return Instance && (Instance->portalOut || Instance->implodeAt); }

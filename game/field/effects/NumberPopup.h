@@ -78,17 +78,17 @@ private:
     static int TierOf(double damage);
     static void WriteGlyphs(Popup& popup);
 
-    // Beside the gold counter, in screen pixels. From here on in NumberPopupDrawing.cpp.
+    // Beside the gold counter, in screen pixels.
     Rect GoldBox() const;
     struct GoldSpot {
         Vec2 at;
         bool free;  // of other numbers
     };
     GoldSpot FindGoldSpot(int glyphCount, float spread) const;
+
+    // Drawing (NumberPopupDrawing.cpp).
     static float GoldTexel();
     static Vec2 GoldPlace(const Popup& popup);  // where it has risen to
-
-    // Drawing.
     void MakeLook();
     void Expire(double now);
     void FillDamage(double now);

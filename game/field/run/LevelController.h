@@ -14,7 +14,8 @@ class SkillTreeSystem;
 // Which fruit stands on the field, how much of it is left, and what its kill pays.
 //
 // Besides the run it knows three modes: a preview, in which a borrowed level stands in for the fruit; the seed, which
-// nothing can hurt; and the way home, on which kills lead back down the levels.
+// nothing can hurt; and the way home, on which kills lead back down the levels. What a kill does and pays
+// stands in LevelKill.cpp.
 class LevelController final : public Component {
 public:
     static inline Ref<LevelController> Instance;
@@ -122,7 +123,7 @@ private:
     void DecayMeters() const;
     void ResetDps();
 
-    // The kill, step by step.
+    // The kill, step by step (LevelKill.cpp).
     void Kill();
     void KillNow();
     void KillHomeward();

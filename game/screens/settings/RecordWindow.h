@@ -66,9 +66,10 @@ private:
     BarRow MakeBarRow(Node* column, bool pressable);
     TextRow MakeTextRow(Node* column);
     static float PanelWidth();
+    void ShareWidth();
+
     enum Column { SourceColumn, TierColumn, ChainColumn };
     static constexpr int ColumnCount = 3;
-    void ShareWidth();
     std::array<float, ColumnCount> WidthsNeeded() const;
 
     void FillPastRuns();

@@ -33,6 +33,7 @@ private:
     void Show(Mode newMode, int newTarget = 0);
     void Choose(int slot);
     void FitCards();
+    void RebuildCard(int slot);
     void ShowToast(const std::string& text);
 
     // The cards (SaveSlotCards.cpp).
@@ -40,7 +41,6 @@ private:
     void FillSlot(Node* card, int slot);
     void FillDemo(Node* card, int slot);
     void FillCopy(Node* card, int slot);
-    void RebuildCard(int slot);
     void AddSummary(Node* card, const SaveSlots::SlotSummaryData& save);
     void StampEnding(Node* card);
     void AddNote(Node* card, const char* key);

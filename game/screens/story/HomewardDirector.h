@@ -105,7 +105,8 @@ private:
     Routine DropSeed();
     Routine PlayEnding();
     void LeaveField();
-    void ReleaseGame();
+
+    void ReleaseGame();  // when it is over, or the scene ends
 
     double phaseAt = 0;   // real time, as all but the road's own clocks
     double menuSeconds = 0;  // spent in menus

@@ -72,6 +72,7 @@ private:
     void End();
     void NewStage();
     void CloseStage();
+    void OnStageDown(Vec2 screen);
 
     // Into the void (TranscendCeremonyIn.cpp).
     void StartHold(Node* node, int finger, bool blockBelow);
@@ -104,7 +105,6 @@ private:
     void RebuildVoid();
     void TickVoid(float dt, double vt);
     void DrawVoid(float dt, double vt);
-    void OnStageDown(Vec2 screen);
     void ScreenResized();
     void InsetsChanged();
     bool BeginPeek();

@@ -47,8 +47,7 @@ private:
     enum class BarItem { Pan, Zoom, Buy, Jump, Price };
     ChipView& Of(Ctl which) { return chips[std::size_t(which)]; }
 
-    // Building and painting (TreeControlChips.cpp).
-    void LoadControlCounts();
+    // Building (TreeControlChips.cpp).
     float BuildBarItem(Node* bar, BarItem item, float x);
     float BuildMouse(Node* root, BarItem item);
     float BuildKey(Node* root);
@@ -57,6 +56,7 @@ private:
     Image* MakeNudgeRing(Node* chip);
 
     // Learning.
+    void LoadControlCounts();
     void CountControlUse(Ctl which);
     bool Retired(const ChipView& chip) const;
     bool ControlHintsPaused() const;
@@ -74,7 +74,7 @@ private:
     void JumpToCheapest();
     SkillTreeNodeView* CheapestView() const;
 
-    // Painting.
+    // Painting (TreeControlChips.cpp).
     void PaintControlChips();
     void PaintTouchChip(ChipView& chip, Ctl which);
     void PaintJump(ChipView& chip, bool tick);

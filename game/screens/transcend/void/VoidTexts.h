@@ -40,11 +40,11 @@ private:
     void CoverLinesBehindNames();
     bool LabelHidden(Vec2 at, float half) const;
     std::int64_t ViewKey() const;
-    bool LabelUnderTouch(Vec2 at) const;
+    bool LabelUnderTouch(Vec2 at) const;  // touch/VoidTouchTexts.cpp
 
     // Beside it.
     void UpdateReadings();
-    void UpdateTouchReadings();
+    void UpdateTouchReadings();  // on phones (touch/VoidTouchTexts.cpp)
     void UpdateGains(float starsRight, float dustLeft, float y);
     double ShownDust();
 
