@@ -112,8 +112,8 @@ void AchievementWatcher::OnRelics(int drawn) {
 }
 
 void AchievementWatcher::OnCompanionBumped(int knocked) {
-    const double since = std::exchange(landedAt, -1);
-    UnlockIf(since >= 0 && Time::Real() - since >= Achievements::DashSeconds, AchId::DashHome);
+    const std::optional<double> since = std::exchange(landedAt, std::nullopt);
+    UnlockIf(since && Time::Real() - *since >= Achievements::DashSeconds, AchId::DashHome);
     UnlockIf(knocked >= Achievements::StrikeCount, AchId::Strike);
 }
 

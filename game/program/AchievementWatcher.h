@@ -23,7 +23,7 @@ private:
     static bool FieldTakesClicks();
 
     double resyncAt = 0;   // once more, when late systems have their part of the save
-    double landedAt = -1;  // the companion was dropped and runs home
+    std::optional<double> landedAt;  // the companion was dropped and runs home
 };
 
 } // namespace Marrowvane

@@ -26,7 +26,7 @@ private:
 
     std::array<Ref<Image>, Pieces * 2> parts;  // two for each dash, so that it can turn a corner
     float offset = 0;
-    double pulseUntil = -1;
+    double pulseUntil = Time::LongAgo;
     bool shown = false;
 };
 

@@ -55,7 +55,7 @@ void IntensityDirector::Update() {
 void IntensityDirector::ResetStatics() {
     density = landingsPerSecond = 0;
     pendingLandings = 0;
-    lastKillTime = -1000;
+    lastKillTime = Time::LongAgo;
 }
 
 } // namespace Marrowvane

@@ -25,7 +25,7 @@ public:
 private:
     static inline float density = 0, landingsPerSecond = 0;
     static inline int pendingLandings = 0;
-    static inline double lastKillTime = -1000;
+    static inline double lastKillTime = Time::LongAgo;
 };
 
 } // namespace Marrowvane

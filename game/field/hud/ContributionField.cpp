@@ -129,7 +129,7 @@ void ContributionField::Paint() {
     if (body->ActiveSelf() != open) body->SetActive(open);
     PanelBar::Paint(key, open);
     SetLabel(open && kind == Contribution::Kind::Gold ? "gps" : "dps");
-    refreshedAt = -1;
+    refreshedAt = Time::LongAgo;
 }
 
 void ContributionField::SetLabel(std::string_view text) {

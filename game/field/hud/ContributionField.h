@@ -48,7 +48,7 @@ private:
     std::array<Row, MaxRows> rows;
     bool open = false;
     Contribution::Kind kind = Contribution::Kind::Damage;
-    double refreshedAt = -1, upUntil = -1;
+    double refreshedAt = Time::LongAgo, upUntil = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -35,7 +35,7 @@ private:
     Ref<Label> goldText, incomeText;
     Ref<CounterText> counter;
     Ref<GoldVoidHole> hole;  // once it was needed
-    double incomeShown = 0, incomeAt = -1;
+    double incomeShown = 0, incomeAt = Time::LongAgo;
     double drainSeconds = 0, drainFrom = 0;
     std::optional<double> drainStart;
 };

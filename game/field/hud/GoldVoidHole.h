@@ -39,7 +39,7 @@ private:
     std::vector<Part> parts;  // of its texels
     std::array<Ripple, 6> ripples{};
     std::size_t nextRipple = 0;
-    double repaintAt = 0, lastRipple = -1;
+    double repaintAt = 0, lastRipple = Time::LongAgo;
     float drift = 0;  // seconds
 };
 

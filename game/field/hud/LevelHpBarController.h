@@ -99,7 +99,7 @@ private:
     double jamShown = -1;
     float rewardWidth = 0;
     bool reclearShown = false;
-    double dpsShown = -1, dpsAt = -1;
+    double dpsShown = -1, dpsAt = Time::LongAgo;
     float dpsRatio = 0, dpsWidth = 0, dpsSeen = 0, dpsReserve = 0;  // of the fruit a second; widths: now, the widest yet, kept free
     float dpsAside = 0;  // so far it stands out beyond the bar, for a long name
 };

@@ -84,7 +84,7 @@ void FizzWave::Step(const std::function<bool()>& mayHop, const std::function<boo
 
 void FizzWave::Clear() {
     hops.clear();
-    surgeUntil = -1;
+    surgeUntil = Time::LongAgo;
     shakeAt.reset();
 }
 

@@ -36,7 +36,7 @@ private:
     std::vector<CutleryInstance*> Pick(Vec2 origin) const;
 
     std::vector<Hop> hops;
-    double surgeUntil = -1;
+    double surgeUntil = Time::LongAgo;
     std::optional<double> shakeAt;
 };
 

@@ -75,7 +75,7 @@ void DiVirDialog::Begin(Showing showing) {
     open = true;
     talking = showing.talk;
     overCover = showing.overCover;
-    hideAt = talking ? -1 : Time::Real() + double(showing.seconds);
+    hideAt = talking ? Time::LongAgo : Time::Real() + double(showing.seconds);
 
     Sprite* face = HamsterCompanion::Instance ? HamsterCompanion::Instance->FaceSprite() : nullptr;
     usePortrait = (showing.portrait || !anchor) && face;
@@ -93,7 +93,7 @@ void DiVirDialog::Close(bool finished) {
     const auto done = std::exchange(onDone, nullptr);
     const bool tell = talking && finished && done;
     open = overCover = talking = false;
-    hideAt = -1;
+    hideAt = Time::LongAgo;
     Cover(true);
     if (tell) done();
 }

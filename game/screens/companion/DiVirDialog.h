@@ -90,7 +90,7 @@ private:
     std::size_t line = 0;
     std::function<void()> onDone;
     bool open = false, talking = false, overCover = false, usePortrait = false;
-    double hideAt = -1, revealStart = 0;
+    double hideAt = Time::LongAgo, revealStart = 0;
     int length = 0, shown = -1;  // characters of the line
 };
 

@@ -32,7 +32,7 @@ private:
 
     Owned<Material> body, bits;
     Mulberry chance{std::uint32_t(Random::RunSeed()) ^ 0x40100};
-    double glitchUntil = -1;
+    double glitchUntil = Time::LongAgo;
     std::optional<double> rollFrom, glitchAt, revealAt;
     bool revealPending = false;
 };

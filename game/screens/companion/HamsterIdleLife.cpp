@@ -53,8 +53,8 @@ void HamsterIdleLife::Build(const HamsterFrame& hamster, float pixelsPerUnit, Mu
 
 void HamsterIdleLife::Step(bool seated, bool engaged) {
     const double now = Time::Real();
-    if (Hopping() && now - hopAt > HopSeconds) {
-        hopAt = NoHop;
+    if (Hopping() && now - *hopAt > HopSeconds) {
+        hopAt.reset();
         nextHop = now + HopPause(*chance);
     }
     const bool lively = seated && !UiMotion::Reduced();
@@ -85,7 +85,7 @@ Sprite* HamsterIdleLife::Picture(Sprite* breathedIn) const {
     if (UiMotion::Reduced()) return breathedIn;
     const double now = Time::Real();
     if (Hopping()) {
-        const double t = now - hopAt;
+        const double t = now - *hopAt;
         const bool crouched = t < 0.08 || (t >= 0.4 && t < 0.48);
         return crouched ? cells[Out].Get() : breathedIn;
     }
@@ -96,14 +96,20 @@ Sprite* HamsterIdleLife::Picture(Sprite* breathedIn) const {
 float HamsterIdleLife::HopTexels() const {
     if (!Hopping() || UiMotion::Reduced()) return 0;
     constexpr float Heights[] = {0, 2, 3, 1, 0};
-    return Heights[CountReached(Time::Real() - hopAt, {0.08, 0.18, 0.3, 0.4})];
+    return Heights[CountReached(Time::Real() - *hopAt, {0.08, 0.18, 0.3, 0.4})];
 }
 
 // --- Hearts ---
 
 void HamsterIdleLife::StartHop() {
-    hopAt = Time::Real();
-    const auto rise = [&](Heart& heart, bool big, double delay, int dx) { heart.alive = true, heart.big = big, heart.born = hopAt + delay, heart.dx = dx; };
+    const double now = Time::Real();
+    hopAt = now;
+    const auto rise = [now](Heart& heart, bool big, double delay, int dx) {
+        heart.alive = true;
+        heart.big = big;
+        heart.born = now + delay;
+        heart.dx = dx;
+    };
     rise(hearts[0], true, 0.12, 0);
     if (chance->Chance(0.6)) rise(hearts[1], false, 0.42, chance->Below(2) ? 5 : -4);
 }

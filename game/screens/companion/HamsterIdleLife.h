@@ -18,14 +18,13 @@ public:
     // `seated`: in its pot. `engaged`: something else has the player's ear, so a hop would disturb.
     void Step(bool seated, bool engaged);
     float HopTexels() const;  // how high it is now
-    void CancelHop() { hopAt = NoHop; }
+    void CancelHop() { hopAt.reset(); }
     void ClearHearts();
     Sprite* Picture(Sprite* breathedIn) const;  // of the seated hamster
     void SetMaterial(Material* material);
 
 private:
-    static constexpr double NoHop = -9;
-    bool Hopping() const { return hopAt > 0; }
+    bool Hopping() const { return hopAt.has_value(); }
     void StartHop();
     void Breathe();
     void StepHearts(bool shown);
@@ -37,7 +36,8 @@ private:
     bool breathedOut = false;
     int twitch = 0;  // which ear
     double nextBreath = 0, twitchUntil = 0, nextTwitch = 0;
-    double hopAt = NoHop, nextHop = 0;
+    std::optional<double> hopAt;  // when the hop under way began
+    double nextHop = 0;
 
     struct Heart {
         Ref<Image> image, lightDot, pinkDot;

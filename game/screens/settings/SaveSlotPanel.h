@@ -63,7 +63,7 @@ private:
     int firstEmpty = 0;         // 0: none
     Ref<Image> toast;
     Ref<Label> toastText;
-    double toastUntil = -1;
+    double toastUntil = Time::LongAgo;
 };
 
 } // namespace Marrowvane

@@ -188,8 +188,8 @@ void TreeRetrace::BuyAhead(float rate) {
         }
     }
     const double now = Time::Real();
-    if (bought > 0 && now >= soundAt && AudioPool::Instance) {
-        soundAt = now + SoundGap;
+    if (bought > 0 && now >= nextSoundAt && AudioPool::Instance) {
+        nextSoundAt = now + SoundGap;
         AudioPool::Instance->PlayRetraceStep(std::log(rate / StartRate) / std::log(MaxRate / StartRate));
     }
     if (finished) StopRetrace();

@@ -53,7 +53,7 @@ private:
     // Between runs.
     std::optional<RetraceWalker> walker;
     bool retracing = false, automatic = false;
-    double startedAt = 0, soundAt = -1;
+    double startedAt = 0, nextSoundAt = Time::LongAgo;
     float budget = 0;  // purchases that may be made now
     bool autoTreeDone = false;
     std::optional<double> autoTreeAt;

@@ -49,7 +49,7 @@ struct VoidState {
     double Since(std::string_view id) const;
     bool Flashes(std::string_view id) const;
     std::string_view shaken;  // the item that was refused, and when
-    double shakenAt = -1;
+    double shakenAt = Time::LongAgo;
 
     // The trunk as it is seen. The screen lags behind the rules: what this transcend lit waits for its moment.
     enum class NodeLook { Lit, Next, Blocked, Open, Far };
