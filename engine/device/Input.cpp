@@ -255,7 +255,10 @@ void TouchMove(int id, Vec2 position, double time) { waiting.push_back({.kind = 
 void TouchEnd(int id, bool cancelled, double time) { waiting.push_back({.kind = Report::TouchEnd, .id = id, .extra = cancelled, .time = time}); }
 
 void Focus(bool focused) {
-    if (!focused) hand.finger = hand.mirrored = 0, hand.shift = false;
+    if (!focused) {
+        hand.finger = hand.mirrored = 0;
+        hand.shift = false;
+    }
     waiting.push_back({.kind = Report::Focus, .on = focused});
 }
 void Pause(bool paused) {

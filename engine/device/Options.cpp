@@ -103,7 +103,10 @@ const Option options[] = {
     {"screen", "WxH", "the screen's size in pixels; without it, a phone's window is as large as the monitor allows", "a size such as 2400x1080",
      [](std::string_view v, DeviceProfile& p) {
          if (!Size(v, p.width, p.height)) return false;
-         for (auto& mode : p.modes) mode.width = p.width, mode.height = p.height;
+         for (auto& mode : p.modes) {
+             mode.width = p.width;
+             mode.height = p.height;
+         }
          p.fitsMonitor = false;
          return true;
      }},
@@ -227,8 +230,12 @@ Outcome Read(const std::vector<std::string>& arguments) {
             value = arguments[i];
         }
         if (!takesValue && !value.empty()) return refuse(fmt::format("--{} takes no value.", name));
-        if (option) given.push_back({option, value});
-        else chosen = tool, chosenValue = value;
+        if (option) {
+            given.push_back({option, value});
+        } else {
+            chosen = tool;
+            chosenValue = value;
+        }
     }
 
     // The options' own order, not that of the command line: the form first, the size before what is measured in it.

@@ -66,7 +66,13 @@ private:
 };
 
 // The one reverb that all sources share: levels in hundredths of a decibel, times in seconds, the last two in percent.
-struct Reverb { float room = -10000, roomHf = -2400, decay = 2.6f, decayHf = 0.35f, reflections = -1800, reflectionsDelay = 0.03f, level = 200, delay = 0.05f, diffusion = 100, density = 100; };
+struct Reverb {
+    float room = -10000, roomHf = -2400;
+    float decay = 2.6f, decayHf = 0.35f;
+    float reflections = -1800, reflectionsDelay = 0.03f;
+    float level = 200, delay = 0.05f;
+    float diffusion = 100, density = 100;
+};
 
 namespace Listener {
 

@@ -9,7 +9,7 @@ namespace Marrowvane {
 // Measures how much the cutlery hurts in a second. A few huge hits among many count no more than six usual ones each.
 class CrepeProbe {
 public:
-    void Clear() { stored = hits = 0, sum = 0; }
+    void Clear() { stored = hits = 0; sum = 0; }
     void Hit(double damage);
     double Rate(double seconds) const;  // since the first hit might have come; 0 while too little is known
 

@@ -113,7 +113,7 @@ public:
     static Material* FarewellMaterialFor(Material* source);
 
     // A piece on display hops inside its own area, pays nothing and isn't in `Active`. To be said before it is first active.
-    void MakeShowcase(Rect area) { showcase = true, showcaseArea = area; }
+    void MakeShowcase(Rect area) { showcase = true; showcaseArea = area; }
     bool IsShowcase() const { return showcase; }
 
     static float FlightSeconds(const CutleryDef& def);  // of a hop, with all that quickens it

@@ -105,7 +105,9 @@ private:
         Vec2 cause;
         float delay = 0;
         bool hasCause = false;
-        void Begin(Vec2 at, float seconds) { if (!hasCause) cause = at, delay = seconds, hasCause = true; }
+        void Begin(Vec2 at, float seconds) {
+            if (!hasCause) *this = {at, seconds, true};
+        }
     };
     struct WaveGroup {
         Ref<CutleryInstance> target;

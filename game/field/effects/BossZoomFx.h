@@ -26,7 +26,7 @@ public:
 private:
     enum class Phase { Idle, Out, Hold, In, Punch };
     void MoveBaseSize(UiScale::CameraRested& rested);
-    void Begin(Phase next) { phase = next, elapsed = 0; }
+    void Begin(Phase next) { phase = next; elapsed = 0; }
     void BeginZoom(float timing, float inwards, float amplitude);
     void Explode();
     void Finish();

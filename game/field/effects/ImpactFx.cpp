@@ -85,7 +85,8 @@ void ImpactFx::Emit(Vec2 at, float intensity, Color rind, Color flesh) {
         const Vec2 way = Random::Direction();
         const float pace = speed * Random::Range(0.4f, 1.2f), lasts = life * Random::Range(0.7f, 1.3f);
         const bool large = Random::Value() < largeShare * Random::Range(0.55f, 1.5f);
-        (large ? largeChips : smallChips)->Emit({.position = at + way * (field * 0.08f), .velocity = way * pace, .life = lasts, .size = {5 * Texel, 5 * Texel}, .color = color});
+        ParticleSystem& chips = large ? *largeChips : *smallChips;
+        chips.Emit({.position = at + way * (field * 0.08f), .velocity = way * pace, .life = lasts, .size = {5 * Texel, 5 * Texel}, .color = color});
     }
 }
 

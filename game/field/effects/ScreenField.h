@@ -17,7 +17,8 @@ struct ScreenField {
         if (!camera) return {Round(float(Screen::Width()) / 2), 0.7f * float(Screen::Width())};
         const Rect& field = PlayfieldBounds::PlayfieldRect;
         // The camera may shake just now.
-        return {Round(PlayfieldBounds::VisibleFieldFrac.Centre().x * float(Screen::Width())), std::abs(camera->WorldToScreen(field.Max()).x - camera->WorldToScreen(field.Min()).x)};
+        const float across = camera->WorldToScreen(field.Max()).x - camera->WorldToScreen(field.Min()).x;
+        return {Round(PlayfieldBounds::VisibleFieldFrac.Centre().x * float(Screen::Width())), std::abs(across)};
     }
     // A texel of the interface, in whole pixels.
     static float Texel() { return std::max(1.f, Round(UiScale::RefHeight() * 3 / 1080)); }

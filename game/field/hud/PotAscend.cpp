@@ -68,10 +68,8 @@ void PotAscend::BuildBar(Node* under) {
     if (!under) return;
     Image* back = UiKit::MakeImage(under, "AscendHoldBar", PixelSprites::Solid(), BarBack);
     bar = &back->GetNode();
-    bar->SetAnchor({0.5f, 0});
-    bar->SetPivot({0.5f, 0});
-    bar->SetSizeDelta({std::floor(under->Size().x * 0.6f / 3) * 3, BarHeight});
-    bar->SetAnchoredPosition({0, BarGap});  // on the stove, as words stand below it
+    // On the stove, as words stand below it.
+    UiKit::Hang(*bar, {0.5f, 0}, {0, BarGap}, {std::floor(under->Size().x * 0.6f / 3) * 3, BarHeight});
     barFill = UiKit::MakeImage(bar, "Fill", PixelSprites::Solid(), BarInk);
     barFill->GetNode().Stretch();
     barFill->SetType(Image::Type::Filled);

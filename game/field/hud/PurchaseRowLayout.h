@@ -1,5 +1,6 @@
 #pragma once
 #include "Engine.h"
+#include "kit/UiKit.h"
 #include "text/UiFonts.h"
 
 namespace Marrowvane::RowLayout {
@@ -35,10 +36,7 @@ inline void Place(Node& node, float left, float right, float top, float height) 
 
 // From the top right corner.
 inline void PlaceRight(Node& node, float right, float top, float width, float height) {
-    node.SetAnchor({1, 1});
-    node.SetPivot({1, 1});
-    node.SetSizeDelta({width, height});
-    node.SetAnchoredPosition({-right, -top});
+    UiKit::Hang(node, {1, 1}, {-right, -top}, {width, height});
 }
 
 // Writes a line that hangs from its parent's top on this baseline, in the first size that fits, else in the narrowest.

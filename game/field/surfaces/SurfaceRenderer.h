@@ -59,7 +59,7 @@ public:
         SurfaceRamps::Ramp16 ramp{};
     };
     DebrisPalette CurrentDebrisPalette() const;
-    void SetDebrisOverride(const FruitDef* fruit, const SurfaceDef* surface) { debrisFruit = fruit, debrisSurface = surface; }
+    void SetDebrisOverride(const FruitDef* fruit, const SurfaceDef* surface) { debrisFruit = fruit; debrisSurface = surface; }
 
     // Developers' tools: other textures under every level.
     Ref<Texture> rindOverride, fleshOverride;

@@ -153,8 +153,10 @@ Rect TutorialSpot::HoleAround(const Rect& box) {
     const float breath = out ? UiMotion::Texel : 0;
     const auto grown = [&](float free) { return std::min(UiKit::FramePad, std::max(0.f, free - RingWidth) - UiMotion::Texel) + breath; };
     const Vec2 screen = GetNode().Size();
-    return Rect::FromEdges(std::max(Snap(box.Left() - grown(room.left)), ScreenMargin), std::max(Snap(box.Bottom() - grown(room.bottom)), ScreenMargin),
-                           std::min(Snap(box.Right() + grown(room.right)), Snap(screen.x - ScreenMargin)), std::min(Snap(box.Top() + grown(room.top)), Snap(screen.y - ScreenMargin)));
+    return Rect::FromEdges(std::max(Snap(box.Left() - grown(room.left)), ScreenMargin),
+                           std::max(Snap(box.Bottom() - grown(room.bottom)), ScreenMargin),
+                           std::min(Snap(box.Right() + grown(room.right)), Snap(screen.x - ScreenMargin)),
+                           std::min(Snap(box.Top() + grown(room.top)), Snap(screen.y - ScreenMargin)));
 }
 
 // Rows of a list stand so close that a frame around one would cut the names of the next.

@@ -233,7 +233,9 @@ void AscendCapture::Finish() {
     ui = Texture::Create(width, height);
     shell = Texture::Create(width, height);
     ids = Texture::Create(width, height);
-    ui->name = "AscendUi", shell->name = "AscendShell", ids->name = "AscendIds";
+    ui->name = "AscendUi";
+    shell->name = "AscendShell";
+    ids->name = "AscendIds";
     AscendLayers layers{width, height, cover->Pixels(), world, pieceColors, ui->Pixels(), shell->Pixels(), ids->Pixels()};
     layers.FindUi(shells);
     layers.EraseCompanion(companionPixels, shells);

@@ -178,8 +178,10 @@ AscendStage::Light AscendStage::LightAt(const AscendPose& pose, float t) const {
     const float falls = Ease::Seg(t, AscendTimes::Dark, AscendTimes::Dark + DarkSeconds);
     const float heat = Clamp01((pose.heat - 1) / 1.5f) * (1 - 0.7f * falls), flicker = 1 + 0.08f * std::sin(13 * t) + 0.05f * std::sin(29 * t);
     const float night = t < AscendTimes::Burst ? Ease::InOutCubic(falls) : 1 - Ease::Seg(t, AscendTimes::Burst, AscendTimes::Burst + 0.4f);
-    return {.middle = {pose.sink.x, 1.12f * screen.y}, .radius = 0.62f * screen.x, .glow = Color(HeatColor).WithAlpha(heat > 0.01f ? flicker * heat * 0.15f : 0),
-            .dark = Color(Void).WithAlpha(Darkest * night), .except = AroundPot(pose.corner + FromTop(*shaken), pose.texel, t)};
+    return {.middle = {pose.sink.x, 1.12f * screen.y}, .radius = 0.62f * screen.x,
+            .glow = Color(HeatColor).WithAlpha(heat > 0.01f ? flicker * heat * 0.15f : 0),
+            .dark = Color(Void).WithAlpha(Darkest * night),
+            .except = AroundPot(pose.corner + FromTop(*shaken), pose.texel, t)};
 }
 
 // All that is seen of it, in whole pixels of the cloth.
@@ -201,9 +203,8 @@ void AscendStage::DrawCloth(const AscendPose& pose, float t, const Light& light)
     over->SetEnabled(fabric && moves && sucking < AscendTimes::SuckSeconds);
     if (!fabric || !Picture::DrawsThisFrame()) return;
     if (!moves) return fabric->WarmUp();
-    const AscendFabric::Moment moment{.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink, .swirl = Swirl, .jam = AscendJam::Core,
-                                .ground = Void, .bright = bright, .light = light};
-    fabric->Render(moment);
+    fabric->Render({.seconds = sucking, .potCorner = pose.corner, .potTexel = pose.texel, .sink = pose.sink,
+                    .swirl = Swirl, .jam = AscendJam::Core, .ground = Void, .bright = bright, .light = light});
     under->SetWindow(fabric->UnderWindow());
     const PixelBox& rim = fabric->OverPlace();
     UiKit::Hang(over->GetNode(), {0, 1}, {float(rim.x), -float(rim.y)}, {float(rim.width), float(rim.height)});

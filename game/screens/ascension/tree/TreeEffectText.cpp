@@ -69,8 +69,10 @@ double JamPotPercent(double value) {
 double Together(const TreeNodeDef& node, int level) {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     const int owned = tree && tree->Find(node.id) == &node ? tree->GetLevel(node) : 0;
-    const double step = double(node.valuePerLevel), now = double(tree ? tree->Total(node.effect, node.target) : SkillTreeSystem::IsProduct(node.effect) ? 1 : 0);
-    return SkillTreeSystem::IsProduct(node.effect) ? now * std::pow(step, level - owned) : now + step * (level - owned);
+    const bool product = SkillTreeSystem::IsProduct(node.effect);
+    const double step = double(node.valuePerLevel), nothing = product ? 1 : 0;
+    const double now = tree ? double(tree->Total(node.effect, node.target)) : nothing;
+    return product ? now * std::pow(step, level - owned) : now + step * (level - owned);
 }
 
 std::string JamPotAmount(double percent) { return "+" + NumberFormat::Percent(Text::Number(percent, "0.#")); }
@@ -167,9 +169,11 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
         }
 
         // The first node opens merging, the others raise what a grade is worth.
-        case CutleryMerge:
+        case CutleryMerge: {
             if (!tree.CutleryMergeUnlocked()) return {};
-            return Values{"+" + Percent01(double(tree.CutleryMergeBonusPerGrade())), "+" + Percent01(double(tree.CutleryMergeBonusPerGrade()) + part * double(tree.MergeWorth()))};
+            const double now = double(tree.CutleryMergeBonusPerGrade());
+            return Values{"+" + Percent01(now), "+" + Percent01(now + part * double(tree.MergeWorth()))};
+        }
         case GardenJamBonus: return chance(tree.GardenJamBonus() / 100);
         case KillGoldSeconds: return Values{Seconds(double(tree.KillGoldSeconds())), Seconds(double(tree.KillGoldSeconds() + step))};
         case HoneyZoneGold: case HoneyZoneDamage: {
@@ -235,8 +239,10 @@ std::string Amount(const TreeNodeDef& node, int level, int next, bool maxed) {
     const double now = Together(node, level), then = Together(node, next);
     const std::string label = Label(node);
     if (IsMultiplier(node)) return Delta(label, Factor(now, then), maxed);
-    if (node.effect == JamPotBonus)
-        return Delta(Loc::T("tree.fx.jam_per_clear"), {now == 0 ? NumberFormat::Percent(0) : JamPotAmount(JamPotPercent(now)), JamPotAmount(JamPotPercent(then))}, maxed);
+    if (node.effect == JamPotBonus) {
+        const std::string before = now == 0 ? NumberFormat::Percent(0) : JamPotAmount(JamPotPercent(now));
+        return Delta(Loc::T("tree.fx.jam_per_clear"), {before, JamPotAmount(JamPotPercent(then))}, maxed);
+    }
     const auto amount = [&](double value) { return WithUnit(node, Sign(node) + NumberFormat::Plain(value)); };
     return Delta(label, {now == 0 ? WithUnit(node, "0") : amount(now), amount(then)}, maxed);
 }

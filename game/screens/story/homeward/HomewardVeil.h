@@ -25,7 +25,7 @@ public:
     struct Levels { float field = 0, interface = 0, far = 0; };
     void Fade(Levels to, float seconds);
     void HoldField(float level) { heldField = level; }    // in place of the fade
-    void LeaveField(float level) { heldField = -1, now.field = level; }
+    void LeaveField(float level) { heldField = -1; now.field = level; }
     const Levels& Now() const { return now; }
     Color OverField() const;
     void Tick(float droneShare);

@@ -65,7 +65,8 @@ const TitleSeaView::OfStrips<Line>& TitleSeaView::Add(const Band& band, float dr
         left.clear();
         at = before.begin();
         Repeat(band.solid[strip], band.width, drift, first, last, [&](float from, float to) {
-            from += Hair, to -= Hair;
+            from += Hair;
+            to -= Hair;
             for (; at != before.end() && at->from < to; ++at) {
                 if (at->from < from) left.push_back({at->from, std::min(at->to, from)});
                 if (at->to <= to) continue;

@@ -72,8 +72,10 @@ void VoidTexts::LabelBranch(const Board::BranchDef& branch) {
     const int row = VoidMap::RowOf(branch);
     const std::string id(branch.id);
     const int below = door ? 1 : 3;  // doors are larger, and the next row begins where it always does
-    PutLabel("node." + id, door ? VoidWords::DoorLabel(*door) : Loc::T("void.node." + id + ".name"), seen == Vis::Owned || VoidPerks::CanBuy(branch) ? TT::Paper : TT::Mid,
-             float(map.ColumnOf(branch)), float(row + VoidMap::HalfOf(branch) + below), TextAnchor::UpperCenter).row = row;
+    const std::string name = door ? VoidWords::DoorLabel(*door) : Loc::T("void.node." + id + ".name");
+    const Color32 tone = seen == Vis::Owned || VoidPerks::CanBuy(branch) ? TT::Paper : TT::Mid;
+    const float y = float(row + VoidMap::HalfOf(branch) + below);
+    PutLabel("node." + id, name, tone, float(map.ColumnOf(branch)), y, TextAnchor::UpperCenter).row = row;
 }
 
 std::int64_t VoidTexts::ViewKey() const {
