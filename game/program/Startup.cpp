@@ -216,8 +216,8 @@ void Startup() {
     });
 
     // A new system adds its lines here, without any order among those of one kind:
-    //     Application::OnFreshStart(Wallet::Reset);              resets static state; tests run it before every case
-    //     Application::BeforeFirstScene(GameSettings::Apply);    once, before anything stands
+    //     Application::OnFreshStart(PlayLog::ResetStatics);       resets static state; tests run it before every case
+    //     Application::BeforeFirstScene(UiScale::Boot);          once, before anything stands
     //     Application::AfterFirstScene(EffectsBootstrap::Init);  once, when the first scene stands
 }
 
