@@ -1,7 +1,12 @@
 // What the void's screen is made of.
 
+#include "engine/canvas/Canvas.h"
+#include "engine/core/Frame.h"
 #include "engine/picture/Sprite.h"
+#include "kit/UiKit.h"
+#include "kit/UiMotion.h"
 #include "progression/VoidPerks.h"
+#include "text/Loc.h"
 #include "transcend/void/DepthRise.h"
 #include "transcend/void/TranscendBoardArt.h"
 #include "transcend/void/TranscendVoid.h"
@@ -57,6 +62,23 @@ TEST(TreeLabel, MakesRoomOutwards) {
         TreeLabel::Spread(c.labels, 100, 100, 1, c.ends);
         for (std::size_t i = 0; i < c.labels.size(); ++i) EXPECT_EQ(c.labels[i].screen.x, c.expected[i]) << c.what;
     }
+}
+
+// Its plate grows with them, up to the nodes beside it.
+TEST(VoidMap, TheGateHoldsItsWordsInEveryLanguage) {
+    Label& label = *UiKit::MakeText(&Canvas::Make("Canvas", 0)->GetNode(), "", TextRole::Caption, TextAnchor::MiddleCenter, Color::White());
+    const auto texels = [&](std::string_view key) {
+        label.SetText(Loc::T(key));
+        return label.PreferredWidth() / UiMotion::Texel;
+    };
+    for (const std::string& language : Loc::Languages()) {
+        Loc::SetLanguage(language);
+        UiFonts::Apply(&label, TextRole::Caption);
+        EXPECT_LE(texels("void.gate.name") + 6, VoidMap::GateMost) << language;
+        EXPECT_LE(2 * std::max(texels("void.gate.half1"), texels("void.gate.half2")) + 8, VoidMap::GateMost) << language;
+    }
+    Loc::SetLanguage("en");
+    Frame::Restart();
 }
 
 TEST(TranscendBoardArt, KnowsFourTonesAndNone) {
