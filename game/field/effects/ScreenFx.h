@@ -27,7 +27,7 @@ public:
     void QueueBanner(const std::string& title, const std::string& subtitle, BannerPriority priority);
     bool BannerBusy() const { return banner.Shown() || !queue.empty(); }
     bool BannerOutranks(BannerPriority priority) const { return banner.Shown() && fromQueue && shownPriority > priority; }
-    void ShowToast(const std::string& text) { toast.Show(text, banner.fromTop); }
+    void ShowToast(const std::string& text, float seconds = ScreenToast::Usual) { toast.Show(text, banner.fromTop, seconds); }
     void ClearAll();
     // A banner or toast lies on it, or is about to. Every chip and tip on the field stays out of sight until then.
     static bool SpeaksOver(const Node& node);

@@ -8,7 +8,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float Seconds = 3.5f, FontScreen = 0.032f, BelowBanner = 0.1f, WidestShare = 0.6f;
+constexpr float FontScreen = 0.032f, BelowBanner = 0.1f, WidestShare = 0.6f;
 constexpr Color PlateInk{0.1f, 0.08f, 0.07f, 0.9f}, Ink{1, 0.93f, 0.75f};
 }
 
@@ -23,7 +23,7 @@ void ScreenToast::Build(Node* canvas) {
     root->SetActive(false);
 }
 
-void ScreenToast::Show(std::string_view line, float fromTop) {
+void ScreenToast::Show(std::string_view line, float fromTop, float seconds) {
     if (line.empty()) return;
     const float texel = ScreenField::Texel(), screen = float(Screen::Height());
     const ScreenField field = ScreenField::Now();
@@ -42,6 +42,7 @@ void ScreenToast::Show(std::string_view line, float fromTop) {
     fade = UiSpring(SpringPreset::Snap);
     fade.Target = 1;
     elapsed = 0;
+    shownFor = seconds;
     group->SetAlpha(0);
     root->SetActive(true);
 }
@@ -50,7 +51,7 @@ void ScreenToast::Step(float dt) {
     if (!Shown()) return;
     dt = std::min(dt, 1 / 30.f);
     elapsed += dt;
-    if (elapsed >= Seconds) fade.Target = 0;
+    if (elapsed >= shownFor) fade.Target = 0;
     fade.Step(dt);
     group->SetAlpha(Clamp01(fade.Value));
     if (fade.Target == 0 && fade.Value <= 0.01f) Hide();

@@ -13,7 +13,8 @@ namespace Marrowvane {
 class ScreenToast {
 public:
     void Build(Node* canvas);
-    void Show(std::string_view line, float fromTop);  // the banner's place, as a share of the screen's height
+    static constexpr float Usual = 3.5f;  // seconds
+    void Show(std::string_view line, float fromTop, float seconds);  // the banner's place, as a share of the screen's height
     void Step(float dt);
     void Hide();
     bool Shown() const { return elapsed >= 0; }
@@ -24,7 +25,7 @@ private:
     Ref<CanvasGroup> group;
     Ref<Label> text;
     UiSpring fade{SpringPreset::Snap};
-    float elapsed = -1;
+    float elapsed = -1, shownFor = Usual;
 };
 
 } // namespace Marrowvane

@@ -32,7 +32,6 @@ void SaveSystem::Start() {
     Contribution::Forget();
     Subscribe();
     HookLateSystems();
-    if (SaveStore::LastWriteFailed()) WarnStorage();
     lastSaveTime = Time::Real();
 }
 

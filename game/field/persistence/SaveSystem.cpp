@@ -9,6 +9,7 @@
 #include "garden/Garden.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
+#include "platform/Moment.h"
 #include "platform/TimeDirector.h"
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
@@ -94,6 +95,7 @@ void SaveSystem::OnKillResolved(const LevelController::KillInfo& kill) {
 void SaveSystem::Update() {
     playtimeSeconds += double(Time::RealDelta());
     HookLateSystems();
+    if (SaveStore::LastWriteFailed()) WarnStorage();
     if (Suspended || readOnly || !isDirty) return;
     const bool hurries = isImportant && !SaveStore::LastWriteFailed();
     if (Time::Real() - lastSaveTime >= (hurries ? ImportantSaveInterval : SaveInterval)) QueueSave();
@@ -175,15 +177,16 @@ void SaveSystem::ResetSave() {
 // --- A failing disk: the player is told once ---
 
 void SaveSystem::OnWriteHealth(bool failing) {
-    if (failing) WarnStorage();
-    else storageWarned = false;
+    if (!failing) storageWarned = false;
 }
 
+// Not before it can be read: a full disk is often found while the curtain is still closed.
 void SaveSystem::WarnStorage() {
-    if (storageWarned || !ScreenFx::Instance) return;
+    constexpr float Seconds = 8;
+    if (storageWarned || !ScreenFx::Instance || Moment::Leaving() || Moment::Is(Moment::StoryPicture)) return;
     storageWarned = true;
     storageWarnedAt = Time::Real();
-    ScreenFx::Instance->ShowToast(Loc::T("save.warn.storage"));
+    ScreenFx::Instance->ShowToast(Loc::T("save.warn.storage"), Seconds);
 }
 
 void SaveSystem::ResetStorageWarning() { storageWarned = false; }
