@@ -76,6 +76,9 @@ int Run(int argc, char** argv, const Game& game) {
     if (const std::string missing = AssetFolder::Missing(); !missing.empty()) return Refuse(game, missing);
     if (const std::string damage = game.damage ? game.damage() : ""; !damage.empty())
         return Refuse(game, game.title + "'s own files are damaged (" + damage + "). Your saves are safe. Install the game again, then go on playing.");
+    if (!Options::Data().empty())
+        if (const Files::Result made = Files::MakeFolder(Files::FullPath(Options::Data())); !made)
+            return Refuse(game, "The saves can't be kept there: " + made.error + ". Choose another folder for --data.");
     if (Options::ToolChosen()) return Options::RunTool();
     return Options::Script().empty() ? Play(game) : Script::Run(Options::Script(), Options::Data());
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -61,14 +62,14 @@ bool Form(std::string_view text, DeviceForm& out) {
     return true;
 }
 
-// "zh_TW.UTF-8" is "zh-Hant", "pt_BR" is "pt"; "C" and "POSIX" are none.
+// "zh_TW.UTF-8" is "zh-Hant", "pt_BR" and "pt-BR" are "pt"; "C" and "POSIX" are none.
 std::string LanguageOf(std::string_view locale) {
     locale = locale.substr(0, locale.find_first_of(".@"));
-    const auto language = locale.substr(0, locale.find('_'));
+    const auto language = locale.substr(0, locale.find_first_of("_-"));
     if (language.size() < 2 || language.size() > 3) return {};
     if (language == "zh") {
-        bool traditional = locale.find("TW") != locale.npos || locale.find("HK") != locale.npos || locale.find("MO") != locale.npos;
-        return traditional ? "zh-Hant" : "zh-Hans";
+        constexpr std::string_view Traditional[] = {"Hant", "TW", "HK", "MO"};
+        return std::ranges::any_of(Traditional, [&](std::string_view part) { return locale.find(part) != locale.npos; }) ? "zh-Hant" : "zh-Hans";
     }
     return std::string(language);
 }
@@ -122,7 +123,7 @@ const Option options[] = {
     {"rates", "HZ,HZ", "the refresh rates of the screen, the present one first", "rates such as 60,120",
      [](std::string_view v, DeviceProfile& p) {
          std::vector<float> n;
-         if (!Numbers(v, n) || n.empty()) return false;
+         if (!Numbers(v, n) || std::ranges::min(n) <= 0) return false;
          p.modes.clear();
          for (float rate : n) p.modes.push_back({p.width, p.height, rate});
          return true;
@@ -134,7 +135,7 @@ const Option options[] = {
     {"on-battery", "", "the device isn't charging", "", [](std::string_view, DeviceProfile& p) { p.charging = false; return true; }},
     {"vibrator", "", "the device can vibrate; its pulses are recorded", "", [](std::string_view, DeviceProfile& p) { return p.vibrator = true; }},
     {"language", "CODE", "the system's language, such as ko or zh-Hant", "a code such as ko or zh-Hant",
-     [](std::string_view v, DeviceProfile& p) { p.language = v; return v.size() >= 2; }},
+     [](std::string_view v, DeviceProfile& p) { p.language = LanguageOf(v); return !p.language.empty(); }},
     {"script", "FILE", "plays a scripted run without a display and ends", "a file", [](std::string_view v, DeviceProfile&) { script = v; return !v.empty(); }},
     {"data", "DIR", "the folder of saves and preferences", "a folder", [](std::string_view v, DeviceProfile&) { data = v; return !v.empty(); }},
 };

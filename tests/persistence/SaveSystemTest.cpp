@@ -3,10 +3,12 @@
 #include "engine/core/Files.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Records.h"
+#include "effects/ScreenFx.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
 #include "persistence/SaveSystem.h"
 #include "pickups/PickupSystem.h"
+#include "platform/Moment.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
@@ -152,6 +154,26 @@ TEST_F(SaveSystemTest, ChangesAreWrittenInTime) {
     save->Quitting();
     SaveStore::Drain();
     EXPECT_EQ(FileText(), kept);
+}
+
+TEST_F(SaveSystemTest, AFullDiskIsToldOnceAndWhenItCanBeRead) {
+    node->Add<ScreenFx>();
+    Play(0.1);
+    const auto told = [&] { return node->Find("ScreenFxCanvas/Toast")->Active(); };
+    Log::Capture log;
+    SaveStore::ForTests().mirror = false;
+    Files::fault = [](std::string_view operation, const std::string&) { return operation == "write" ? std::string("no room") : std::string(); };
+    Moment::Answer(Moment::Curtain, [] { return true; });
+    save->Save();
+    Play(3);
+    EXPECT_FALSE(told()) << "the curtain hides it";
+    Moment::Answer(Moment::Curtain, nullptr);
+    Play(6);
+    EXPECT_TRUE(told());
+    Play(30);
+    EXPECT_FALSE(told());
+    Files::fault = nullptr;
+    SaveStore::ForTests() = {};
 }
 
 TEST_F(SaveSystemTest, ADamagedOrNewerSlotIsNeverLost) {

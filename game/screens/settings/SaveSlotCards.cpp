@@ -123,9 +123,9 @@ void SaveSlotPanel::FillSlot(Node* card, int slot) {
         AddDeleteGap(card);
         AddRestoreEntry(card, slot);
     } else {
-        AddNote(card, "slots.broken");
+        AddNote(card, save.newer ? "slots.newer" : "slots.broken");
         AddSpacer(card);
-        if (save.newer) return;  // a newer game can still read it
+        if (save.newer) return;
         if (restoreReady && firstEmpty > 0) {
             AddRestoreEntry(card, firstEmpty);
             AddDeleteGap(card);

@@ -41,6 +41,8 @@ TEST_F(OptionsTest, BrokenOnesAreRefusedWithAReason) {
         {{"--screen", "2400x1080x2"}, "--screen wants"},
         {{"--screen", "100x100", "--insets", "60,0,60,0"}, "leave some of the screen"},
         {{"--density", "nan"}, "--density wants"},
+        {{"--rates", "60,0"}, "--rates wants"},
+        {{"--language", "klingon"}, "--language wants"},
         {{"--low-memory=yes"}, "takes no value"},
         {{"phone"}, "\"phone\" is no option"},
         {{"-maxhertz", "60"}, "no switch -maxhertz"},
