@@ -58,7 +58,7 @@ void GardenFieldFx::Update() {
 void GardenFieldFx::ClearNow() {
     flights.clear();
     pieces.clear();
-    column.start = -1;
+    column.start.reset();
     if (HotTime::Instance) HotTime::Instance->CancelGardenJar();
 }
 
@@ -190,10 +190,10 @@ void GardenFieldFx::SurgeLanding(Vec2 at) {
 void GardenFieldFx::FizzColumn(float fromX, float toX, float seconds) { column = {Time::Now(), fromX, toX, std::max(0.05f, seconds), 0}; }
 
 void GardenFieldFx::UpdateColumn(float seconds) {
-    if (column.start < 0) return;
-    const float way = float(Time::Now() - column.start) / column.seconds;
+    if (!column.start) return;
+    const float way = float(Time::Now() - *column.start) / column.seconds;
     if (way > 1.05f) {
-        column.start = -1;
+        column.start.reset();
         return;
     }
     const Rect field = PlayfieldBounds::PlayfieldRect;

@@ -68,7 +68,7 @@ private:
     Owned<Mesh> mesh;
     Owned<Material> material;
     struct Column {           // of bubbles, that runs over the field
-        double start = -1;
+        std::optional<double> start;
         float from = 0, to = 0, seconds = 0, due = 0;
     } column;
     float surgeTokens = 16;   // bubbles that the surge may still show

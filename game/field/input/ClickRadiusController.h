@@ -40,7 +40,11 @@ public:
     static inline bool RingOn = false;
 
     static Color Shade(Color color, float light, float alpha) { return {color.r * light, color.g * light, color.b * light, color.a * alpha}; }
-    static void ResetStatics() { RingOn = false; }
+    static void ResetStatics() {
+        CursorWorld = {};
+        CursorRadius = 0;
+        CursorShown = RingOn = false;
+    }
 
     void Created() override;
     void Enabled() override;

@@ -107,7 +107,7 @@ private:
     template <class System, class Join> void Hook(LatePart& part, const char* name, Join join);
     template <class System, class Copy> void Collect(const LatePart& part, SaveData& into, Copy copy) const;
 
-    static inline bool loadedFresh = false;
+    static inline Fresh<bool> loadedFresh{false};
 };
 
 } // namespace Marrowvane

@@ -77,7 +77,7 @@ private:
     Rect machine;    // none: no width
     Vec2 mouth;
     float rim = 0;   // how bright its outline is
-    float finishAt = -1, finishedAt = -1;
+    std::optional<float> finishAt, finishedAt;
 };
 
 bool JackpotScene::TakeTickets(int count) {
@@ -143,7 +143,7 @@ bool JackpotScene::Step(float dt) {
     Aim();
     MoveScraps(dt);
     for (Paper& paper : papers) MovePaper(paper, dt);
-    if (finishAt > 0 && elapsed >= finishAt) Finish();
+    if (finishAt && elapsed >= *finishAt) Finish();
     rim = std::max(0.f, rim - 6 * dt);
     MoveStars(dt);
 
@@ -152,8 +152,8 @@ bool JackpotScene::Step(float dt) {
     DrawRim();
     for (Paper& paper : papers) DrawPaper(paper);
     DrawStars();
-    if (finishedAt >= 0) stage.ShowPlus(total, {mouth.x, machine.width > 0 ? machine.y : mouth.y}, elapsed - finishedAt);
-    return elapsed <= Length() || (finishedAt >= 0 && elapsed - finishedAt < PlusSeconds);
+    if (finishedAt) stage.ShowPlus(total, {mouth.x, machine.width > 0 ? machine.y : mouth.y}, elapsed - *finishedAt);
+    return elapsed <= Length() || (finishedAt && elapsed - *finishedAt < PlusSeconds);
 }
 
 void JackpotScene::MovePaper(Paper& paper, float dt) {
@@ -189,7 +189,7 @@ void JackpotScene::Land(const Paper& paper) {
 
 void JackpotScene::Finish() {
     finishedAt = elapsed;
-    finishAt = -1;
+    finishAt.reset();
     rim = 1;
     if (ShelfMachine* shelf = Machine()) shelf->LegendTicketsDone();
     stage.Sound("jackpot", "end");
@@ -203,7 +203,7 @@ void JackpotScene::Finish() {
 }
 
 void JackpotScene::Abort() {
-    if (finishedAt >= 0) return;
+    if (finishedAt) return;
     if (ShelfMachine* shelf = Machine()) shelf->ReleaseTicketHold();
 }
 

@@ -43,7 +43,7 @@ private:
     };
     struct Wave {
         bool handed = false;
-        float landAt = -1;
+        std::optional<float> landAt;
     };
     int CountOf(int wave) const { return count / Waves + (wave < count % Waves); }  // of each tier
     void Fly(int wave, float dt);
@@ -85,8 +85,8 @@ bool LegionScene::Step(float dt) {
     for (int wave = 0; wave < beats; ++wave)
         if (!waves[std::size_t(wave)].handed) Fly(wave, dt);
     for (Wave& wave : waves) {
-        if (wave.landAt < 0 || elapsed < wave.landAt) continue;
-        wave.landAt = -1;
+        if (!wave.landAt || elapsed < *wave.landAt) continue;
+        wave.landAt.reset();
         stage.Sound("legion", "land", Between(-2, 2));
         if (&wave == &waves.back()) stage.Shake(0.12f);
     }

@@ -65,7 +65,7 @@ private:
     Vec2 from, door;      // in the overlay's texels
     Vec2 way[4];          // of the flight
     bool stuck = false, clicked = false, turned = false, opened = false;
-    float shineAt = -1;
+    std::optional<float> shineAt;
     std::deque<Pose> trail;  // the newest first
     std::vector<Chip> chips;
 };
@@ -117,7 +117,7 @@ PortalScene::Pose PortalScene::PoseAt(float t) const {
 // A gleam runs along it in flight, and once more when it has turned. Below 0 there is none.
 float PortalScene::Shine() const {
     float u = -1;
-    if (shineAt >= 0) u = (elapsed - shineAt) / ShineSeconds;
+    if (shineAt) u = (elapsed - *shineAt) / ShineSeconds;
     else if (elapsed >= Away && elapsed < Plunge) u = Repeat(elapsed - Away, 0.5f) / ShineSeconds;
     return u >= 0 && u < 1 ? 1.3f * u - 0.15f : -1;
 }

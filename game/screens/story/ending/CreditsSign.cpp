@@ -30,16 +30,16 @@ void CreditsSign::BuildGauge(Node* layer) {
 }
 
 void CreditsSign::Show() {
-    if (!sign || since >= 0) return;
+    if (!sign || since) return;
     since = 0;
     sign->GetNode().SetActive(true);
     stage->art.Play(EndingCreditsArt::Sound::SignRises, 0.45f);
 }
 
 void CreditsSign::Tick(float dt, const CreditsHamster& hamster) {
-    if (!sign || since < 0) return;
-    since += dt;
-    const float below = 1 - Clamp01(since / RiseSeconds);
+    if (!sign || !since) return;
+    *since += dt;
+    const float below = 1 - Clamp01(*since / RiseSeconds);
     const float bottom = float(CreditsStage::Px(CreditsStage::Ground(x) - Buried - below * below * (size.y + 4)));
     stage->Place(sign->GetNode(), {x - std::floor(size.x / 2), bottom});
     if (below > 0) return;

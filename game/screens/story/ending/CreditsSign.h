@@ -21,7 +21,8 @@ private:
     CreditsStage* stage = nullptr;
     Ref<Image> sign, gauge, gaugeFill;
     Vec2 size;
-    float x = 0, since = -1, dwell = 0;
+    float x = 0, dwell = 0;
+    std::optional<float> since;  // seconds since it began to rise
 };
 
 } // namespace Marrowvane

@@ -14,9 +14,9 @@
 namespace Marrowvane {
 
 TitleBackToQuit::BackPress TitleBackToQuit::OnBack(double now, double& armedUntil) {
-    if (armedUntil > 0 && now < armedUntil) {
+    if (now < armedUntil) {
         if (now < armedUntil - WindowSeconds + BounceSeconds) return BackPress::Ignored;
-        armedUntil = -1;
+        armedUntil = Time::LongAgo;
         return BackPress::Quit;
     }
     armedUntil = now + WindowSeconds;
@@ -43,7 +43,7 @@ void TitleBackToQuit::Update() {
 }
 
 void TitleBackToQuit::Disarm() {
-    armedUntil = -1;
+    armedUntil = Time::LongAgo;
     if (toast) toast->SetActive(false);
 }
 

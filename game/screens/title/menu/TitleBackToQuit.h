@@ -20,7 +20,7 @@ private:
     void ShowToast();
     Node* BuildToast();
 
-    double armedUntil = -1;
+    double armedUntil = Time::LongAgo;
     Owned<Node> toast;
 };
 
