@@ -110,6 +110,17 @@ TEST_F(Moments, AFirstFruitOfItsKindIsAnnounced) {
     EXPECT_FALSE(screen->BannerBusy());
 }
 
+TEST_F(Moments, ARushDownTheRoadIsntAnnouncedLongAfterwards) {
+    auto* screen = node->Add<ScreenFx>();
+    node->Add<LevelMilestoneFx>();
+    Pass(FrameSeconds);
+    for (int fallen = 0; fallen < 30; ++fallen) run.level->TakeDamage(1e100);
+    Pass(1);
+    EXPECT_TRUE(screen->BannerBusy());
+    Pass(7);
+    EXPECT_FALSE(screen->BannerBusy());
+}
+
 TEST_F(Moments, OnlyShinyFruitGleams) {
     node->Add<SurfaceGleams>();
     const auto gleams = [&] {

@@ -6,6 +6,7 @@
 #include "platform/Moment.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
+#include "run/Homeward.h"
 #include "run/LevelTable.h"
 #include "text/Loc.h"
 
@@ -24,6 +25,8 @@ void LevelMilestoneFx::Hook() {
 }
 
 namespace {
+
+constexpr std::size_t MostWaiting = 2;  // whoever rushes down the road hears of the last ones: the others fell long before their turn
 
 // The road ends here for the first time: what now?
 std::string NextGoal() {
@@ -56,11 +59,13 @@ void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
         if (!opensLap) banner.priority = BannerPriority::Legendary;
     }
     if (pending.empty()) readyAt = std::max(readyAt, Time::Real() + double(afterZoomDelay));
+    if (pending.size() == MostWaiting) pending.pop_front();
     pending.push_back(std::move(banner));
 }
 
 void LevelMilestoneFx::Update() {
     Hook();
+    if (Homeward::Quiet()) return Clear();
     if (pending.empty() || Moment::Leaving()) return;  // a ceremony isn't chimed into
     const double now = Time::Real();
     if (BossZoomFx::Instance && BossZoomFx::Instance->IsPlaying()) {

@@ -156,11 +156,13 @@ void ClickRadiusController::UpdateTouchCursors(float zoom) {
     RingOn = true;
     rings.Fit(radius);
     rings.Begin();
-    for (const auto& cursor : cursors)
+    for (const auto& cursor : cursors) {
+        if (cursor.state != State::Held && Homeward::DrivesHops()) continue;  // without a finger it moves nothing there
         rings.Place(cursor.pos, radius,
                     cursor.state == State::Held      ? color
                     : cursor.state == State::Resting ? Shade(color, RestShade * breath, RestAlpha * breath)
                                                      : Shade(color, StandShade, StandAlpha));
+    }
     rings.Finish();
 
     if (!cursors.empty()) {

@@ -14,6 +14,7 @@
 #include "companion/HamsterCompanion.h"
 #include "cutlery/CutleryInstance.h"
 #include "effects/NumberPopup.h"
+#include "effects/ScreenFx.h"
 #include "hud/LevelHpBarController.h"
 #include "hud/PotAscend.h"
 #include "input/TouchBrushes.h"
@@ -56,6 +57,7 @@ void HomewardDirector::EnterSeed(int index, bool resumed) {
     if (BoonCardOverlay::Instance) BoonCardOverlay::Instance->HideForHomeward();
     if (HotTime::Instance) HotTime::Instance->ClearNow();  // whatever is out on the field goes with it
     if (FlipSword::Instance) FlipSword::Instance->ClearNow();
+    if (ScreenFx::Instance) ScreenFx::Instance->ClearAll();  // what the road had to tell doesn't speak into the silence
     Enter(Phase::Seed);
     if (resumed) phaseAt -= InviteAfterResume;
     PlayLog::RecordEvent(fmt::format("homeward.seed.{}", index + 1), float(TranscendSystem::State.cycleSeconds));

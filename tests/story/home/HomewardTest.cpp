@@ -6,6 +6,7 @@
 #include "audio/AudioPool.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
+#include "effects/ScreenFx.h"
 #include "hud/PotAscend.h"
 #include "persistence/SaveSystem.h"
 #include "platform/GameSettings.h"
@@ -59,6 +60,22 @@ TEST_P(WayHome, TheRoadTakesAtLeastTwentySecondsAndEndsWhereThePlayerStalls) {
     EXPECT_TRUE(PlayUntil(Phase::Seed, 4));  // on one level for too long
     EXPECT_TRUE(Level().SeedMode());
     EXPECT_EQ(VoidDoors::HomewardSeed(), HomewardDirector::SeedIndex());
+}
+
+TEST_P(WayHome, WhatTheRoadHadToTellDoesntSpeakAtTheSeed) {
+    const auto reachNewFruit = [] { Level().OnKillResolved({.index = HomewardDirector::SeedIndex(), .firstEver = true, .entersNewGroup = true}); };
+    Level().SetLevel(HomewardDirector::SeedIndex());
+    Play(15);
+    reachNewFruit();
+    Play(0.5);
+    EXPECT_TRUE(ScreenFx::Instance->BannerBusy());
+    for (int i = 0; i < 4; ++i) ScreenFx::Instance->QueueBanner("New", "", BannerPriority::Unlock);
+    ASSERT_TRUE(PlayUntil(Phase::Seed, 7));
+    reachNewFruit();  // the last kill may be told after the seed has come
+    for (int i = 0; i < 60 * 3; ++i) {
+        Frame::Step(1 / 60.0);
+        ASSERT_FALSE(ScreenFx::Instance->BannerBusy());
+    }
 }
 
 TEST_P(WayHome, GivenUpOnTheRoadThePotIsFreeAgain) {
