@@ -297,8 +297,9 @@ void HpBarFill::PutCrack(int x, int y, int value) {
     texel = std::uint8_t(std::max(int(texel), value));
 }
 
-// The picture. For each texel: is it ghost, how cracked, how bright, is there anything at all?
+// --- The picture ---
 
+// For each texel: is it ghost, how cracked, how bright, is there anything at all?
 void HpBarFill::WriteMask() {
     Written next;
     next.edge = edge;

@@ -70,7 +70,7 @@ void LevelHpBarController::RefreshReward() {
     rewardWidth = rewardText->PreferredWidth();
 }
 
-// The name line, from the left: number, boss tag, name; the damage a second at its right end.
+// --- The name line: number, boss tag, name; the damage a second at its right end ---
 
 void LevelHpBarController::ShowBoss(bool boss) {
     bossShown = boss;

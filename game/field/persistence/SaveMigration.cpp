@@ -12,7 +12,7 @@ namespace Marrowvane {
 
 namespace {
 
-// Version 2. The first saves knew two kinds of forks and no lists.
+// --- Version 2: the first saves knew two kinds of forks and no lists ---
 
 struct FirstSave {
     std::int64_t gold = 0;

@@ -120,9 +120,10 @@ SaveData SaveSystem::BuildSaveData() {
     return Record();
 }
 
-// A transcend. The scene still shows the cycle that ended, so from here on it writes none of its own saves: only the next
-// cycle's, as often as the player changes something in the void.
+// --- A transcend ---
 
+// The scene still shows the cycle that ended, so from here on it writes none of its own saves: only the next cycle's, as
+// often as the player changes something in the void.
 void SaveSystem::WriteTranscendBlob() {
     if (readOnly) {
         Log::Error("[SaveSystem] 새 버전 세이브를 읽기만 하는 중 — 초월 블롭을 쓰지 않는다");

@@ -240,7 +240,7 @@ void BoonCard::TurnRays(double now, const Pose& pose) {
     show(*rays.inner, 1, 0.6f * turn + 15);
 }
 
-// Who may pick it: a click of the mouse, or a finger that tapped it after it was dealt.
+// --- Who may pick it: a click of the mouse, or a finger that tapped it after it was dealt ---
 
 namespace {
 int TouchOf(const PointerEvent& event) { return Platform::IsMobile() ? event.touch : 0; }

@@ -21,7 +21,7 @@ constexpr double PopStagger = 0.09, BestExtraDelay = 0.1, ChanceSeconds = 0.5, T
 constexpr float FlightDelay = 0.55f;  // behind a scene
 } // namespace
 
-// Where the row stands: in the middle of what the panels leave free, the cards as close as they must.
+// --- Where the row stands: in the middle of what the panels leave free, the cards as close as they must ---
 
 float BoonCardOverlay::CardBottom() { return UiScale::BottomCanvas() + BottomMargin; }
 
@@ -326,8 +326,9 @@ void BoonCardOverlay::RefreshChances() {
     for (const Ref<BoonCard>& card : cards) card->RefreshChance();
 }
 
-// The tip explains the card under the pointer. The tray's goes first.
+// --- The tip ---
 
+// It explains the card under the pointer. The tray's goes first.
 void BoonCardOverlay::UpdateTip() {
     if (tipSlot >= 0 && BoonTip::IsShowing(true)) tipSlot = -1;
     if (offer && !covered && !hold.Repeating()) {

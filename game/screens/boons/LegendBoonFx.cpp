@@ -51,8 +51,9 @@ bool LegendBoonFx::TakeLegion(const Tiers& tiers, int count, const SpawnBatch& s
 }
 bool LegendBoonFx::TakePortal() { return armed && armed->TakePortal(); }
 
-// Every frame. Below a window the scenes stand still, and nothing of them shows.
+// --- Every frame ---
 
+// Below a window the scenes stand still, and nothing of them shows.
 void LegendBoonFx::LateUpdate() {
     stage->Clear();
     if (!running.empty() && !BoonCardOverlay::CoveredNow()) {

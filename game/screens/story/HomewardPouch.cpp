@@ -117,7 +117,7 @@ void HomewardDirector::OnPotHeld() {
     StartRoutine(Pouch());
 }
 
-// The hamster takes the seed. The game stands still meanwhile.
+// --- The hamster takes the seed; the game stands still meanwhile ---
 
 Routine HomewardDirector::Pouch() {
     TimeDirector::Pause(this);

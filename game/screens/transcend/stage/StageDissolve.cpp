@@ -198,8 +198,9 @@ void TranscendStage::DrawDebris(float age) {
     }
 }
 
-// The void itself: a broken grid that creeps once the gate is open, what is left of the field, and ash.
+// --- The void itself ---
 
+// A broken grid that creeps once the gate is open, what is left of the field, and ash.
 void TranscendStage::DrawVoidBack(double vt, float k, float debrisAge) {
     tb->Fill(TT::Ink);
     if (k > 0) {
