@@ -1,6 +1,7 @@
 #include "kit/PixelSprites.h"
 
 #include "kit/LinearBlend.h"
+#include "kit/UiKit.h"
 
 #include <map>
 
@@ -342,11 +343,8 @@ Image* PixelIcon::Fit(Node* box, Sprite* sprite, int maxScale) {
     if (!sprite) return image;
     const Vec2 room = box->Size(), size = sprite->PixelRect().Size();
     const int scale = Clamp(FloorToInt(std::min(room.x / size.x, room.y / size.y)), 1, std::max(1, maxScale));
-    Node& art = image->GetNode();
-    art.SetAnchor({0.5f, 0.5f});
-    art.SetPivot({0.5f, 0.5f});
-    art.SetSizeDelta(size * float(scale));
-    art.SetAnchoredPosition({HalfFix(room.x - size.x * float(scale)), HalfFix(room.y - size.y * float(scale))});
+    const Vec2 drawn = size * float(scale);
+    UiKit::Hang(image->GetNode(), {0.5f, 0.5f}, {HalfFix(room.x - drawn.x), HalfFix(room.y - drawn.y)}, drawn);
     return image;
 }
 

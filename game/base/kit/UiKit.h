@@ -19,6 +19,8 @@ struct UiKit {
         DangerArmed{0.86f, 0.2f, 0.17f}, DangerLabel{1, 0.84f, 0.78f}, TitleInk{1, 0.93f, 0.78f}, BodyInk{0.93f, 0.9f, 0.84f},
         DimInk{0.72f, 0.69f, 0.62f}, GoldInk{1, 0.82f, 0.3f},
         EffectInk{1, 0.85f, 0.35f};  // what something brings, and what can be had now
+    static constexpr Color TipPlate{0.1f, 0.145f, 0.16f};         // below what explains
+    static constexpr Color ToastPlate{0.1f, 0.08f, 0.07f, 0.9f};  // below what lies over the game for a moment
     // An armed Danger button takes its confirming press only after this time, so that a double click can't confirm.
     static constexpr float DoubleClickGuard = 0.25f;
     static constexpr float FramePad = 9;  // between a thing and the frame that points at it

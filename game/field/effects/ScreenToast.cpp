@@ -9,11 +9,11 @@ namespace Marrowvane {
 
 namespace {
 constexpr float FontScreen = 0.032f, BelowBanner = 0.1f, WidestShare = 0.6f;
-constexpr Color PlateInk{0.1f, 0.08f, 0.07f, 0.9f}, Ink{1, 0.93f, 0.75f};
+constexpr Color Ink{1, 0.93f, 0.75f};
 }
 
 void ScreenToast::Build(Node* canvas) {
-    Image* plate = UiKit::MakeImage(canvas, "Toast", PixelSprites::PlateFlat(), PlateInk);
+    Image* plate = UiKit::MakeImage(canvas, "Toast", PixelSprites::PlateFlat(), UiKit::ToastPlate);
     plate->SetType(Image::Type::Sliced);
     root = &plate->GetNode();
     root->SetAnchor({0, 0});

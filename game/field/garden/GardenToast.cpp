@@ -11,12 +11,11 @@ namespace {
 
 constexpr float Beside = 30, BesideDrawer = 12, Widest = 504, FadeOut = 0.3f;
 constexpr Vec2 Margins{30, 18};
-constexpr Color PlateInk{0.1f, 0.08f, 0.07f, 0.9f};
 
 } // namespace
 
 void GardenToast::Build(Node* shelf) {
-    Image* plate = UiKit::MakePlate(shelf, "Toast", PixelSprites::PlateFlat(), PlateInk);
+    Image* plate = UiKit::MakePlate(shelf, "Toast", PixelSprites::PlateFlat(), UiKit::ToastPlate);
     plate->takesPointers = false;
     root = &plate->GetNode();
     root->SetAnchor({1, 0});

@@ -10,7 +10,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr Color TicketInk{1, 0.93f, 0.55f}, GoldInk{1, 0.82f, 0.3f}, ChipInk{0.1f, 0.08f, 0.07f, 0.9f};
+constexpr Color TicketInk{1, 0.93f, 0.55f};
 constexpr float ChipHeight = 42, Pad = 12, Gap = 6, PunchSeconds = 0.2f;
 constexpr int ManyTickets = 10;
 
@@ -37,7 +37,7 @@ void ShelfMachine::Build(Node* shelf) {
     art->GetNode().Stretch();
     display = GachaMachineDisplay::Attach(art, false);
 
-    chip = UiKit::MakePlate(root, "TicketChip", PixelSprites::PlateFlat(), ChipInk);
+    chip = UiKit::MakePlate(root, "TicketChip", PixelSprites::PlateFlat(), UiKit::ToastPlate);
     chip->GetNode().SetAnchor({0.5f, 0});
     chip->GetNode().SetPivot({0.5f, 0});
     Sprite* ticket = GardenSprites::Ticket();
@@ -121,7 +121,7 @@ void ShelfMachine::UpdateLegend() {
 }
 
 Color ShelfMachine::TextInk() const {
-    return countPop > 0.5f || shownTickets >= ManyTickets ? GoldInk : TicketInk.WithAlpha(shownTickets > 0 ? 1 : 0.45f);
+    return countPop > 0.5f || shownTickets >= ManyTickets ? UiKit::GoldInk : TicketInk.WithAlpha(shownTickets > 0 ? 1 : 0.45f);
 }
 
 // --- Where it is ---

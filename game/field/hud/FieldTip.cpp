@@ -11,7 +11,6 @@
 namespace Marrowvane {
 
 namespace {
-constexpr Color PlateColor{0.1f, 0.145f, 0.16f};
 } // namespace
 
 void FieldTip::BuildPlate() {
@@ -20,7 +19,7 @@ void FieldTip::BuildPlate() {
     GetNode().MakeRect();
     canvas = UiKit::MakeOverlayCanvas(&GetNode(), SortingOrder, false);
 
-    panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), PlateColor)->GetNode();
+    panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), UiKit::TipPlate)->GetNode();
     plate.Use(panel);
     auto* layout = panel->Add<LinearLayout>();
     layout->padding = {SidePadding, SidePadding, 12, 12};

@@ -24,7 +24,7 @@ constexpr Vec2 TailSize{21, 12};
 constexpr float TailMargin = 18;  // from the bubble's ends
 constexpr float PortraitSize = 84, FaceSize = 192, RoomForMore = 45;
 constexpr Padding Inner{18, 18, 12, 12};
-constexpr Color BubbleColor{0.1f, 0.145f, 0.16f}, MoreColor{1, 0.93f, 0.78f, 0.9f};
+constexpr Color MoreColor{1, 0.93f, 0.78f, 0.9f};
 
 bool Unloading(const Node* anchor) { return anchor && !anchor->GetScene()->Loaded(); }
 
@@ -251,7 +251,7 @@ void DiVirDialog::Build() {
     clickCatcher->Stretch();
     clickCatcher->Add<ClickCatcher>()->onClick = [this] { Advance(); };
 
-    Image* plate = UiKit::MakePlate(&GetNode(), "Bubble", PixelSprites::PlateFlat(), BubbleColor);
+    Image* plate = UiKit::MakePlate(&GetNode(), "Bubble", PixelSprites::PlateFlat(), UiKit::TipPlate);
     bubble = &plate->GetNode();
     bubble->SetAnchor({0, 0});
     bubble->SetPivot({0.5f, 0});
@@ -272,7 +272,7 @@ void DiVirDialog::Build() {
     UiKit::Hang(*more, {1, 0}, {-6, 6}, PixelSprites::ArrowDown()->PixelRect().Size() * UiMotion::Texel);
 
     const auto tail = [&](const char* name, Sprite* sprite, Vec2 anchorPoint, Vec2 pivot) {
-        Node* node = AddTail(name, sprite, BubbleColor);
+        Node* node = AddTail(name, sprite, UiKit::TipPlate);
         node->SetAnchor(anchorPoint);
         node->SetPivot(pivot);
         node->SetSizeDelta(TailSize);

@@ -14,7 +14,6 @@ namespace {
 
 constexpr double DwellSeconds = 0.12, GrowSeconds = 0.08, TextDelay = 0.06, CloseSeconds = 0.05;
 constexpr float MostWidth = 402, CardGap = 6, EdgeGap = 12, Margin = 18;
-constexpr Color BodyColor{0.1f, 0.145f, 0.16f};
 
 Label* MakeLine(Node* parent, TextRole role, Color ink) {
     Label* label = UiKit::MakeText(parent, "", role, TextAnchor::MiddleLeft, ink);
@@ -25,7 +24,7 @@ Label* MakeLine(Node* parent, TextRole role, Color ink) {
 } // namespace
 
 PullTip* PullTip::Create(Node* overlay) {
-    Image* plate = UiKit::MakePlate(overlay, "PullTip", PixelSprites::PlateFlat(), BodyColor);
+    Image* plate = UiKit::MakePlate(overlay, "PullTip", PixelSprites::PlateFlat(), UiKit::TipPlate);
     Node* node = &plate->GetNode();
     node->SetAnchor({0, 1});
     node->SetPivot({0, 0});

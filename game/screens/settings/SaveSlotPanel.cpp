@@ -105,7 +105,7 @@ void SaveSlotPanel::Update() {
 
 void SaveSlotPanel::ShowToast(const std::string& text) {
     if (!toast) {
-        toast = UiKit::MakePlate(&GetNode(), "Toast", PixelSprites::PlateFlat(), {0.1f, 0.08f, 0.07f, 0.9f});
+        toast = UiKit::MakePlate(&GetNode(), "Toast", PixelSprites::PlateFlat(), UiKit::ToastPlate);
         toast->GetNode().SetAnchor({0.5f, 1});
         toast->GetNode().SetAnchoredPosition({0, -ToastFromTop});
         toastText = UiKit::MakeText(&toast->GetNode(), "", TextRole::Body, TextAnchor::MiddleCenter, UiKit::TitleInk);

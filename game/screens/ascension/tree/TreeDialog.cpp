@@ -63,7 +63,7 @@ void TreeDialog::BuildDialog() {
     dialog = Node::CreateRect("NodeDialog", window->panelRoot);
     dialog->SetPivot({0.5f, 0});
     dialog->SetSizeDelta({DialogWidth(), 100});
-    MakePlate(dialog, PixelSprites::PlateFlat(), TreeHeader::CardBody, {}, 0)->expandWidth = true;
+    MakePlate(dialog, PixelSprites::PlateFlat(), UiKit::TipPlate, {}, 0)->expandWidth = true;
     dialog->Add<FitToContent>()->height = true;
     auto* group = dialog->Add<CanvasGroup>();
     group->blocksPointers = group->interactable = false;
@@ -110,7 +110,7 @@ void TreeDialog::BuildGlossary() {
     glossaryPanel = Node::CreateRect("GlossaryPanel", window->panelRoot);
     glossaryPanel->SetPivot({0, 0});
     glossaryPanel->SetSizeDelta({DialogWidth(), 0});
-    MakePlate(glossaryPanel, PixelSprites::PlateFlat(), TreeHeader::CardBody, {18, 18, 12, 12}, 6)->expandWidth = true;
+    MakePlate(glossaryPanel, PixelSprites::PlateFlat(), UiKit::TipPlate, {18, 18, 12, 12}, 6)->expandWidth = true;
     glossaryPanel->Add<FitToContent>()->height = true;
     auto* group = glossaryPanel->Add<CanvasGroup>();
     group->blocksPointers = group->interactable = false;

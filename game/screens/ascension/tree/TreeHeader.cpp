@@ -192,7 +192,7 @@ void TreeHeader::BuildPeekButton() {
     PressFeel::Attach(&node);
     node.SetActive(false);
 
-    peekTip = &UiKit::MakePlate(window->panelRoot, "TranscendPeekTip", PixelSprites::PlateFlat(), CardBody)->GetNode();
+    peekTip = &UiKit::MakePlate(window->panelRoot, "TranscendPeekTip", PixelSprites::PlateFlat(), UiKit::TipPlate)->GetNode();
     peekTip->SetAnchor({1, 1});
     peekTip->SetPivot({0.5f, 1});
     peekTipText = UiKit::MakeText(peekTip, "", TextRole::Body, TextAnchor::MiddleCenter, Color::White());

@@ -11,7 +11,7 @@ namespace Marrowvane {
 class TreeHeader final : public TreePart {
 public:
     static constexpr float Height = 150, BarBand = 90;
-    static constexpr Color Backdrop{0.055f, 0.085f, 0.1f}, HeaderFallback{0.17f, 0.15f, 0.14f}, ButtonInk{0.16f, 0.09f, 0.03f}, CardBody{0.1f, 0.145f, 0.16f};
+    static constexpr Color Backdrop{0.055f, 0.085f, 0.1f}, HeaderFallback{0.17f, 0.15f, 0.14f}, ButtonInk{0.16f, 0.09f, 0.03f};
 
     void LayOutWindow();
     void Refresh();

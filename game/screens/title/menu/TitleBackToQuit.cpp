@@ -57,7 +57,7 @@ Node* TitleBackToQuit::BuildToast() {
     const auto even = [](float size) { return std::ceil(size / 6) * 6; };
     Node* root = Node::CreateRect("Title Back Toast");
     UiKit::MakeOverlayCanvas(root, SortingOrder, false);
-    Image* plate = UiKit::MakeImage(root, "Plate", PixelSprites::PlateFlat(), {0.1f, 0.08f, 0.07f, 0.9f});
+    Image* plate = UiKit::MakeImage(root, "Plate", PixelSprites::PlateFlat(), UiKit::ToastPlate);
     plate->SetType(Image::Type::Sliced);
     Node& node = plate->GetNode();
     node.SetAnchor({0.5f, 0});

@@ -23,7 +23,7 @@ TitleMuteButton* TitleMuteButton::Create(Canvas* canvas) {
     node.SetAnchor({1, 1});
     node.SetPivot({1, 1});
     node.SetSizeDelta({HitSize, HitSize});
-    Image* plate = UiKit::MakeImage(&node, "Plate", PixelSprites::PlateFlat(), {0.1f, 0.08f, 0.07f, 0.9f});
+    Image* plate = UiKit::MakeImage(&node, "Plate", PixelSprites::PlateFlat(), UiKit::ToastPlate);
     plate->SetType(Image::Type::Sliced);
     plate->GetNode().SetSizeDelta({PlateSize, PlateSize});
     Image* icon = UiKit::MakeImage(&node, "Icon", MuteIconArt::For(false), UiKit::TitleInk);

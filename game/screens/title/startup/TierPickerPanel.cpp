@@ -15,7 +15,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr Color PanelColor{0.14f, 0.11f, 0.12f}, PanelLine{0.3f, 0.25f, 0.24f}, TitleInk{1, 0.86f, 0.62f}, Ink{0.96f, 0.93f, 0.88f};
-constexpr Color InkDim = Ink.WithAlpha(0.55f), ButtonOff{0.22f, 0.19f, 0.19f}, Knob{0.96f, 0.93f, 0.86f}, LabelOnSkin{0.12f, 0.08f, 0.04f};
+constexpr Color InkDim = Ink.WithAlpha(0.55f), ButtonOff{0.22f, 0.19f, 0.19f}, Knob{0.96f, 0.93f, 0.86f};
 constexpr Color StartFallback{0.95f, 0.62f, 0.2f};
 constexpr Color TrackOn{0.36f, 0.72f, 0.4f}, TrackOff{0.34f, 0.31f, 0.3f}, StateOn{0.06f, 0.16f, 0.08f}, StateOff{0.82f, 0.78f, 0.72f};
 constexpr const char* Descriptions[] = {"picker.tier.a", "picker.tier.b", "picker.tier.c"};
@@ -104,7 +104,7 @@ void SurfaceTierPicker::AddStart(float margin) {
     Place(start->GetNode(), UpperRight, margin, LastRowTop, StartWidth, RowHeight);
     MakeClickable(start, this, [this] { Confirm(); });
     UiKit::MakeText(&start->GetNode(), Loc::T("picker.start"), TextRole::Heading, TextAnchor::MiddleCenter,
-                    LabelOnSkin)->GetNode().Stretch(0, 2 * UiMotion::Texel);
+                    UiKit::LabelOnSkin)->GetNode().Stretch(0, 2 * UiMotion::Texel);
     PressFeel::Attach(&start->GetNode());
 }
 
@@ -115,7 +115,7 @@ void SurfaceTierPicker::RefreshPanel() {
         const bool on = tier == chosen;
         choice.plate->SetSprite(on ? PixelSprites::Plate() : PixelSprites::Inset());
         choice.plate->SetColor(on ? Knob : ButtonOff);
-        choice.label->SetColor(on ? LabelOnSkin : InkDim);
+        choice.label->SetColor(on ? UiKit::LabelOnSkin : InkDim);
     }
     description->SetText(Loc::T(Descriptions[chosen]));
 

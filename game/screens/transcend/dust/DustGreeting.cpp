@@ -118,7 +118,7 @@ void DustGreeting::Step() {
 void DustGreeting::CountUp() {
     constexpr double Eagerness = 12, LeastSpeed = 4;  // a second
     if (shown >= arrived) return;
-    const double dt = std::min(double(Time::RealDelta()), 1 / 30.0);
+    const double dt = double(Time::RealStep(1 / 30.f));
     shown = std::min(arrived, shown + std::max((1 - std::exp(-Eagerness * dt)) * (arrived - shown), LeastSpeed * dt));
     number->SetText(NumberFormat::Short(std::floor(shown)));
 }
