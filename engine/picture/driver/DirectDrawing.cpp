@@ -119,7 +119,6 @@ bool Complete(Pending& each, bool wait) {
 
 } // namespace
 
-
 std::shared_ptr<const Picture::Reading> Picture::ReadLater(Texture& target, std::shared_ptr<const Reading> again) {
     auto reading = again ? std::const_pointer_cast<Reading>(again) : std::make_shared<Reading>();
     reading->done = reading->failed = false;

@@ -119,12 +119,12 @@ void CounterText::Modify(MeshBuilder& mesh) {
     float extra = 0;
     for (std::size_t i = 0; i < visible.size(); ++i) {
         const float missing = IsDigit(visible[i]) ? std::max(0.f, digitSlot - digitAdvance[visible[i] - '0']) : 0;
-        const float move = extra + std::floor(missing * 0.5f / UiMotion::Texel) * UiMotion::Texel;
+        const float move = extra + UiMotion::SnapDown(missing * 0.5f);
         for (std::size_t corner = 0; corner < 4; ++corner) mesh.vertices[i * 4 + corner].position.x += move;
         extra += missing;
     }
     const int column = int(label->Anchor()) % 3;  // left, centre, right
-    const float back = column == 0 ? 0 : column == 1 ? std::floor(extra * 0.5f / UiMotion::Texel) * UiMotion::Texel : extra;
+    const float back = column == 0 ? 0 : column == 1 ? UiMotion::SnapDown(extra * 0.5f) : extra;
     if (back != 0)
         for (Vertex& v : mesh.vertices) v.position.x -= back;
 }

@@ -2,7 +2,6 @@
 
 #include "platform/Moment.h"
 
-
 namespace Marrowvane {
 
 void HideWhenCovered::LateUpdate() {

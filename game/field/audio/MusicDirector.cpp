@@ -22,7 +22,6 @@ constexpr int Priority = 32;
 constexpr float Unheard = 0.0001f, OpenCutoff = 22000, BusyCutoff = 14000;
 constexpr float PrologueEntrySeconds = 0.35f, FocusIn = 0.6f, FocusOut = 0.2f, LongestStep = 0.1f;
 
-
 } // namespace
 
 float MusicDirector::EndingMusicVolume() { return std::max(GameSettings::MusicVolume(), GameSettings::SfxVolume()); }

@@ -140,7 +140,7 @@ Vec2 MergeFx::PlaceOf(const Tag& tag, Vec2 size, float lift) const {
     const Camera* camera = Camera::Main();
     const Vec2 at = (camera ? camera->WorldToScreen(tag.world) : Vec2{}) / unit, room = canvas->GetNode().Size();
     const Rect& field = PlayfieldBounds::VisibleFieldFrac;
-    const float aside = std::ceil(size.x / 2 / Texel) * Texel + Edge;
+    const float aside = UiMotion::SnapUp(size.x / 2) + Edge;
     const float least = UiMotion::Snap(field.Left() * room.x) + aside, most = UiMotion::Snap(field.Right() * room.x) - aside;
     return {Clamp(UiMotion::Snap(at.x), least, std::max(least, most)), std::min(UiMotion::Snap(at.y) + AbovePiece + lift, room.y - size.y - 2 * Edge)};
 }

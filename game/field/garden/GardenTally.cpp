@@ -19,7 +19,6 @@ constexpr float FlySeconds = 0.3f, CoinFlySeconds = 0.28f, CoinFall = 900, JarGa
 constexpr double IdleSeconds = 0.7, LeaveSeconds = 0.25, NoteGap = 0.07, PunchGap = 0.125;
 constexpr Color32 GoldInk{255, 210, 90}, JamInk{255, 143, 168}, GoldOutline{26, 18, 6}, JamOutline{26, 10, 14};
 
-
 } // namespace
 
 void GardenTally::Created() {

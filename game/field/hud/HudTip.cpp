@@ -105,7 +105,7 @@ void HudTip::FitWidth(float room) {
     };
     capAt(0);
     if (panel->Size().x <= room) return;
-    const float cap = std::floor((room - 2 * SidePadding) / Texel) * Texel;
+    const float cap = UiMotion::SnapDown(room - 2 * SidePadding);
     if (cap > 0) capAt(cap);
 }
 

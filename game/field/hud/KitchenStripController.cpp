@@ -27,8 +27,6 @@ float CaptionHeight() { return 2 * UiFonts::LineHeight(TextRole::Caption); }
 constexpr Vec2 JamIconTexels{14, 16};
 constexpr double PendingInterval = 0.25;
 
-float DownToTexel(float units) { return std::floor(units / UiMotion::Texel) * UiMotion::Texel; }
-
 void Place(Node& node, float scale, float y) {
     if (node.LocalScale().x != scale) node.SetLocalScale(scale);
     if (const Vec2 at{node.AnchoredPosition().x, y}; at != node.AnchoredPosition()) node.SetAnchoredPosition(at);
@@ -102,14 +100,14 @@ void KitchenStripController::LayOut() {
         margin = Clamp((room - content) / 2, LeastMargin, Margin);
         const float over = content + 2 * margin - room;
         if (over > 0) {
-            gap = std::max(LeastGap, BlockGap - std::ceil(over / 2 / UiMotion::Texel) * UiMotion::Texel);
+            gap = std::max(LeastGap, BlockGap - UiMotion::SnapUp(over / 2));
             content -= 2 * (BlockGap - gap);
         }
     }
     fitScale = content > room - 2 * margin ? std::max(0.3f, (room - 2 * margin) / content) : 1;
 
     float top = std::floor(UiScale::StripTop() + (room - content * fitScale) / 2);
-    if (hostCanvas) top = DownToTexel(top);
+    if (hostCanvas) top = UiMotion::SnapDown(top);
     const float shelfTop = Round((block + gap) * fitScale + top);
     Place(*jamPot, fitScale, -Round(top - fitScale * potTop));
     Place(*shelf, fitScale, fittedHeight - (ShelfHeight * fitScale + shelfTop));
@@ -142,7 +140,7 @@ void KitchenStripController::ShowWay() {
     if (!shown) return;
     const float room = way->GetNode().Size().x - 2 * WayRim;
     const auto fill = [&](Image& part, std::int64_t jam) {
-        const float width = DownToTexel(room * Clamp01(float(double(jam) / double(target))));
+        const float width = UiMotion::SnapDown(room * Clamp01(float(double(jam) / double(target))));
         if (part.GetNode().SizeDelta().x != width) part.GetNode().SetSizeDelta({width, WayHeight - 2 * WayRim});
     };
     fill(*held, ascension->Jam());

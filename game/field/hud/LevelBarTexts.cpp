@@ -24,8 +24,6 @@ constexpr Color DpsCalm{1, 1, 1}, DpsWarm{1, 0.92f, 0.45f}, DpsHot{1, 0.62f, 0.2
 constexpr float Texel = UiMotion::Texel, BossTagHeight = 27, BossTagPad = 6, BossGap = 6, LeastDpsReserve = 102, DpsGap = 5 * Texel, NamePopSeconds = 0.45f;
 constexpr double DpsInterval = 0.15;
 
-float UpToTexel(float units) { return std::ceil(units / Texel) * Texel; }
-
 } // namespace
 
 void LevelHpBarController::RefreshTexts() {
@@ -79,7 +77,7 @@ void LevelHpBarController::ShowBoss(bool boss) {
     if (!bossTag) return;
     bossTag->SetActive(boss);
     if (!boss) return;
-    const float width = UpToTexel(bossTagText->PreferredWidth() + 2 * BossTagPad);
+    const float width = UiMotion::SnapUp(bossTagText->PreferredWidth() + 2 * BossTagPad);
     const TextRole fine = UiFonts::Fine();
     const float rim = UiFonts::Readable(Loc::Lang()) ? 2 * Texel : 0;  // smooth letters fill their height
     bossTag->SetSizeDelta({width, std::max(BossTagHeight, float(UiFonts::PixelOf(fine) * (UiFonts::Ascent(fine) + 1))) + rim});
@@ -114,7 +112,7 @@ void LevelHpBarController::FitName() {
     const LevelDef* level = DisplayLevel();
     if (tooLong() && level && level->fruit && fullName == level->DisplayName()) nameText->SetText(Text::Capitalized(level->fruit->Name()));
     // And the damage steps aside, over the field.
-    dpsAside = Clamp(UpToTexel(nameText->PreferredWidth() - room), 0.f, RoomBeside());
+    dpsAside = Clamp(UiMotion::SnapUp(nameText->PreferredWidth() - room), 0.f, RoomBeside());
     room += dpsAside;
     dpsText->GetNode().SetAnchoredPosition({dpsAside - 6, 0});
     if (tooLong()) SetNameRole(TextRole::Caption);

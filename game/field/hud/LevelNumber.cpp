@@ -31,7 +31,7 @@ bool LevelNumber::SetTarget(int level) {
     const std::string widest = level < 1 ? "" : std::string(std::to_string(level).size(), '8');
     if (int(widest.size()) == digits) return false;
     digits = int(widest.size());
-    const float room = widest.empty() ? 0 : std::ceil(text->Measure(Loc::F("level.number", widest)).x / UiMotion::Texel) * UiMotion::Texel;
+    const float room = widest.empty() ? 0 : UiMotion::SnapUp(text->Measure(Loc::F("level.number", widest)).x);
     text->GetNode().SetSizeDelta({std::max(room, 1.f), LevelHpBarController::NameLineHeight});
     width = digits > 0 ? room + Gap : 0;
     return true;

@@ -219,7 +219,7 @@ void PurchaseRow::Refresh(const RowView& v) {
 
 void PurchaseRow::ShowProgress() {
     const float share = cached.maxed ? 0 : Clamp01(cached.progress), room = std::max(0.f, GetNode().Size().x - 2 * Border);
-    const float width = std::floor(room * share / UiMotion::Texel) * UiMotion::Texel;
+    const float width = UiMotion::SnapDown(room * share);
     if (std::abs(progress->GetNode().SizeDelta().x - width) > 0.5f) progress->GetNode().SetSizeDelta({width, UiMotion::Texel});
 }
 

@@ -152,7 +152,7 @@ void PurchaseRow::UpdateSweep(float dt) {
     const float t = sweepElapsed / SweepSeconds;
     if (t >= 1) return StopSweep();
     const float inner = GetNode().Size().x - 2 * Border;
-    const float lead = std::floor(t * (inner + 6 * UiMotion::Texel) / UiMotion::Texel) * UiMotion::Texel;
+    const float lead = UiMotion::SnapDown(t * (inner + 6 * UiMotion::Texel));
     PlaceBand(sweep, lead - 3 * UiMotion::Texel, lead, inner);
     PlaceBand(sweepTrail, lead - 6 * UiMotion::Texel, lead - 5 * UiMotion::Texel, inner);
 }

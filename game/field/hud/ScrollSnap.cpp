@@ -25,7 +25,7 @@ void ScrollSnap::LateUpdate() {
     }
     if (!Approximately(place.y, writtenY)) logicalY += place.y - writtenY;
     logicalY = Clamp(logicalY, 0.f, range);
-    const Vec2 snapped{0, std::floor(logicalY / UiMotion::Texel) * UiMotion::Texel};
+    const Vec2 snapped{0, UiMotion::SnapDown(logicalY)};
     if (place != snapped) content.SetAnchoredPosition(snapped);
     writtenY = snapped.y;
 }

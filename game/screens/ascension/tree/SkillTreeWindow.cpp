@@ -2,7 +2,6 @@
 
 // --- How the screen of the skill tree is built, opened and closed ---
 
-
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeNodeView.h"
 #include "ascension/tree/TreeCamera.h"

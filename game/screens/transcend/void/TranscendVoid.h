@@ -71,7 +71,6 @@ public:
     void OnInsetsChanged();
     TexelPoint OriginOnScreen() const { return TexelPoint::Nearest(map.WorldToScreen(Vec2{float(map.TX), VoidMap::OriginRow})); }
 
-
 private:
     friend class VoidFingers;
 
