@@ -10,9 +10,6 @@
 
 namespace Marrowvane {
 
-namespace {
-} // namespace
-
 void FieldTip::BuildPlate() {
     AscensionSystem::OnRunReset.Add(this, &FieldTip::HideNow);
     mainCanvas = UiKit::FindMainCanvas();

@@ -12,7 +12,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float Gap = 6, ScreenMargin = 6, Widest = 840, Texel = UiMotion::Texel;  // a wider one would lie on the shop
+constexpr float Gap = 6, ScreenMargin = 6, Widest = 840;  // a wider one would lie on the shop
 } // namespace
 
 void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge) {
