@@ -17,7 +17,6 @@ protected:
     }
     void TearDown() override {
         Phone::vibratorFails = false;
-        TouchHaptics::FocusedOverride.reset();
         Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
     }
     static std::size_t Pulses() { return Phone::Pulses().size(); }

@@ -33,7 +33,6 @@ protected:
     }
     void TearDown() override {
         Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
-        TouchBrushes::Tune = {};
         Field::TearDown();
     }
     Vec2 OnScreen(Vec2 world) const { return camera->WorldToScreen(world); }

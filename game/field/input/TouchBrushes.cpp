@@ -77,6 +77,7 @@ void TouchBrushes::Destroyed() {
 
 void TouchBrushes::ResetStatics() {
     Instance = nullptr;
+    Tune = {};
     FramePolled.Clear();
     tracker.ResetAll();
     worldPath.clear();

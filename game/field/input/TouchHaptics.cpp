@@ -149,6 +149,8 @@ bool TouchHaptics::Focused() { return FocusedOverride.value_or(Application::HasF
 void TouchHaptics::ResetStatics() {
     timing = {};
     broken = {};
+    HasVibratorOverride.reset();
+    FocusedOverride.reset();
     PulseCount = 0;
     LastIntensity = 0;
     LastWeight = -1;
