@@ -117,8 +117,11 @@ TEST_F(Moments, ARushDownTheRoadIsntAnnouncedLongAfterwards) {
     for (int fallen = 0; fallen < 30; ++fallen) run.level->TakeDamage(1e100);
     Pass(1);
     EXPECT_TRUE(screen->BannerBusy());
-    Pass(7);
-    EXPECT_FALSE(screen->BannerBusy());
+    Pass(6);
+    for (int i = 0; i < 10; ++i) {  // two seconds: between two banners none is there for a moment
+        Pass(0.2);
+        EXPECT_FALSE(screen->BannerBusy());
+    }
 }
 
 TEST_F(Moments, OnlyShinyFruitGleams) {
