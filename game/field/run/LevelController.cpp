@@ -249,6 +249,7 @@ void LevelController::BeginHomewardReturn(int start) {
 void LevelController::EndHomeward() {
     homewardReturn = damageLocked = seedMode = false;
     homewardNext.reset();
+    ResetDps();  // what fell long before the ending would still show as a number
 }
 
 void LevelController::ForceKill() {

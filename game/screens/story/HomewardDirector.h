@@ -101,6 +101,7 @@ private:
     Routine SettleLastFork();
     Routine CloseDrawer();
     Routine SayFarewell();
+    Routine Say(const char* key, float shown, double seconds);
     Vec2 FarewellPlace() const;
     Routine DropSeed();
     Routine PlayEnding();

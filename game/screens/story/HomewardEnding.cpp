@@ -68,10 +68,24 @@ Routine HomewardDirector::SayFarewell() {
     co_await RealSeconds(0.3);
     hamster->Face(false);
     co_await RealSeconds(0.25);
-    DiVirDialog::Tip(hamster->HamsterRect(), "divir.end.human", 1.9f, false, true);
-    co_await RealSeconds(2.3);
-    DiVirDialog::Tip(hamster->HamsterRect(), "divir.end.thanks", 2.8f, false, true);
-    co_await RealSeconds(3.4);
+    co_await Say("divir.end.human", 1.9f, 2.3);
+    co_await Say("divir.end.thanks", 2.8f, 3.4);
+}
+
+// What a menu interrupts is said anew afterwards.
+Routine HomewardDirector::Say(const char* key, float shown, double seconds) {
+    bool said = false;
+    for (double end = 0; !said || Time::Real() < end;) {
+        const HamsterCompanion* hamster = HamsterCompanion::Instance;
+        if (!hamster) co_return;
+        if (TimeDirector::IsPaused()) {
+            if (std::exchange(said, false)) DiVirDialog::Hide();
+        } else if (!std::exchange(said, true)) {
+            DiVirDialog::Tip(hamster->HamsterRect(), key, shown, false, true);
+            end = Time::Real() + seconds;
+        }
+        co_await NextFrame();
+    }
 }
 
 // In the middle, or below the last fork where that would stand behind the hamster or its words.

@@ -4,6 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "audio/AudioPool.h"
+#include "companion/DiVirDialog.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
 #include "effects/ScreenFx.h"
@@ -99,6 +100,18 @@ TEST_P(WayHome, EndsWithTheEndingAndAClearedDoor) {
     EXPECT_EQ(CutleryInstance::Active.size(), 1u);  // the last fork
     ASSERT_TRUE(PlayUntil(Phase::Ending, 30));
     EXPECT_EQ(Level().LevelIndex(), 0);
+
+    // Its last words wait for a player in a menu.
+    const auto thanks = [] { return DiVirDialog::SpeechVisible() && DiVirDialog::CurrentKey() == "divir.end.thanks"; };
+    for (int i = 0; i < 60 * 30 && !thanks(); ++i) Frame::Step(1 / 60.0);
+    ASSERT_TRUE(thanks());
+    TimeDirector::Pause(&Level());
+    Play(10);
+    EXPECT_FALSE(DiVirDialog::Visible());
+    EXPECT_FALSE(EndingSequence::Playing());
+    TimeDirector::Resume(&Level());
+    Play(0.1);
+    EXPECT_TRUE(thanks());
 
     for (int i = 0; i < 60 * 30 && !EndingSequence::Playing(); ++i) Frame::Step(1 / 60.0);
     ASSERT_TRUE(EndingSequence::Playing());
