@@ -73,7 +73,11 @@ void LanguageList::Choose(const std::string& code) const {
 }
 
 void LanguageList::SetRowHeight(float height) const {
-    for (const Row& row : rows) WindowParts::Hold(*row.node, 0, height)->flexibleWidth = 1;
+    constexpr float Accents = 54;  // from which on they fit above capital letters
+    for (const Row& row : rows) {
+        WindowParts::Hold(*row.node, 0, height)->flexibleWidth = 1;
+        UiFonts::ApplyFor(row.node->InChildren<Label>(true), height < Accents ? TextRole::Small : TextRole::Body, row.code);
+    }
 }
 
 } // namespace Marrowvane

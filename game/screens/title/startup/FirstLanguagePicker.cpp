@@ -17,7 +17,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr Padding PanelPadding{36, 36, 30, 30};
-constexpr float PanelWidth = 1140, MostWidth = 1700, ScreenMargin = 12, ButtonHeight = 66, LeastRow = 48, MostRow = 66;
+constexpr float PanelWidth = 1140, MostWidth = 1700, ScreenMargin = 12, ButtonHeight = 66, LeastRow = 48, ScrolledRow = 57, MostRow = 66;
 
 // In the scene that was loaded in the new language.
 void AfterReload(Scene*) {
@@ -76,7 +76,7 @@ void FirstLanguagePicker::FitHeight() {
     Layout::Now(panel);
     const float margin = std::max({ScreenMargin, UiScale::TopCanvas(), UiScale::BottomCanvas()});
     const float room = UiMotion::SnapDown(UiScale::CanvasHeight() - 2 * margin - panel->Size().y), spacing = LanguageList::Spacing;
-    const float row = Clamp(UiMotion::SnapDown((room + spacing) / float(list.lines) - spacing), LeastRow, MostRow),
+    const float fitting = UiMotion::SnapDown((room + spacing) / float(list.lines) - spacing), row = fitting < LeastRow ? ScrolledRow : std::min(fitting, MostRow),
         all = float(list.lines) * (row + spacing) - spacing;
     list.SetRowHeight(row);
     WindowParts::Prefer(*view, std::min(all, room));
