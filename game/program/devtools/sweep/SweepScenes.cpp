@@ -234,7 +234,7 @@ std::vector<SweepView> SweepViews::OfScenes() {
         {"peek", ShowPeek},
         {"transcend", ShowTranscend, {"Popup", "Glossary"}, {}, Everywhere, {"Popup", "Glossary", "NodeDialog", "hud.gain.stars", "Settle."}},
         {"pictures", ShowPictures},
-        {"wayhome", ShowWayHome},
+        {"wayhome", ShowWayHome, {}, {}, Everywhere, {"BossTag"}},  // levels pass quickly
         {"ending", ShowEnding},
         {"credits", ShowCredits, {}, {"Credits"}},
     };
