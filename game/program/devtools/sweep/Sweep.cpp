@@ -258,7 +258,7 @@ int Sweep::Tell(std::string_view selection) {
         Window::Open("", 0, 0, false, true);
         Picture::DrawOnlyCaptures(true);
     }
-    sweep.onFinding = [](const SweepFinding& finding) {  // at once: all of it takes hours
+    sweep.onFinding = [](const SweepFinding& finding) {  // at once: all of it takes long
         const auto& [fault, node, where, place] = finding;
         fmt::print("{}\n    {}\n    {} at {:.0f},{:.0f} {:.0f}x{:.0f}\n", where, fault, node, place.x, place.y, place.width, place.height);
         std::fflush(stdout);
