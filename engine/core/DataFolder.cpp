@@ -11,7 +11,9 @@
 #include <filesystem>
 #include <thread>
 
+#include <pwd.h>
 #include <sys/file.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -22,8 +24,9 @@ std::string dataFolder;
 Descriptor lock;  // the system opens it again when the program ends, even when it is killed
 
 std::string Home() {
-    const char* home = std::getenv("HOME");
-    return home && *home ? home : ".";
+    if (const char* home = std::getenv("HOME"); home && *home) return home;
+    const passwd* user = getpwuid(getuid());  // not the current folder: the next start may have another one
+    return user && user->pw_dir && *user->pw_dir ? user->pw_dir : ".";
 }
 
 std::string UsualFolder() {

@@ -2,5 +2,5 @@
 #include "Startup.h"
 
 int main(int argc, char** argv) {
-    return Engine::Run(argc, argv, {.title = "Marrowvane", .startup = Marrowvane::Startup, .damage = Marrowvane::DamagedTable});
+    return Engine::Run(argc, argv, {.title = "Marrowvane", .startup = Marrowvane::Startup, .damage = Marrowvane::DamagedFile});
 }

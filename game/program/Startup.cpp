@@ -221,13 +221,18 @@ void Startup() {
     //     Application::AfterFirstScene(EffectsBootstrap::Init);  once, when the first scene stands
 }
 
-std::string DamagedTable() {
-    for (const char* path : {"Data/cutlery", "Data/fruit", "Data/levels", "Data/surfaces", "Data/tree", "Boons/boons", "Relics/relics"}) {
+std::string DamagedFile() {
+    std::vector<std::string> tables{"Data/cutlery", "Data/fruit", "Data/levels", "Data/surfaces", "Data/tree", "Boons/boons", "Relics/relics", "UiFonts", "Localization/windows"};
+    for (const std::string& name : Assets::List("Localization", ".json")) tables.push_back("Localization/" + name);
+    for (const std::string& path : tables) {
         Json table;
         std::string error;
         const auto text = Assets::LoadText(path);
         if (!text || !table.Parse(*text, error) || table.Root().Size() == 0) return Files::NameOf(path) + ".json";
     }
+    // One for its whole folder.
+    for (const char* file : {"Art/icon.png", "Fonts/Galmuri11.ttf"})
+        if (!Files::Exists(Assets::Root() + "/" + file)) return file;
     return {};
 }
 
