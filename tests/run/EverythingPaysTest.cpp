@@ -286,9 +286,11 @@ TEST(EverythingSold, MoreCutleryThanTheFieldShowsFromMergingOn) {
     }
 }
 
-// A key lets the field show more pieces, so that fewer of them are merged: what is owned stays worth the same.
-TEST(EverythingSold, KeysLeaveTheCutleryItsWorth) {
+// A key lets the field show more pieces, so that fewer of them are merged. Neither what hits the whole field, such as sweeps,
+// nor what hits one piece at a time, such as mines, may lose much of its strength.
+TEST(EverythingSold, NoKeyCostsStrength) {
     const RunSystems run = RunSystems::Create();
+    struct Worth { double field, piece; };
     const auto worth = [&](const TreeNodeDef& key, bool bought) {
         IdLevels nodes;
         for (const TreeNodeDef* node : run.tree->Nodes())
@@ -299,14 +301,17 @@ TEST(EverythingSold, KeysLeaveTheCutleryItsWorth) {
         for (const CutleryDef& def : run.upgrades->Table()->tiers) owned.push_back(run.upgrades->IsUnlocked(&def) ? run.upgrades->MaxCountLevel(&def) : 0);
         owned[0] += 1 + run.tree->StartingCutleryCount();
         CutlerySpawner::Allocate(CutlerySpawner::DisplayBudgetFull(), owned, shown);
-        double sum = 0;
+        double sum = 0, pieces = 0;
         for (std::size_t tier = 0; tier < owned.size(); ++tier)
-            for (int piece = 0; piece < shown[tier]; ++piece) sum += SkillTreeSystem::MergeStack(owned[tier] / shown[tier] + (piece < owned[tier] % shown[tier]));
-        return sum;
+            for (int piece = 0; piece < shown[tier]; ++piece, ++pieces) sum += SkillTreeSystem::MergeStack(owned[tier] / shown[tier] + (piece < owned[tier] % shown[tier]));
+        sum *= double(run.tree->DamageMultiplier());
+        return Worth{sum, sum / pieces};
     };
     for (const char* id : {"honey", "garden", "flip", "crepe"}) {
         const TreeNodeDef& key = *run.tree->Find(id);
-        EXPECT_GE(worth(key, true) / worth(key, false), 0.95) << id;
+        const Worth before = worth(key, false), after = worth(key, true);
+        EXPECT_GE(after.field / before.field, 1) << id;
+        EXPECT_GE(after.piece / before.piece, 0.8) << id;
     }
 }
 

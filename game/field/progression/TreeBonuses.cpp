@@ -50,11 +50,11 @@ void TreeBonuses::RebuildSums() const {
     for (const VoidPerks::TreeGift& gift : VoidPerks::TreeGifts())
         if (!gift.needTree || sums.sumAll[int(gift.effect)] > 0) sums.Fold(gift.effect, {}, gift.value, gift.level);
 
-    // With each key the field shows more pieces, and fewer of them are merged. Those are worth as much more, so that all
-    // cutlery together stays worth the same. Pieces: where merging usually begins, and where the last key of the road is bought.
-    constexpr float FirstRoom = 75, LastRoom = 220;
+    // With each key the field shows more pieces, and fewer of them are merged. What strikes one piece at a time, such as mines
+    // and minions, then strikes a lighter one. All cutlery is worth as much more, so that no key costs strength.
+    constexpr float FirstRoom = 75;  // pieces that are shown where merging usually begins
     const bool merges = sums.sumAll[int(CutleryMerge)] > 0;
-    sums.mergeWorth = merges ? Clamp(float(CutlerySpawner::DisplayBudgetFull()), FirstRoom, LastRoom) / FirstRoom : 1;
+    sums.roomWorth = merges ? std::pow(std::max(1.f, float(CutlerySpawner::DisplayBudgetFull()) / FirstRoom), 0.6f) : 1;
 }
 
 float TreeBonuses::Total(TreeEffect effect, EffectTarget target) const {

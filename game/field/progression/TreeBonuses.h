@@ -60,10 +60,10 @@ public:
     // Gold, damage and price.
     float GoldGainMultiplier() const { return GoldGainPercentFactor() * GoldGainMultNodes(); }
     float GoldGainPercentFactor() const { return 1 + Sum(TreeEffect::GoldGainPercent) / 100; }
-    float GoldGainMultNodes() const { return Product(TreeEffect::GoldGainMult); }
+    float GoldGainMultNodes() const { return Product(TreeEffect::GoldGainMult) * Fresh().roomWorth; }
     float DamageMultiplier() const { return AllDamagePercentFactor() * AllDamageMultNodes(); }
     float AllDamagePercentFactor() const { return 1 + Sum(TreeEffect::AllCutleryDamage) / 100; }
-    float AllDamageMultNodes() const { return Product(TreeEffect::AllDamageMult); }
+    float AllDamageMultNodes() const { return Product(TreeEffect::AllDamageMult) * Fresh().roomWorth; }
     float CutleryGoldMult(EffectTarget cutlery) const { return Product(TreeEffect::CutleryGoldMult, cutlery); }
     float CutleryDamageMult(EffectTarget cutlery) const { return Product(TreeEffect::CutleryDamageMult, cutlery); }
     float CutleryGoldPercent(EffectTarget cutlery) const { return Sum(TreeEffect::CutleryGold, cutlery); }
@@ -83,8 +83,7 @@ public:
     // Merging: a piece that stands for `weight` others has a grade, and counts for more than their sum.
     static int MergeGrade(int weight);
     static double MergeStack(int weight);
-    float CutleryMergeBonusPerGrade() const { return Sum(TreeEffect::CutleryMerge) / 100 * Fresh().mergeWorth; }
-    float MergeWorth() const { return Fresh().mergeWorth; }  // of the nodes' own amounts
+    float CutleryMergeBonusPerGrade() const { return Sum(TreeEffect::CutleryMerge) / 100; }
 
     // --- Chances of a landing, as fractions of 1 ---
 
@@ -193,7 +192,7 @@ protected:
         float sumAll[TreeEffectCount], productAll[TreeEffectCount];
         bool flags[TreeEffectCount];
         int columns = 0;
-        float mergeWorth = 1;
+        float roomWorth = 1;  // of all cutlery, by how much of it the field shows
         std::vector<float> sumBy, productBy;
         std::vector<char> cutleryOpen;  // by target
         float SumFor(TreeEffect e, EffectTarget t) const { return t.Index() < columns ? sumBy[std::size_t(int(e) * columns + t.Index())] : 0; }

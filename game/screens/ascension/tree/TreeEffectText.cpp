@@ -172,7 +172,7 @@ std::optional<Values> LiveValues(const TreeNodeDef& node, const SkillTreeSystem&
         case CutleryMerge: {
             if (!tree.CutleryMergeUnlocked()) return {};
             const double now = double(tree.CutleryMergeBonusPerGrade());
-            return Values{"+" + Percent01(now), "+" + Percent01(now + part * double(tree.MergeWorth()))};
+            return Values{"+" + Percent01(now), "+" + Percent01(now + part)};
         }
         case GardenJamBonus: return chance(tree.GardenJamBonus() / 100);
         case KillGoldSeconds: return Values{Seconds(double(tree.KillGoldSeconds())), Seconds(double(tree.KillGoldSeconds() + step))};
