@@ -36,6 +36,7 @@ public:
     Filter filter = Filter::Point;
     TextureWrap wrap = TextureWrap::Clamp;
     bool opaque = false;  // a target whose painter always fills all of it: what lies below isn't drawn
+    bool likeScreen = false;  // a target that shows what the screen shows: made of the same kind, or drivers make all programs anew for it
 
     // The processor's copy, bottom row first, to read and to write; Apply uploads it before the next drawing.
     bool Readable() const { return !pixels.empty(); }

@@ -18,6 +18,7 @@ struct Texture::Driver {
     TextureWrap wrap{};
     bool sampled = false;               // filter and wrap were told
     std::vector<GLuint> framebuffers;   // one for each slice
+    GLuint stencil = 0;                 // of a target like the screen
     Gpu::Sheets::Place place;           // on a sheet
     std::uint32_t placed = 0;           // the version that the sheet has
     std::uint32_t drawings = 0;         // into it

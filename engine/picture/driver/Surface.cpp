@@ -4,6 +4,14 @@
 
 namespace Engine::Gpu {
 
+GLuint MakeStencil(int width, int height) {
+    GLuint stencil = 0;
+    gl.GenRenderbuffers(1, &stencil);
+    gl.BindRenderbuffer(GL_RENDERBUFFER, stencil);
+    gl.RenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+    return stencil;
+}
+
 bool Surface::Fit(int newWidth, int newHeight, bool withStencil) {
     if (context == Gpu::context && width == newWidth && height == newHeight) return false;
     Free();
@@ -20,9 +28,7 @@ bool Surface::Fit(int newWidth, int newHeight, bool withStencil) {
     SetTarget({framebuffer, 0, 0, width, height, {}});
     gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
     if (withStencil) {
-        gl.GenRenderbuffers(1, &stencil);
-        gl.BindRenderbuffer(GL_RENDERBUFFER, stencil);
-        gl.RenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+        stencil = MakeStencil(width, height);
         gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, stencil);
     }
     SetTarget(before);

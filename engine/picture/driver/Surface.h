@@ -14,6 +14,8 @@ struct Surface {
     Target Whole(const Affine& view) const { return {framebuffer, 0, 0, width, height, view}; }
 };
 
+GLuint MakeStencil(int width, int height);
+
 // Copies a picture into another, enlarged without smoothing where they differ in size. The present target comes back.
 void Blit(GLuint from, int width, int height, GLuint to, int x, int y, int toWidth, int toHeight);
 

@@ -1,6 +1,7 @@
 // Textures on the driver: made and refreshed when something is drawn with them.
 
 #include "engine/picture/driver/PictureDriver.h"
+#include "engine/picture/driver/Surface.h"
 
 #include "engine/core/Log.h"
 
@@ -138,6 +139,10 @@ GLuint PictureDriver::Framebuffer(const Texture& texture, int slice) {
     Gpu::SetTarget({framebuffer, 0, 0, texture.width, texture.height, {}});
     if (texture.slices > 1) gl.FramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, driver.handle, 0, slice);
     else gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, driver.handle, 0);
+    if (texture.likeScreen) {
+        if (!driver.stencil) driver.stencil = Gpu::MakeStencil(texture.width, texture.height);
+        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, driver.stencil);
+    }
     if (gl.CheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         Log::Error("[Picture] the driver can't draw into '{}' ({} × {})", texture.name, texture.width, texture.height);
     return framebuffer;
@@ -176,6 +181,7 @@ void PictureDriver::Release(Texture& texture) {
                 if (Gpu::CurrentTarget().framebuffer == framebuffer) Gpu::SetTarget({});
                 gl.DeleteFramebuffers(1, &framebuffer);
             }
+        if (driver->stencil) gl.DeleteRenderbuffers(1, &driver->stencil);
         if (driver->handle) Gpu::DeleteTexture(driver->handle);
         Gpu::sheets.Free(driver->place);
     }

@@ -54,9 +54,10 @@ template <class Draw> void Make(const std::string& key, const Draw& draw) {
     lastMade = Time::Real();
 }
 
-void DrawOnce(Material& material, const Mesh& quad, TextureFormat format, int pass = 0) {
+void DrawOnce(Material& material, const Mesh& quad, TextureFormat format, int pass = 0, bool likeScreen = false) {
     Owned<Texture> target = Texture::CreateTarget(16, 16, format);
     if (!target) return;
+    target->likeScreen = likeScreen;
     DirectDrawing drawing(*target);
     drawing.Clear(Color::Clear());
     drawing.Draw(quad, material, pass);
@@ -112,7 +113,7 @@ Routine FirstUseWarmup::Surface(Ref<Material> surface, Ref<Mesh> quad, int style
     if (!AtOnce()) co_await Until(Turn());
     if (!surface || !quad) co_return;
     const Owned<Material> copy = look();
-    Make(key, [&] { DrawOnce(*copy, *quad, TextureFormat::Rgba8); });
+    Make(key, [&] { DrawOnce(*copy, *quad, TextureFormat::Rgba8, 0, true); });
 }
 
 bool FirstUseWarmup::SurfaceReady(int style, bool soft) {

@@ -42,6 +42,12 @@ private:
     std::vector<std::pair<Node*, int>> moved;
 };
 
+Texture* CreateLikeScreen(int width, int height) {
+    Texture* made = Texture::CreateTarget(width, height);
+    if (made) made->likeScreen = true;
+    return made;
+}
+
 Rect Around(const Rect& a, const Rect& b) {
     return Rect::FromEdges(std::min(a.Left(), b.Left()), std::min(a.Bottom(), b.Bottom()), std::max(a.Right(), b.Right()), std::max(a.Top(), b.Top()));
 }
@@ -66,8 +72,8 @@ void AscendCapture::Take(Texture* frame) {
 // --- The world ---
 
 void AscendCapture::DrawWorld() {
-    field = Texture::CreateTarget(width, height);
-    cutlery = Texture::CreateTarget(width, height);
+    field = CreateLikeScreen(width, height);
+    cutlery = CreateLikeScreen(width, height);
     Camera* camera = Camera::Main();
     if (!field || !cutlery || !camera) return;
     field->name = "AscendField";
@@ -114,7 +120,7 @@ void AscendCapture::DrawWorld() {
 void AscendCapture::DrawInto(Camera& camera, Texture& target) {
     const int divisor = std::max(1, Camera::worldDivisor);
     const bool coarse = divisor > 1 && target.Width() % divisor == 0 && target.Height() % divisor == 0;
-    Owned<Texture> small = coarse ? Texture::CreateTarget(target.Width() / divisor, target.Height() / divisor) : nullptr;
+    Owned<Texture> small = coarse ? CreateLikeScreen(target.Width() / divisor, target.Height() / divisor) : nullptr;
     const Ref<Texture> before = camera.target;
     camera.target = small ? small.Get() : &target;
     camera.Render();
