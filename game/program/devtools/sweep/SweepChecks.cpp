@@ -153,7 +153,7 @@ void FindHalfHiddenTexts(const Look& look) {
     }
 }
 
-// --- Frames ---
+// --- On pictures ---
 
 // What a panel holds within its wooden frame; none for other pictures.
 std::optional<Rect> InsideFrame(const Sight& sight) {
@@ -165,61 +165,46 @@ std::optional<Rect> InsideFrame(const Sight& sight) {
     return Rect{place.x + frame, place.y + frame, place.width - 2 * frame, place.height - 2 * frame};
 }
 
+// Asks of all that lies on a picture whether it's wrong there, unless a plate between them hides the place that they share.
+template <class Wrong> void FindOnPicture(const Look& look, std::size_t picture, const std::string& fault, const Wrong& wrong) {
+    const auto& all = look.sights;
+    for (std::size_t i = picture + 1; i < all.size(); ++i) {
+        const Sight& upper = all[i];
+        const Rect both = Shared(all[picture].seen, upper.seen);
+        if (both.width <= Slack || both.height <= Slack || !wrong(upper, both) || look.MayCover(upper.graphic.GetNode(), all[picture].graphic.GetNode())) continue;
+        if (std::ranges::any_of(std::span(all).subspan(picture + 1, i - picture - 1), [&](const Sight& between) { return Hides(between, both); })) continue;
+        const Label* text = TextOf(upper);
+        look.Report(upper.graphic.GetNode(), upper.seen, text ? fmt::format("{}: {}", fault, Short(*text)) : fault);
+    }
+}
+
 // Across the edge of a picture that is no plate of its own, such as a bar beside it. An accent may touch what stands above.
 void FindTextsAcrossPictures(const Look& look) {
-    const auto& all = look.sights;
     const float accent = UiMotion::Texel * UiScale::ScreenPerCanvas() + 1;
-    for (std::size_t i = 0; i < all.size(); ++i) {
-        const Image* picture = PictureOf(all[i]);
-        if (!picture || all[i].alpha * picture->GetColor().a < 0.5f || InsideFrame(all[i]) || look.Free(picture->GetNode()) || Look::Under(picture->GetNode(), Counted)) continue;
-        for (std::size_t j = i + 1; j < all.size(); ++j) {
-            const Label* text = TextOf(all[j]);
-            if (!text || !Readable(all[j]) || text->GetNode().IsUnder(&picture->GetNode()) || look.MayCover(text->GetNode(), picture->GetNode())) continue;
-            const Rect both = Shared(all[i].seen, all[j].seen);
-            if (both.width <= Slack || both.height <= accent || Within(all[j].seen, all[i].seen, accent)) continue;
-            const auto between = std::span(all).subspan(i + 1, j - i - 1);
-            if (Hides(all[i], both) && std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
-                look.Report(text->GetNode(), all[j].seen, fmt::format("across the edge of {}: {}", picture->GetNode().name, Short(*text)));
-        }
+    for (std::size_t i = 0; i < look.sights.size(); ++i) {
+        const Sight& sight = look.sights[i];
+        const Node& node = sight.graphic.GetNode();
+        const Image* picture = PictureOf(sight);
+        if (!picture || sight.alpha * picture->GetColor().a < 0.5f || InsideFrame(sight) || look.Free(node) || Look::Under(node, Counted)) continue;
+        FindOnPicture(look, i, "across the edge of " + node.name, [&](const Sight& text, const Rect& both) {
+            return TextOf(text) && Readable(text) && both.height > accent && !Within(text.seen, sight.seen, accent) && !text.graphic.GetNode().IsUnder(&node) && Hides(sight, both);
+        });
     }
 }
 
-// Letters that touch the wood around a panel, their own or that of a neighbour.
-void FindTextsOnFrames(const Look& look) {
-    const auto& all = look.sights;
-    for (std::size_t i = 0; i < all.size(); ++i) {
-        const auto inside = InsideFrame(all[i]);
+// On the wood around a panel: letters, also those of a neighbour, and the panel's own icons. What is nearly as large as the panel
+// belongs to its ground.
+void FindThingsOnFrames(const Look& look) {
+    for (std::size_t i = 0; i < look.sights.size(); ++i) {
+        const auto inside = InsideFrame(look.sights[i]);
         if (!inside) continue;
-        const Node& panel = all[i].graphic.GetNode();
-        for (std::size_t j = i + 1; j < all.size(); ++j) {
-            const Label* text = TextOf(all[j]);
-            if (!text || !Readable(all[j]) || look.MayCover(text->GetNode(), panel) || Within(all[j].seen, *inside)) continue;
-            const Rect both = Shared(all[j].seen, all[i].seen);
-            if (both.width <= Slack || both.height <= Slack) continue;
-            const auto between = std::span(all).subspan(i + 1, j - i - 1);
-            if (std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
-                look.Report(text->GetNode(), all[j].seen, fmt::format("on the frame of {}: {}", panel.name, Short(*text)));
-        }
-    }
-}
-
-// Icons of the panel itself; what is nearly as large belongs to its ground, and what others have may fly over it.
-void FindPicturesOnFrames(const Look& look) {
-    const auto& all = look.sights;
-    for (std::size_t i = 0; i < all.size(); ++i) {
-        const auto inside = InsideFrame(all[i]);
-        if (!inside) continue;
-        const Node& panel = all[i].graphic.GetNode();
-        for (std::size_t j = i + 1; j < all.size(); ++j) {
-            const Image* picture = PictureOf(all[j]);
-            const Rect &place = all[j].seen, both = Shared(place, all[i].seen);
-            if (!picture || !picture->GetSprite() || !picture->GetNode().IsUnder(&panel) || all[j].alpha * picture->GetColor().a < 0.3f) continue;
-            if (InsideFrame(all[j]) || both.width <= Slack || both.height <= Slack) continue;
-            if (place.width > 0.8f * inside->width || place.height > 0.8f * inside->height || Within(place, *inside) || look.MayCover(picture->GetNode(), panel)) continue;
-            const auto between = std::span(all).subspan(i + 1, j - i - 1);
-            if (std::ranges::none_of(between, [&](const Sight& sight) { return Hides(sight, both); }))
-                look.Report(picture->GetNode(), place, fmt::format("a picture on the frame of {}", panel.name));
-        }
+        const Node& panel = look.sights[i].graphic.GetNode();
+        FindOnPicture(look, i, "on the frame of " + panel.name, [&](const Sight& text, const Rect&) { return TextOf(text) && Readable(text) && !Within(text.seen, *inside); });
+        FindOnPicture(look, i, "a picture on the frame of " + panel.name, [&](const Sight& sight, const Rect&) {
+            const Image* icon = PictureOf(sight);
+            return icon && icon->GetSprite() && icon->GetNode().IsUnder(&panel) && sight.alpha * icon->GetColor().a >= 0.3f && !InsideFrame(sight)
+                && sight.seen.width <= 0.8f * inside->width && sight.seen.height <= 0.8f * inside->height && !Within(sight.seen, *inside);
+        });
     }
 }
 
@@ -279,8 +264,8 @@ void FindShortGrounds(const Look& look) {
 }
 
 constexpr void (*Checks[])(const Look& look) = {
-    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindTextsOnFrames,
-    FindTextsAcrossPictures, FindPicturesOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
+    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts,
+    FindTextsAcrossPictures, FindThingsOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
 };
 
 // What can be seen now, but for what lies below the veil of a window.
