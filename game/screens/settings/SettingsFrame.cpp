@@ -87,8 +87,8 @@ void SettingsWindow::BuildMobile() {
     const float scale = canvas ? canvas->ScaleFactor() : 1, dpi = Screen::Density() > 1 ? Screen::Density() : 400;
     const Vec2 window = GetNode().Size();
     const float height = window.y - 2 * MobileScreenMargin();
-    // As high as a finger needs, and low enough for six tabs.
-    mobileRow = std::min(UiMotion::SnapUp(dpi * RowMm / 25.4f / scale),
+    // As high as a finger and an accented capital letter need, and low enough for six tabs.
+    mobileRow = std::min(std::max(UiMotion::SnapUp(dpi * RowMm / 25.4f / scale), UiFonts::LineHeight(TextRole::Body) + 4 * UiMotion::Texel),
                          UiMotion::SnapDown((height - PanelPadding.top - PanelPadding.bottom) / TabCount - RailSpacing));
     const float width = UiMotion::SnapDown(std::min(window.x - UiScale::LeftCanvas() - UiScale::RightCanvas() - 36, MaxWidth));
     panel = UiKit::MakePanel(&GetNode(), "Panel", width, PanelPadding, 0);
