@@ -48,7 +48,8 @@ void VoidTexts::UpdateTouchReadings() {
 
     Set(cycle, VoidWords::CycleTimes(), TT::Mid, TexelPoint{view.x + 6, view.y + 4}, !map.layout.drawer);
     const int width = VoidShapes::WidthOf(*cycle);
-    map.cycle = map.layout.drawer ? TexelRect() : TexelRect{view.x + 4, view.y + 3, width + 4, 13};
+    const int height = std::max(13, CeilToInt(UiFonts::LineHeight(TextRole::Caption) / TranscendStage::Texel) + 2);
+    map.cycle = map.layout.drawer ? TexelRect() : TexelRect{view.x + 4, view.y + 3, width + 4, height};
     map.cycleHit = map.layout.drawer ? TexelRect() : map.layout.CycleHit(width);
     map.dust = map.layout.HeadDust();
     map.stars = map.layout.HeadStar();
