@@ -68,10 +68,6 @@ bool Holds(const Rect& outer, const Rect& inner) {
     return inner.Left() >= outer.Left() && inner.Right() <= outer.Right() && inner.Bottom() >= outer.Bottom() && inner.Top() <= outer.Top();
 }
 
-Rect Union(const Rect& a, const Rect& b) {
-    return Rect::FromEdges(std::min(a.Left(), b.Left()), std::min(a.Bottom(), b.Bottom()), std::max(a.Right(), b.Right()), std::max(a.Top(), b.Top()));
-}
-
 } // namespace
 
 // Where the mesh lands: on whole pixels, if it should.
@@ -176,7 +172,7 @@ public:
         Run& run = runs[std::size_t(home)];
         pieces[std::size_t(run.last)].next = index;
         run.last = index;
-        run.bounds = Union(run.bounds, piece.bounds);
+        run.bounds = run.bounds.With(piece.bounds);
     }
 
     template <class Call> void ForRuns(Call call) const {

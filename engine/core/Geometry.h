@@ -3,6 +3,7 @@
 
 #include "engine/core/Maths.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdint>
@@ -81,6 +82,9 @@ struct Rect {
     constexpr bool Contains(Vec2 p) const { return p.x >= x && p.x < Right() && p.y >= y && p.y < Top(); }
     constexpr bool Overlaps(const Rect& o) const { return o.Right() > x && o.x < Right() && o.Top() > y && o.y < Top(); }
     constexpr Rect Grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
+    constexpr Rect With(const Rect& o) const {  // the smallest one around both
+        return FromEdges(std::min(x, o.x), std::min(y, o.y), std::max(Right(), o.Right()), std::max(Top(), o.Top()));
+    }
     constexpr bool operator==(const Rect&) const = default;
 };
 

@@ -8,10 +8,6 @@ namespace {
 
 float AreaOf(const Rect& part) { return part.width * part.height; }
 
-Rect Both(const Rect& a, const Rect& b) {
-    return Rect::FromEdges(std::min(a.Left(), b.Left()), std::min(a.Bottom(), b.Bottom()), std::max(a.Right(), b.Right()), std::max(a.Top(), b.Top()));
-}
-
 } // namespace
 
 void ChangedParts::Add(const Rect& part) {
@@ -41,13 +37,14 @@ bool ChangedParts::JoinTwo(float waste) {
     int first = -1, second = -1;
     for (int a = 0; a < count; ++a)
         for (int b = a + 1; b < count; ++b) {
-            const float more = AreaOf(Both(parts[a], parts[b])) - AreaOf(parts[a]) - AreaOf(parts[b]);
+            const float more = AreaOf(parts[a].With(parts[b])) - AreaOf(parts[a]) - AreaOf(parts[b]);
             if (more > waste) continue;
             waste = more;
-            first = a, second = b;
+            first = a;
+            second = b;
         }
     if (first < 0) return false;
-    parts[first] = Both(parts[first], parts[second]);
+    parts[first] = parts[first].With(parts[second]);
     parts[second] = parts[--count];
     return true;
 }

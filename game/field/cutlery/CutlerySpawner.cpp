@@ -74,10 +74,14 @@ int CutlerySpawner::Owned(int tier, const CutleryDef* def) const {
 }
 
 int CutlerySpawner::DisplayBudgetFull() {
-    constexpr int NoMerge = 100'000, ByKeys[] = {36, 55, 75, 100, 130, 170, 220, 300}, Last = 7;
+    constexpr int NoMerge = 100'000;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    if (!tree || !tree->CutleryMergeUnlocked()) return NoMerge;
-    const int keys = tree->KeysOwned();
+    return tree && tree->CutleryMergeUnlocked() ? BudgetByKeys(*tree) : NoMerge;
+}
+
+int CutlerySpawner::BudgetByKeys(const SkillTreeSystem& tree) {
+    constexpr int ByKeys[] = {36, 55, 75, 100, 130, 170, 220, 300}, Last = 7;
+    const int keys = tree.KeysOwned();
     return ByKeys[VoidPerks::MergeBreak > 0 && keys >= Last - 1 ? Last : Clamp(keys, 0, Last)];
 }
 

@@ -16,6 +16,7 @@ namespace Marrowvane {
 struct CutleryDef;
 class CutleryInstance;
 class CutleryTable;
+class SkillTreeSystem;
 
 // Owns the cutlery on the field.
 //
@@ -48,6 +49,7 @@ public:
     const CutleryTable* Table() const { return cutlery; }
     int Owned(int tier, const CutleryDef* def) const;
     static int DisplayBudgetFull();
+    static int BudgetByKeys(const SkillTreeSystem& tree);  // the same, where cutlery merges
     static int DisplayBudgetNow() { return HomewardBudget >= 1 ? HomewardBudget : DisplayBudgetFull(); }
     static float MinionShareNow();  // of the full budget, for the minion fruits
     // Splits a budget over the tiers: the highest take first, the lower ones keep a reserve, and each shows at least one.

@@ -34,6 +34,7 @@ void TreeBonuses::Sums::Fold(TreeEffect effect, EffectTarget target, float value
 
 void TreeBonuses::Sums::Clear() {
     columns = EffectTarget::Count();
+    roomWorth = 1;
     std::fill(std::begin(sumAll), std::end(sumAll), 0.f);
     std::fill(std::begin(productAll), std::end(productAll), 1.f);
     std::fill(std::begin(flags), std::end(flags), true);
@@ -54,7 +55,9 @@ void TreeBonuses::RebuildSums() const {
     // and minions, then strikes a lighter one. All cutlery is worth as much more, so that no key costs strength.
     constexpr float FirstRoom = 75;  // pieces that are shown where merging usually begins
     const bool merges = sums.sumAll[int(CutleryMerge)] > 0;
-    sums.roomWorth = merges ? std::pow(std::max(1.f, float(CutlerySpawner::DisplayBudgetFull()) / FirstRoom), 0.6f) : 1;
+    if (!merges) return;
+    const int room = CutlerySpawner::BudgetByKeys(static_cast<const SkillTreeSystem&>(*this));
+    sums.roomWorth = std::pow(std::max(1.f, float(room) / FirstRoom), 0.6f);
 }
 
 float TreeBonuses::Total(TreeEffect effect, EffectTarget target) const {

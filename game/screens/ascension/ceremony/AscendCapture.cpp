@@ -48,10 +48,6 @@ Texture* CreateLikeScreen(int width, int height) {
     return made;
 }
 
-Rect Around(const Rect& a, const Rect& b) {
-    return Rect::FromEdges(std::min(a.Left(), b.Left()), std::min(a.Bottom(), b.Bottom()), std::max(a.Right(), b.Right()), std::max(a.Top(), b.Top()));
-}
-
 } // namespace
 
 void AscendCapture::Take(Texture* frame) {
@@ -88,7 +84,7 @@ void AscendCapture::DrawWorld() {
             apart.Add(*renderer);
             if (!renderer->ActiveAndEnabled()) continue;
             const Rect own = renderer->WorldBounds();
-            bounds = any ? Around(bounds, own) : own;
+            bounds = any ? bounds.With(own) : own;
             any = true;
         }
         const Vec2 low = camera->WorldToScreen(bounds.Min()), high = camera->WorldToScreen(bounds.Max());
@@ -161,7 +157,7 @@ void AscendCapture::FindSeen() {
         if (sight.alpha <= faintest) return;
         for (const Node* node = &sight.graphic.GetNode(); node; node = node->Parent()) {
             const auto [found, isNew] = seen.try_emplace(node, sight.seen);
-            if (!isNew) found->second = Around(found->second, sight.seen);
+            if (!isNew) found->second = found->second.With(sight.seen);
         }
     });
 }

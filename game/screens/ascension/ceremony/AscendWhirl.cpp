@@ -67,7 +67,9 @@ void WhirlNet::AddSquares(const PixelBox& piece, const Mark& mark, const Whirl& 
         const Vec2 a = whirl.Source(seen[0]), b = whirl.Source(seen[1]), c = whirl.Source(seen[2]), d = whirl.Source(seen[3]);
         if (!Around(a, b, c, d).Overlaps(lay) || hidden(whirl.Source(middle))) continue;
         const std::uint32_t first = AddCorner(seen[0], a).number;
-        AddCorner(seen[1], b), AddCorner(seen[2], c), AddCorner(seen[3], d);
+        AddCorner(seen[1], b);
+        AddCorner(seen[2], c);
+        AddCorner(seen[3], d);
         mesh->indices.insert(mesh->indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     }
 }

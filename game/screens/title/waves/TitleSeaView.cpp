@@ -84,7 +84,10 @@ void TitleSeaView::Fill(Mesh& mesh, const OfStrips<Line>& lines, Vec2 size, bool
     constexpr float middle = TitleLayout::ReferenceWidth / 2;
     for (std::size_t strip = 0; strip < Strips; ++strip)
         for (auto [from, to] : lines[strip]) {
-            if (whole) from = std::floor(from), to = std::ceil(to);
+            if (whole) {
+                from = std::floor(from);
+                to = std::ceil(to);
+            }
             const float bottom = -float((int(strip) + 1) * StripRows) - Hair, top = Hair - float(int(strip) * StripRows);
             const Rect place = Rect::FromEdges((from - middle) / size.x, bottom / size.y, (to - middle) / size.x, top / size.y);
             mesh.AddQuad(place, {place.x + 0.5f, place.y + 0.5f, place.width, place.height}, {255, 255, 255});
