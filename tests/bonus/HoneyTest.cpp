@@ -13,6 +13,7 @@ protected:
     void SetUp() override {
         MouseField::SetUp();
         honey = node->Add<HotTime>();
+        honey->durationSeconds = 5, honey->goldMultiplier = 2, honey->damageMultiplier = 1.5;
         Play(FrameSeconds);
     }
     void WaitForJar(double most = 61) {

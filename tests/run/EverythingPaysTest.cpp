@@ -3,12 +3,16 @@
 
 #include "engine/core/Frame.h"
 #include "ascension/tree/TreeEffectText.h"
+#include "bonus/BonusRules.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
 #include "garden/Garden.h"
 #include "input/TouchBrushes.h"
 #include "landing/LandingResolver.h"
+#include "landing/GardenZones.h"
 #include "landing/ProjectileFx.h"
+#include "landing/SpecialRules.h"
+#include "minions/MinionStrength.h"
 #include "persistence/SaveData.h"
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
@@ -28,7 +32,7 @@ using Track = UpgradeSystem::Track;
 // About a full field: the share of landings that the player's hand brings about, the mines that it finds, the pieces around a
 // landing, and how often a piece hops otherwise than by itself, a second.
 constexpr double ByHand = 0.3, MinesFound = 0.3, Neighbours = 10, OtherHops = 0.5;
-constexpr int MostBolts = 4, RoadRings = 11;
+constexpr int RoadRings = 11;
 constexpr double Felt = 0.01, WellFelt = 0.03, AtAll = 1e-4;  // the least change of some number: by one rank, by all ranks of a node, by the last drop
 
 class EverythingPays : public testing::TestWithParam<bool> {
@@ -112,16 +116,15 @@ protected:
         const SkillTreeSystem& tree = *run.tree;
         const EffectTarget id = def.target;
         if (!run.upgrades->IsUnlocked(&def)) return Say(0);
-        const double pit = 1 + tree.SuperCritChanceFor(id) * (tree.SuperCritMultiplierFor(id) - 1);
-        const double hit = 1 + tree.CritChanceFor(id) * (tree.CritMultiplierFor(id) * BoonSystem::CritDamageFactor * pit - 1);
         const auto chance = [&](std::string_view special) { return double(tree.SpecialChanceFor(special, id)); };
         const double shards = double(tree.ProjectileChanceFor(id) * tree.ProjectileDamageShareFor(id)) * ProjectileFx::Worth(tree, id);
-        const double mines = MinesFound * chance(SpecialKeys::Mine) * double(tree.MineDamageMultiplier() * BoonSystem::MineDamageFactor);
-        const int leaps = std::min(tree.LightningChain(), MostBolts);
-        const double bolts = chance(SpecialKeys::Lightning) * leaps * double(tree.LightningDamageShare() * BoonSystem::LightningShareFactor);
-        const double bumped = 1 + ByHand * (3 * chance(SpecialKeys::Shockwave) + leaps * chance(SpecialKeys::Lightning));
-        Say(LandingResolver::SpotlessGold(&def) * (1 + chance(SpecialKeys::GoldBurst) * Neighbours / 2));
-        Say(LandingResolver::SpotlessDamage(&def) * hit * (1 + shards + ByHand * (mines + bolts)));
+        const SpecialRules specials;
+        const int bolts = SpecialRules::MostBolts();
+        const double mines = MinesFound * chance(SpecialKeys::Mine) * SpecialRules::MineDamage(1);
+        const double lightning = chance(SpecialKeys::Lightning) * SpecialRules::LightningDamage(1, bolts);
+        const double bumped = 1 + ByHand * (specials.shockwaveMaxTargets * chance(SpecialKeys::Shockwave) + bolts * chance(SpecialKeys::Lightning));
+        Say(LandingResolver::SpotlessGold(&def) * (1 + chance(SpecialKeys::GoldBurst) * Neighbours * specials.goldBurstShare));
+        Say(LandingResolver::SpotlessDamage(&def) * CritOdds::Of(def).Mean() * (1 + shards + ByHand * (mines + lightning)));
         Say((OtherHops * bumped + double(tree.AutoTriggerRateFor(id))) / double(CutleryInstance::FlightSeconds(def)));
         Say(run.upgrades->MaxCountLevel(&def), run.upgrades->Cost(Track::Count, &def, 1), tree.IsCutleryAutomated(id));
         for (Track track : UpgradeSystem::UpgradeTracks) Say(run.upgrades->MaxLevel(track, &def));
@@ -129,16 +132,15 @@ protected:
     void SayField() {
         const SkillTreeSystem& tree = *run.tree;
         Say(tree.SpecialChance(SpecialKeys::Lightning), tree.SpecialChance(SpecialKeys::MiniCutlery), CutlerySpawner::MiniPoolTarget(), tree.StartingCutleryCount(), SkillTreeSystem::MergeStack(64));
-        if (tree.MinionMaxCount() > 0)
-            Say(tree.MinionMaxCount(), tree.MinionMoveSpeedMultiplier(), tree.MinionAttackSpeedMultiplier(), tree.MinionStamina(), tree.MinionRestSeconds() * BoonSystem::MinionRestFactor);
+        const MinionStrength minion;
+        if (tree.MinionMaxCount() > 0) Say(tree.MinionMaxCount(), minion.MoveSpeed(), minion.AttackSpeed(), minion.Stamina(), minion.RestSeconds());
         Say(tree.ClickRadius(), tree.LightingStage());
         if (TouchBrushes::Redesign()) Say(TouchBrushes::CircleAlways() && tree.CircleNodeOwned(), tree.IdleCursorSpeedMultiplier(), tree.IdleCursorRestMultiplier());
-        if (tree.HoneyZoneUnlocked())
-            Say(1, 2 + tree.HoneyZoneGoldBonus(), 1.5f + tree.HoneyZoneDamageBonus(), tree.HoneyZoneDurationMultiplier(), 100 + tree.HoneyZoneChancePercent(), VoidPerks::HoneyFinal(), 5 + BoonSystem::HoneyExtraSeconds);
-        if (tree.FlipSwordUnlocked())
-            Say(2, tree.FlipSwordPowerMultiplier(), tree.FlipSwordGainMultiplier(), tree.FlipSwordReachMultiplier(), 100 + tree.FlipSwordChancePercent() + BoonSystem::FlipChancePercent);
-        if (tree.CrepeUnlocked())
-            Say(3, tree.CrepeGoldMultiplier(), 5 + tree.CrepeDurationBonus(), 100 + tree.CrepeChancePercent() + BoonSystem::CrepeChancePercent, tree.CrepeSlamMultiplier());
+        const HoneyRules honey;
+        if (tree.HoneyZoneUnlocked()) Say(1, honey.EffectiveGoldMultiplier(), honey.EffectiveDamageMultiplier(), honey.EffectiveDuration(), honey.WaitSeconds(0));
+        if (tree.FlipSwordUnlocked()) Say(2, FlipRules::Power({}), FlipRules::NewScore().step, FlipRules::Reach(1), FlipRules::ChanceASecond());
+        const CrepeRules crepe;
+        if (tree.CrepeUnlocked()) Say(3, crepe.GoldOfLayer(1000), crepe.StaySeconds(), crepe.WaitSeconds(0), crepe.Slam(1, 1, 1));
         for (int fruit : {0, 80}) Say(run.level->Table()->KillJam(fruit, 0, tree.JamPotBonus(), tree.KillJamFlat()));
         Say(1 + 2 * tree.GoldenJamChance(), tree.JamJarBonus(), tree.KillGoldSeconds());
         Say(BoonSystem::BossDamageMult, BoonSystem::ExecuteMult, BoonSystem::FrenzyMult, BoonSystem::CrackedFraction, BoonSystem::EffectBoost, SkillTreeSystem::Relic(RelicStat::JamPercent));
@@ -154,7 +156,7 @@ protected:
             Say(SkillTreeSystem::Relic(stat));
         bool special = false;
         for (std::string_view fruit : SpecialKeys::GardenFruits) Say(tree.SpecialFruitChance(fruit)), special = special || tree.SpecialFruitChance(fruit) > 0;
-        if (special) Say(5 + tree.GardenZoneBonusSeconds(), SkillTreeSystem::Relic(RelicStat::SpecialFruitChance), SkillTreeSystem::Relic(RelicStat::DoubleSpecial),
+        if (special) Say(GardenZones().Seconds(), SkillTreeSystem::Relic(RelicStat::SpecialFruitChance), SkillTreeSystem::Relic(RelicStat::DoubleSpecial),
                          SkillTreeSystem::Relic(RelicStat::GardenZoneSize), SkillTreeSystem::Relic(RelicStat::ExtraZone));
     }
     void SayVoid() {

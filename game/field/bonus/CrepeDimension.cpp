@@ -1,7 +1,6 @@
 #include "bonus/CrepeDimension.h"
 
 #include "engine/core/Ease.h"
-#include "engine/picture/Camera.h"
 #include "audio/AudioPool.h"
 #include "bonus/CrepeSlam.h"
 #include "bonus/FlipSword.h"
@@ -12,7 +11,6 @@
 #include "persistence/PlayLog.h"
 #include "platform/Platform.h"
 #include "platform/TimeDirector.h"
-#include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/Homeward.h"
@@ -34,11 +32,7 @@ bool CrepeDimension::Unlocked() { return SkillTreeSystem::Instance && SkillTreeS
 
 // --- When it opens ---
 
-void CrepeDimension::ScheduleNext() {
-    const float tree = SkillTreeSystem::Instance ? SkillTreeSystem::Instance->CrepeChancePercent() : 0;
-    const float wait = Random::Range(spawnIntervalSeconds.x, spawnIntervalSeconds.y);
-    nextSpawnAt = Time::Now() + double(wait / (1 + (tree + BoonSystem::CrepeChancePercent) / 100));
-}
+void CrepeDimension::ScheduleNext() { nextSpawnAt = Time::Now() + double(WaitSeconds(Random::Value())); }
 
 bool CrepeDimension::FieldIsFree() {
     const LevelController* level = LevelController::Instance;
@@ -117,13 +111,7 @@ void CrepeDimension::StepPortal() {
     if (ready && Pressed()) Enter();
 }
 
-bool CrepeDimension::Hovered() const {
-    if (TouchBrushes::Active()) return TouchBrushes::AnyFingerWithin(portalAt, TouchReach());
-    const Camera* camera = Camera::Main();
-    if (!camera || PointerSource::OverUI()) return false;
-    const float reach = (SkillTreeSystem::Instance ? SkillTreeSystem::Instance->ClickRadius() : 0.7f) + CrepeDoor::Diameter() / 2 + Padding;
-    return Distance(camera->ScreenToWorld(PointerSource::ScreenPosition()), portalAt) <= reach;
-}
+bool CrepeDimension::Hovered() const { return PointerSource::Reaches(portalAt, CrepeDoor::Diameter() / 2 + Padding); }
 
 bool CrepeDimension::Pressed() const {
     if (Vec2 tap; TouchBrushes::Active()) return TouchBrushes::TryTap(tap) && Distance(tap, portalAt) <= TouchReach();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine.h"
+#include "bonus/BonusRules.h"
 #include "bonus/CrepeBorder.h"
 #include "bonus/CrepeDoor.h"
 #include "bonus/CrepeProbe.h"
@@ -16,19 +17,13 @@ struct FruitDef;
 
 // The crepe dimension. Now and then a portal opens on the field; who enters it breaks through layer after layer of crepe for
 // some seconds, and each of them pays gold. The fruit waits outside as it was, until all that was broken slams back onto it.
-class CrepeDimension final : public Component {
+class CrepeDimension final : public Component, public CrepeRules {
 public:
     static inline Ref<CrepeDimension> Instance;
 
-    // What the scene may tune.
-    Vec2 spawnIntervalSeconds{90, 150};
+    // What the scene may tune, besides its rules.
     float portalSeconds = 12;
     float clickStampScreen = 0.045f;   // of the screen's height; phones have a larger one
-    float durationSeconds = 5;
-    float layerFirstSeconds = 0.16f, layerGrowth = 1.25f;  // what the first layer takes, and how much more each next one
-    int maxLayers = 20;
-    float dpsFloorFraction = 0.01f;    // of the fruit's hit points: the least damage a second that layers are made for
-    float goldSecondsPerLayer = 4;     // of landing gold
     int goldPieces = 6;
     int borderSortingOrder = -870;
     void Fields(auto& f) {
@@ -43,7 +38,6 @@ public:
     // Inside (CrepeLayers.cpp).
     static bool Active() { return active; }
     static float Remaining() { return remaining; }  // the share of the stay that is left
-    float StaySeconds() const;
     double LayerGold() const;
     double OriginalMaxHp() const { return saved.maxHp; }  // of the fruit that waits
     double SlamForWeight(double weight) const;            // the damage of so much crepe

@@ -15,7 +15,6 @@
 #include "pickups/PickupSystem.h"
 #include "platform/TimeDirector.h"
 #include "progression/Achievements.h"
-#include "progression/SkillTreeSystem.h"
 #include "run/Contribution.h"
 #include "run/EconomyManager.h"
 #include "run/LevelController.h"
@@ -56,10 +55,6 @@ void Flash(float alpha, float seconds, FxWeight weight) {
 }
 
 } // namespace
-
-float CrepeDimension::StaySeconds() const {
-    return durationSeconds + (SkillTreeSystem::Instance ? SkillTreeSystem::Instance->CrepeDurationBonus() : 0);
-}
 
 // --- The way in ---
 
@@ -176,11 +171,7 @@ void CrepeDimension::OnLayerKilled() {
     BeginLayer();
 }
 
-double CrepeDimension::LayerGold() const {
-    const float more = SkillTreeSystem::Instance ? SkillTreeSystem::Instance->CrepeGoldMultiplier() : 1;
-    const double gold = Garden::Instance ? Garden::Instance->LandingGoldPerSecond() * double(goldSecondsPerLayer) * double(more) : 0;
-    return gold < 1 ? 0 : EconomyManager::ToGold(gold);
-}
+double CrepeDimension::LayerGold() const { return Garden::Instance ? GoldOfLayer(Garden::Instance->LandingGoldPerSecond()) : 0; }
 
 void CrepeDimension::PayLayer(Vec2 at) const {
     if (const double gold = LayerGold(); gold > 0) {
@@ -193,10 +184,7 @@ void CrepeDimension::PayLayer(Vec2 at) const {
 
 // --- The way out ---
 
-double CrepeDimension::SlamForWeight(double weight) const {
-    const double more = SkillTreeSystem::Instance ? double(SkillTreeSystem::Instance->CrepeSlamMultiplier()) : 1;
-    return CrepeSlamMath::Slam(weight, damageRate, saved.maxHp, double(layerFirstSeconds), double(layerGrowth)) * more;
-}
+double CrepeDimension::SlamForWeight(double weight) const { return Slam(weight, damageRate, saved.maxHp); }
 
 void CrepeDimension::Exit() {
     if (layersBroken >= Achievements::CrepeLayersNeeded) Achievements::Unlock(AchId::TwelveLayers);

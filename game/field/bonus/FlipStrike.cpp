@@ -13,7 +13,6 @@
 #include "landing/LandingResolver.h"
 #include "pickups/PickupSystem.h"
 #include "platform/TimeDirector.h"
-#include "progression/SkillTreeSystem.h"
 #include "run/Contribution.h"
 #include "run/EconomyManager.h"
 #include "run/LevelController.h"
@@ -23,10 +22,6 @@
 
 namespace Marrowvane {
 namespace {
-
-constexpr double FieldSweeps = 8;  // what it is worth without a flip: all cutlery landing so often
-constexpr double GoldShare = 0.5;
-constexpr int MaxCarries = 8;
 
 // Where the blade doesn't hide the number, on the side that has more room.
 Vec2 BesideBlade(Vec2 foot) {
@@ -46,8 +41,8 @@ void FlipSword::Land() {
 // Honey time counts in the field's sweeps already; a strike is worth the same with and without it.
 void FlipSword::Impact() {
     Land();
-    const double power = score.multiplier * FieldSweeps * (SkillTreeSystem::Instance ? double(SkillTreeSystem::Instance->FlipSwordPowerMultiplier()) : 1);
-    const double gold = power * (LandingResolver::FieldGoldPerSweep() / std::max(1.0, HotTime::GoldMultiplier())) * GoldShare;
+    const double power = FlipRules::Power(score);
+    const double gold = power * (LandingResolver::FieldGoldPerSweep() / std::max(1.0, HotTime::GoldMultiplier())) * FlipRules::GoldShare;
     PayOut(gold, power * (LandingResolver::FieldDamagePerSweep() / std::max(1.0, HotTime::DamageMultiplier())), true);
     Struck(score.flips);
 }
@@ -102,7 +97,7 @@ void FlipSword::CarryOn(Vec2 at, double damage, double boonFactor) {
     carryDamage = 0;
     if (!LevelController::Instance) return;
     const double leftover = LevelController::Instance->TakeDamageCarryAt(at, damage);
-    if (leftover <= 0 || carriesDone >= MaxCarries) return;
+    if (leftover <= 0 || carriesDone >= FlipRules::MaxCarries) return;
     ++carriesDone;
     carryDamage = boonFactor > 0 ? leftover / boonFactor : leftover;
 }

@@ -16,7 +16,6 @@
 #include "platform/IntensityDirector.h"
 #include "platform/TimeDirector.h"
 #include "progression/Achievements.h"
-#include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/Homeward.h"
@@ -28,7 +27,6 @@ namespace Marrowvane {
 namespace {
 
 // Seconds. The wait runs on game time, as all but the pause after a strike.
-constexpr float MinWait = 45, MeanWait = 80, MaxWait = 140;
 constexpr float SummonSeconds = 0.3f, ReadySeconds = 14, DimSeconds = 3, FadeSeconds = 0.4f;
 constexpr float SummonZoom = 3.2f, SummonSpin = -540, FadeRise = 0.6f;
 
@@ -36,6 +34,8 @@ constexpr float ArmDelay = 0.04f;       // of a throw, before it can be flipped
 constexpr float ArmDistance = 1.15f;    // touch reaches that it must be away from the last touch
 constexpr float HottestFlips = 14, FlashFlips = 7;
 constexpr float HitPadding = 0.03f;
+
+float Reach() { return FlipRules::Reach(FlipBlade::Height()); }
 
 } // namespace
 
@@ -66,11 +66,7 @@ void FlipSword::Update() {
 void FlipSword::StepDormant() {
     if (!Unlocked() || TimeDirector::IsPaused() || Homeward::Quiet() || CrepeSlam::Running()) return;
     if (boonSummonQueued) return Summon();
-    const auto waited = float(Time::Now() - waitingSince);
-    if (waited < MinWait) return;
-    const float tree = SkillTreeSystem::Instance ? SkillTreeSystem::Instance->FlipSwordChancePercent() : 0;
-    const float aSecond = (1 + (tree + BoonSystem::FlipChancePercent) / 100) / (MeanWait - MinWait);
-    if (waited >= MaxWait || Random::Value() < aSecond * Time::Delta()) Summon();
+    if (FlipRules::Comes(float(Time::Now() - waitingSince), Time::Delta())) Summon();
 }
 
 void FlipSword::Summon() {
@@ -84,8 +80,7 @@ void FlipSword::Summon() {
     blade.ground.x = Random::Range(room.Left(), room.Right());
     blade.ground = PlayfieldBounds::InSight({blade.ground.x, Random::Range(room.Bottom(), room.Top())}, Vec2{0.25f, 1} * FlipBlade::Height());
     Enter(Phase::Summon);
-    score = {};
-    if (SkillTreeSystem::Instance) score.step *= double(SkillTreeSystem::Instance->FlipSwordGainMultiplier());
+    score = FlipRules::NewScore();
     carryDamage = 0;
     carriesDone = 0;
     windowOpen = false;
@@ -143,12 +138,6 @@ void FlipSword::StepReady() {
 }
 
 // --- The hand ---
-
-float FlipSword::Reach() const {
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    const float reach = FlipBlade::Height() * 0.34f * (tree ? tree->FlipSwordReachMultiplier() : 1);
-    return tree && tree->CursorCircleUnlocked() ? reach + 0.4f * tree->ClickRadius() : reach;
-}
 
 // To pass over it is enough. With the cursor's circle a round place counts, else the blade itself.
 bool FlipSword::Touched() const {

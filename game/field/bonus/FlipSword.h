@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine.h"
-#include "bonus/FlipArc.h"
+#include "bonus/BonusRules.h"
 #include "bonus/FlipArt.h"
 #include "bonus/FlipBlade.h"
 #include "bonus/FlipLabel.h"
@@ -66,7 +66,6 @@ private:
 
     // The hand.
     bool Touched() const;
-    float Reach() const;
 
     // A strike.
     void Impact();

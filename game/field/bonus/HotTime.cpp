@@ -1,6 +1,5 @@
 #include "bonus/HotTime.h"
 
-#include "engine/picture/Camera.h"
 #include "audio/AudioPool.h"
 #include "bonus/CrepeSlam.h"
 #include "effects/LevelBurstFx.h"
@@ -11,9 +10,7 @@
 #include "persistence/PlayLog.h"
 #include "platform/TimeDirector.h"
 #include "progression/Achievements.h"
-#include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
-#include "progression/VoidPerks.h"
 #include "run/AscensionSystem.h"
 #include "run/Homeward.h"
 #include "run/PlayfieldBounds.h"
@@ -32,18 +29,6 @@ constexpr double GardenPatience = 1.5;    // seconds that a reserved jar waits f
 
 } // namespace
 
-double HotTime::EffectiveGoldMultiplier() const {
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return (goldMultiplier + double(tree ? tree->HoneyZoneGoldBonus() : 0)) * VoidPerks::HoneyFinal();
-}
-double HotTime::EffectiveDamageMultiplier() const {
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return (damageMultiplier + double(tree ? tree->HoneyZoneDamageBonus() : 0)) * VoidPerks::HoneyFinal();
-}
-float HotTime::EffectiveDuration() const {
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return durationSeconds * (tree ? tree->HoneyZoneDurationMultiplier() : 1) + BoonSystem::HoneyExtraSeconds;
-}
 bool HotTime::IsUnlocked() { return !SkillTreeSystem::Instance || SkillTreeSystem::Instance->HoneyZoneUnlocked(); }
 
 // --- Each frame ---
@@ -75,10 +60,7 @@ void HotTime::StepBonus(double now) {
 
 // --- When a jar comes ---
 
-void HotTime::ScheduleNext() {
-    const float chance = SkillTreeSystem::Instance ? SkillTreeSystem::Instance->HoneyZoneChancePercent() : 0;
-    nextSpawnAt = Time::Now() + double(Random::Range(spawnIntervalSeconds.x, spawnIntervalSeconds.y) / (1 + chance / 100));
-}
+void HotTime::ScheduleNext() { nextSpawnAt = Time::Now() + double(WaitSeconds(Random::Value())); }
 
 bool HotTime::MayLaunch() const {
     return IsUnlocked() && !jarOut && !gardenJarPending && !active && !TimeDirector::IsPaused() && !Homeward::Quiet() && !CrepeSlam::Running();
@@ -171,13 +153,7 @@ void HotTime::HideJar() {
 }
 
 // Passing over it is enough.
-bool HotTime::Caught() const {
-    if (TouchBrushes::Active()) return TouchBrushes::AnyFingerWithin(jarPosition, TouchBrushes::HitRadius() + jarSize / 2);
-    const Camera* camera = Camera::Main();
-    if (!camera || PointerSource::OverUI()) return false;
-    const float reach = (SkillTreeSystem::Instance ? SkillTreeSystem::Instance->ClickRadius() : 0.7f) + jarSize / 2;
-    return (camera->ScreenToWorld(PointerSource::ScreenPosition()) - jarPosition).SqrLength() <= reach * reach;
-}
+bool HotTime::Caught() const { return PointerSource::Reaches(jarPosition, jarSize / 2); }
 
 // --- Honey time ---
 

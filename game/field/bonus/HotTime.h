@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine.h"
+#include "bonus/BonusRules.h"
 #include "bonus/HoneyJar.h"
 #include "bonus/HoneyRibbon.h"
 
@@ -8,16 +9,13 @@ namespace Marrowvane {
 
 // Honey time: for some seconds every landing pays and hurts more. It begins when the hand passes over a honey jar, which
 // drifts over the field now and then, comes from the garden, or because a boon asks for it.
-class HotTime final : public Component {
+class HotTime final : public Component, public HoneyRules {
 public:
     static inline Ref<HotTime> Instance;
 
-    // What the scene may tune.
-    Vec2 spawnIntervalSeconds{33, 60};
+    // What the scene may tune, besides its rules.
     float driftSpeed = 1.1f, jarSize = 0.8f;
     int sortingOrder = 750;
-    float durationSeconds = 5;
-    double goldMultiplier = 2, damageMultiplier = 1.5;
     float gardenPullCooldown = 60;  // after honey time, before the garden may send a jar
     void Fields(auto& f) {
         f("spawnIntervalSeconds", spawnIntervalSeconds), f("driftSpeed", driftSpeed), f("jarSize", jarSize), f("sortingOrder", sortingOrder);
@@ -30,10 +28,7 @@ public:
     static float Remaining() { return remaining; }  // the share of it that is left
     static double GoldMultiplier() { return active && Instance ? Instance->EffectiveGoldMultiplier() : 1; }
     static double DamageMultiplier() { return active && Instance ? Instance->EffectiveDamageMultiplier() : 1; }
-    static float DurationSeconds() { return Instance ? Instance->EffectiveDuration() : 5; }
-    double EffectiveGoldMultiplier() const;
-    double EffectiveDamageMultiplier() const;
-    float EffectiveDuration() const;
+    static float DurationSeconds() { return Instance ? Instance->EffectiveDuration() : HoneyRules().durationSeconds; }
     static bool IsUnlocked();
 
     // The jar on the field.

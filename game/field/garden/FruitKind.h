@@ -2,6 +2,8 @@
 
 namespace Marrowvane {
 
+constexpr int GardenSlots = 120;  // plants at most; saves number them
+
 // The fruit of the garden, and what each does to the field. Saves hold these numbers.
 enum class FruitKind { Normal, Golden, Sugar, Frost, Honey, Fizzy, Bumper, Ticket = 8 };
 

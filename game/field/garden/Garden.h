@@ -23,7 +23,8 @@ struct SaveData;
 class Garden final : public Component {
 public:
     static inline Ref<Garden> Instance;
-    static constexpr int MaxPlants = 120;
+    static constexpr int MaxPlants = GardenSlots;
+    static constexpr int HarvestsToTicket = 30;
     static constexpr Vec2 Bed{240, 318};                // its size in pixels of the shelf
     static constexpr int CapacityPerRank = 20;
     static constexpr double BaseHarvestShare = 0.0006;  // of what landings pay, for each fruit

@@ -12,7 +12,6 @@ namespace {
 constexpr float TicketBaseChance = 0.0025f, GoldenBaseChance = 0.04f, SpecialCap = 0.25f;
 constexpr double TicketPitySeconds = 10, SpecialGateSeconds = 20;  // on the garden's clock
 constexpr int DroughtLimit = 12, MostInARow = 2;
-constexpr int HarvestsToTicket = 30;
 
 constexpr std::string_view FirstGolden = "firstGolden", FirstTicket = "firstTicket";
 

@@ -45,7 +45,7 @@ void Garden::Import(const SaveData& save) {
     forcedNext.reset();
     ResetGauge();
     income.LoadBest(save.gardenBestGps);
-    harvestsToTicket = Clamp(save.gardenEncourageCount, 0, 29);
+    harvestsToTicket = Clamp(save.gardenEncourageCount, 0, HarvestsToTicket - 1);
     ticketsOwed = Clamp(save.gardenEncouragePending, 0, MaxPlants);
     autoHarvestEnabled = !save.gardenAutoHarvestOff;
 

@@ -2,8 +2,10 @@
 
 #include "engine/canvas/Pointer.h"
 #include "engine/device/Input.h"
+#include "engine/picture/Camera.h"
 #include "input/PadCursor.h"
 #include "input/TouchBrushes.h"
+#include "progression/SkillTreeSystem.h"
 
 namespace Marrowvane {
 namespace {
@@ -19,6 +21,15 @@ bool PointerSource::Up() { return Choose(PadCursor::Up(), TouchBrushes::TapNow, 
 bool PointerSource::OverUI() {
     if (TouchBrushes::Active()) return TouchBrushes::PointerOverUI();
     return Input::MouseDown() ? Pointers::PressedCanvas() : Pointers::OverCanvas();
+}
+
+bool PointerSource::Reaches(Vec2 place, float radius) {
+    constexpr float WithoutTree = 0.7f;
+    if (TouchBrushes::Active()) return TouchBrushes::AnyFingerWithin(place, TouchBrushes::HitRadius() + radius);
+    const Camera* camera = Camera::Main();
+    if (!camera || OverUI()) return false;
+    const float circle = SkillTreeSystem::Instance ? SkillTreeSystem::Instance->ClickRadius() : WithoutTree;
+    return Distance(camera->ScreenToWorld(ScreenPosition()), place) <= circle + radius;
 }
 
 bool PointerSource::RightDown() {

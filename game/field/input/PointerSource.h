@@ -16,6 +16,8 @@ struct PointerSource {
     static bool RightDown();
     static Vec2 Scroll();
     static bool OverUI();
+    // Whether the hand is on something of this radius on the field: the cursor with its circle, or any finger with its own.
+    static bool Reaches(Vec2 place, float radius);
 
     // A screen that opens under a finger keeps the mark of that time: the lift of the finger that was already down then
     // doesn't count.

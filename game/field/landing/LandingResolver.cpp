@@ -34,11 +34,11 @@ enum class Blow { Plain, Crit, SuperCrit };
 
 double TopTierFactor(const CutleryDef* def) { return def == BoonSystem::TopTierDef ? BoonSystem::TopTierMult : 1.0; }
 
-Blow RollBlow(const SkillTreeSystem& tree, const CutleryDef& def, double& damage) {
-    if (!Random::Roll(tree.CritChanceFor(def.target))) return Blow::Plain;
-    damage *= tree.CritMultiplierFor(def.target) * BoonSystem::CritDamageFactor;
-    if (!Random::Roll(tree.SuperCritChanceFor(def.target))) return Blow::Crit;
-    damage *= tree.SuperCritMultiplierFor(def.target);
+Blow RollBlow(const CritOdds& odds, double& damage) {
+    if (!Random::Roll(odds.crit)) return Blow::Plain;
+    damage *= odds.critFactor;
+    if (!Random::Roll(odds.superCrit)) return Blow::Crit;
+    damage *= odds.superFactor;
     return Blow::SuperCrit;
 }
 
@@ -116,6 +116,12 @@ template <class Worth> double OverTheField(Worth worth) {
 
 } // namespace
 
+CritOdds CritOdds::Of(const CutleryDef& def) {
+    const SkillTreeSystem& tree = *SkillTreeSystem::Instance;
+    return {tree.CritChanceFor(def.target), tree.CritMultiplierFor(def.target) * BoonSystem::CritDamageFactor, tree.SuperCritChanceFor(def.target),
+            tree.SuperCritMultiplierFor(def.target)};
+}
+
 double LandingResolver::SpotlessGold(const CutleryDef* def) {
     const UpgradeSystem* upgrades = UpgradeSystem::Instance;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
@@ -167,7 +173,7 @@ void LandingResolver::Resolve(const Landing& landing) {
     PayGold(landing.at, gold);
 
     double damage = merge * (SpotlessDamage(def) * damageSpot);
-    const Blow blow = RollBlow(*tree, *def, damage);
+    const Blow blow = RollBlow(CritOdds::Of(*def), damage);
     damage = level->SeedMode() ? 0 : Finite(damage * level->BoonDamageFactor());
 
     // What it looks and feels like.

@@ -18,6 +18,14 @@ struct Landing {
     bool Manual() const { return by == HopSource::Manual; }
 };
 
+// How often the landings of some cutlery hit hard, and how hard.
+struct CritOdds {
+    float crit, critFactor, superCrit, superFactor;
+
+    static CritOdds Of(const CutleryDef& def);
+    double Mean() const { return 1 + double(crit) * (double(critFactor) * (1 + double(superCrit) * double(superFactor - 1)) - 1); }
+};
+
 // The central rule: what one landing of one piece of cutlery pays, and how much it hurts.
 struct LandingResolver {
     static constexpr int MaxChainDepth = 6;        // how deep landings may start others

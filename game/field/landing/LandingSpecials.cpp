@@ -14,7 +14,6 @@
 #include "landing/LandingResolver.h"
 #include "pickups/PickupSystem.h"
 #include "platform/PerfMarks.h"
-#include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/Contribution.h"
@@ -76,10 +75,6 @@ void LandingSpecials::Update() {
     fizz.Step([this] { return MayHop(); }, [this](CutleryInstance& piece) { return Hop(piece); });
 }
 
-float LandingSpecials::GardenZoneSeconds() const {
-    return zoneBaseSeconds + (SkillTreeSystem::Instance ? SkillTreeSystem::Instance->GardenZoneBonusSeconds() : 0);
-}
-
 void LandingSpecials::ClearNow() {
     mines.Clear();
     bolts.Clear();
@@ -114,12 +109,12 @@ void LandingSpecials::OnLanding(const CutleryDef& by, Vec2 at, double gold, doub
     if (Homeward::Quiet() || !tree) return;
 
     if (manual)
-        for (int mine = 0; mine < Mines::Count; ++mine)
+        for (int mine = 0; mine < MaxMines; ++mine)
             if (const auto place = mines.SetOff(mine, at)) Detonate(*place, damage);
     if (manual && Random::Roll(tree->SpecialChanceFor(Shockwave, by.target))) FireShockwave(at);
     if (Random::Roll(tree->SpecialChanceFor(GoldBurst, by.target))) FireGoldBurst(by, at, gold);
     if (Random::Roll(tree->SpecialChanceFor(Mine, by.target))) LayMine(at);
-    if (manual && Random::Roll(tree->SpecialChanceFor(Lightning, by.target))) FireLightning(*tree, at, damage);
+    if (manual && Random::Roll(tree->SpecialChanceFor(Lightning, by.target))) FireLightning(at, damage);
     LendMinis(by, at, tree->SpecialChanceFor(MiniCutlery, by.target), weight);
     if (Garden::Instance && Garden::Instance->ReportLanding(at, weight)) {
         Impact(at, 0.4f, {0.5f, 0.8f, 0.4f});
@@ -160,7 +155,7 @@ void LandingSpecials::FireGoldBurst(const CutleryDef& by, Vec2 at, double gold) 
     const PerfMarks::Stage stage(PerfMarks::GoldBurst);
     PickupSystem* pickups = PickupSystem::Instance;
     if (!(gold > 0) || !pickups) return;
-    const double share = std::max(1.0, std::floor(goldBurstShare * gold));
+    const double share = GoldBurstCoin(gold);
     int coins = 0;
     ForGroundedWithin(at, goldBurstRadius, [&](CutleryInstance& piece) {
         pickups->SpawnGold(piece.GetNode().Position().XY(), share);
@@ -181,9 +176,7 @@ void LandingSpecials::LayMine(Vec2 at) {
 
 void LandingSpecials::Detonate(Vec2 mine, double damage) {
     const PerfMarks::Stage stage(PerfMarks::Mines);
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    const double power = tree ? tree->MineDamageMultiplier() : SkillTreeSystem::FirstMineDamage;
-    Hurt(mine, power * damage * BoonSystem::MineDamageFactor, Contribution::Mine, RunRecord::Source::Mine, NumberPopup::Mark::Emphasis);
+    Hurt(mine, MineDamage(damage), Contribution::Mine, RunRecord::Source::Mine, NumberPopup::Mark::Emphasis);
     HopAround(mine, mineBlastRadius, mineBlastMaxTargets);
     const SurfaceRenderer* surface = SurfaceRenderer::Instance;
     if (FxBits::Instance) FxBits::Instance->MineBlast(mine, mineBlastRadius, surface ? surface->CurrentRindColor() : Color{0.5f, 0.3f, 0.3f});
@@ -206,10 +199,10 @@ CutleryInstance* LandingSpecials::NextForLightning(Vec2 from, std::span<const Re
 }
 
 // From piece to piece; the fruit is hurt once, where it ends.
-void LandingSpecials::FireLightning(const SkillTreeSystem& tree, Vec2 from, double damage) {
+void LandingSpecials::FireLightning(Vec2 from, double damage) {
     const PerfMarks::Stage stage(PerfMarks::Lightning);
     std::array<Ref<CutleryInstance>, MaxBolts> struck;
-    const int most = Clamp(tree.LightningChain(), 1, MaxBolts);
+    const int most = MostBolts();
     int count = 0;
     while (count < most && MayHop()) {
         CutleryInstance* next = NextForLightning(from, std::span(struck).first(std::size_t(count)));
@@ -221,8 +214,7 @@ void LandingSpecials::FireLightning(const SkillTreeSystem& tree, Vec2 from, doub
         from = at;
     }
     if (count == 0) return;
-    const double share = double(tree.LightningDamageShare() * BoonSystem::LightningShareFactor);
-    Hurt(from, share * damage * count, Contribution::Zap, RunRecord::Source::Zap, NumberPopup::Mark::None);
+    Hurt(from, LightningDamage(damage, count), Contribution::Zap, RunRecord::Source::Zap, NumberPopup::Mark::None);
     Impact(from, 0.5f, {0.75f, 0.9f, 1});
 }
 

@@ -5,37 +5,26 @@
 #include "landing/GardenZones.h"
 #include "landing/LightningBolts.h"
 #include "landing/Mines.h"
+#include "landing/SpecialRules.h"
 
 namespace Marrowvane {
 
 class CutleryInstance;
-class SkillTreeSystem;
 struct CutleryDef;
 
 // What the skill tree adds to landings by chance: shockwaves, bursts of gold, mines, lightning, small cutlery. Only what the
 // player's own hand made hop starts those that make other pieces hop.
-class LandingSpecials final : public Component {
+class LandingSpecials final : public Component, public SpecialRules {
 public:
     static inline Ref<LandingSpecials> Instance;
 
-    // Lengths are world units, times seconds.
-    float shockwaveRadius = 2.2f, shockwaveImpactIntensity = 0.85f, shockwaveShake = 0.08f;
-    int shockwaveMaxTargets = 3;
-    float goldBurstRadius = 2.6f;
-    int goldBurstMaxTargets = 20;
-    double goldBurstShare = 0.5;  // of the landing's gold, for each piece
-    float mineBlastRadius = 2.2f, mineShake = 0.14f, mineShakeSeconds = 0.22f;
-    int mineBlastMaxTargets = 6;
-    float lightningRadius = 3;    // of one bolt
-    int miniCount = 5;            // small pieces for each luck, and how long they stay
-    float miniSeconds = 6;
-    float zoneBaseSeconds = 5;
+    float shockwaveImpactIntensity = 0.85f, shockwaveShake = 0.08f, mineShake = 0.14f, mineShakeSeconds = 0.22f;
 
     // What a spot makes of a landing's gold and damage.
     void SampleSpot(Vec2 at, double& goldFactor, double& damageFactor, bool withZones);
     bool IsStarSpot(Vec2 at, float pad) const;  // within this far of a spot that makes landings worth more
     void OnLanding(const CutleryDef& by, Vec2 at, double gold, double damage, bool manual, int weight);
-    float GardenZoneSeconds() const;  // how long such a spot of the garden lasts
+    float GardenZoneSeconds() const { return zones.Seconds(); }  // how long such a spot of the garden lasts
     void ClearNow();
 
     // From the garden: patches that make landings worth more, and the wave of a fizzy fruit.
@@ -47,8 +36,6 @@ public:
     void LateUpdate() override { hopsThisFrame = 0; }
 
 private:
-    static constexpr int MaxBolts = 4;
-
     bool MayHop() const;
     bool Hop(CutleryInstance& piece);
     int HopAround(Vec2 at, float radius, int most);
@@ -57,7 +44,7 @@ private:
     void FireGoldBurst(const CutleryDef& by, Vec2 at, double gold);
     void LayMine(Vec2 at);
     void Detonate(Vec2 mine, double damage);
-    void FireLightning(const SkillTreeSystem& tree, Vec2 from, double damage);
+    void FireLightning(Vec2 from, double damage);
     CutleryInstance* NextForLightning(Vec2 from, std::span<const Ref<CutleryInstance>> struck) const;
     void LendMinis(const CutleryDef& by, Vec2 at, float chance, int weight);
 

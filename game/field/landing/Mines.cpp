@@ -21,7 +21,7 @@ SpriteRenderer* AddPart(Node& parent, std::string name, Sprite* sprite) {
 } // namespace
 
 void Mines::Build(Node& parent, int order) {
-    for (int i = 0; i < Count; ++i) {
+    for (int i = 0; i < SpecialRules::MaxMines; ++i) {
         Mine& mine = mines[std::size_t(i)];
         mine.body = AddPart(parent, "Mine" + std::to_string(i), FxArt::Mine());
         mine.body->SetOrder(order);

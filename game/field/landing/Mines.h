@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine.h"
+#include "landing/SpecialRules.h"
 
 #include <array>
 #include <optional>
@@ -15,9 +16,6 @@ namespace Marrowvane {
 // cutlery lands on them.
 class Mines {
 public:
-    static constexpr int Count = 2;
-    float radius = 1.2f, seconds = 12;
-
     void Build(Node& parent, int order);
     // Somewhere on the field, away from a point and from the other mine. None when both lie already.
     std::optional<Vec2> Lay(Vec2 awayFrom);
@@ -37,7 +35,8 @@ private:
     bool Lives(const Mine& mine) const { return mine.alive && Time::Now() - mine.born < double(seconds); }
     void Show(Mine& mine);
     static void Hide(Mine& mine);
-    std::array<Mine, Count> mines;
+    std::array<Mine, SpecialRules::MaxMines> mines;
+    const float radius = SpecialRules().mineRadius, seconds = SpecialRules().mineSeconds;
 };
 
 } // namespace Marrowvane

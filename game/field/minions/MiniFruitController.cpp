@@ -6,7 +6,6 @@
 #include "garden/Garden.h"
 #include "garden/SeedSource.h"
 #include "minions/MiniFruitManager.h"
-#include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/Homeward.h"
 #include "run/PlayfieldBounds.h"
@@ -14,7 +13,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float SuperMoveSpeed = 2, SuperAttackSpeed = 1.5f, SuperReach = 1.7f, SuperSplashRadius = 1.2f;
+constexpr float SuperReach = 1.7f, SuperSplashRadius = 1.2f;
 constexpr int SuperExtraHits = 2;
 
 Vec2 PlaceOf(const Component& component) { return component.GetNode().Position().XY(); }
@@ -25,27 +24,8 @@ bool CanBeHit(const CutleryInstance* piece) { return piece && piece->ActiveAndEn
 
 // --- What it is capable of ---
 
-float MiniFruitController::CrowdFactor() const { return superMode ? 1.f : MiniFruitManager::SpeedFactor; }
-
-float MiniFruitController::SpeedMultiplier() const {
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return CrowdFactor() * (tree ? tree->MinionMoveSpeedMultiplier() : 1) * (superMode ? SuperMoveSpeed : 1);
-}
-
-float MiniFruitController::AttackSpeedMultiplier() const {
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return CrowdFactor() * (tree ? std::max(0.1f, tree->MinionAttackSpeedMultiplier()) : 1) * (superMode ? SuperAttackSpeed : 1);
-}
-
+MinionStrength MiniFruitController::Strength() const { return {superMode ? 1.f : MiniFruitManager::SpeedFactor, superMode}; }
 float MiniFruitController::Reach() const { return reach * (superMode ? SuperReach : 1); }
-int MiniFruitController::MaxStamina() const {
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return tree ? std::max(1, tree->MinionStamina()) : SkillTreeSystem::FirstMinionStamina;
-}
-float MiniFruitController::RestSeconds() const {
-    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return (tree ? tree->MinionRestSeconds() : SkillTreeSystem::FirstMinionRest) * BoonSystem::MinionRestFactor / CrowdFactor();
-}
 
 float MiniFruitController::FeetOffset() const { return shadowY * (body ? std::abs(body->LocalScale().y) : 1); }
 Vec2 MiniFruitController::FeetPoint() const { return PlaceOf(*this) + Vec2{0, FeetOffset()}; }
@@ -53,7 +33,7 @@ Vec2 MiniFruitController::FeetPoint() const { return PlaceOf(*this) + Vec2{0, Fe
 // --- Its day ---
 
 void MiniFruitController::Update() {
-    if (staminaLeft < 0) staminaLeft = MaxStamina();
+    if (staminaLeft < 0) staminaLeft = MinionStrength::Stamina();
     Plant();
     bool moved = false;
     switch (state) {
@@ -103,7 +83,7 @@ bool MiniFruitController::Seek() {
         }
         goal = at + Vec2{(current.x > at.x ? 0.8f : -0.8f) * Reach(), 0};
     }
-    const Vec2 next = walk.Step(current, goal, feet, moveSpeed * SpeedMultiplier() * Time::Delta(), clearing);
+    const Vec2 next = walk.Step(current, goal, feet, moveSpeed * Strength().MoveSpeed() * Time::Delta(), clearing);
     GetNode().SetPosition(next);
     if (std::abs(next.x - current.x) > 0.0001f) facing = next.x > current.x ? 1 : -1;
     return (next - current).SqrLength() > 0;
@@ -151,7 +131,7 @@ void MiniFruitController::BeginAttack() {
     attackPoint = PlaceOf(*target);
     state = State::Attack;
     const double now = Time::Now();
-    const float quick = AttackSpeedMultiplier();
+    const float quick = Strength().AttackSpeed();
     attackEndsAt = now + double(attackDuration / quick);
     impactAt = now + double(attackImpactDelay / quick);
     impactDone = false;
@@ -205,13 +185,13 @@ void MiniFruitController::BeginRest() {
     cheerAt = Time::LongAgo;
     if (body) body->SetLocalPosition(bodyRest);
     state = State::Rest;
-    restEndsAt = Time::Now() + double(RestSeconds());
+    restEndsAt = Time::Now() + double(Strength().RestSeconds());
     SetRestTint(true);
 }
 
 void MiniFruitController::Rest() {
     if (Time::Now() < restEndsAt) return;
-    staminaLeft = MaxStamina();
+    staminaLeft = MinionStrength::Stamina();
     SetRestTint(false);
     state = State::Seek;
     nextSearchAt = 0;

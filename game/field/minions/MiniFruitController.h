@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine.h"
+#include "minions/MinionStrength.h"
 #include "minions/MinionWalk.h"
 
 #include <array>
@@ -65,12 +66,8 @@ private:
     enum class State { Seek, Attack, Rest };
 
     // What it is capable of.
-    float CrowdFactor() const;
-    float SpeedMultiplier() const;
-    float AttackSpeedMultiplier() const;
+    MinionStrength Strength() const;
     float Reach() const;
-    int MaxStamina() const;
-    float RestSeconds() const;
 
     // What it does.
     void Plant();  // now and then, a seed for the garden

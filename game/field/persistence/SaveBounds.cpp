@@ -11,7 +11,6 @@ namespace {
 
 constexpr std::size_t LongestList = 10'000;
 constexpr int HighestLevel = 1'000'000'000;
-constexpr int GardenSlots = 120;
 
 void Shorten(auto& list) {
     if (list.size() > LongestList) list.resize(LongestList);

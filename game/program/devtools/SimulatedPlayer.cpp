@@ -307,6 +307,8 @@ void SimulatedPlayer::AscendAndSpend() {
     pieces.clear();
     landings.clear();
     mines[0] = mines[1] = {};
+    honeyUntil = nextHoney = nextCrepe = 0;
+    lastSword = now;
     PutPiecesOut();
     busyUntil = nextLook = nextHarvest = now;
 }

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "cutlery/HopSource.h"
+#include "landing/SpecialRules.h"
 #include "run/RunSystems.h"
 
 #include <string>
@@ -148,8 +149,8 @@ private:
     std::vector<Landing> landings;  // a heap, the next one first
     Vec2 finger;
     double busyUntil = 0, nextLook = 0, nextHarvest = 0;
-    struct Mine { Vec2 at; double until; } mines[2]{};
-    double honeyUntil = 0, nextHoney = 0, nextSword = 0, nextCrepe = 0, minionBumps = 0;
+    struct Mine { Vec2 at; double until; } mines[SpecialRules::MaxMines]{};
+    double honeyUntil = 0, nextHoney = 0, lastSword = 0, nextCrepe = 0, minionBumps = 0;
     double tiredSince = -1, leftWhenTired = 0;  // since when the fruit takes too long; −1 while it doesn't
 
     double moments[MomentCount];

@@ -1,0 +1,21 @@
+#include "landing/SpecialRules.h"
+
+#include "progression/BoonSystem.h"
+#include "progression/SkillTreeSystem.h"
+
+namespace Marrowvane {
+
+double SpecialRules::MineDamage(double damage) {
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    const double power = tree ? tree->MineDamageMultiplier() : SkillTreeSystem::FirstMineDamage;
+    return power * damage * BoonSystem::MineDamageFactor;
+}
+
+int SpecialRules::MostBolts() { return SkillTreeSystem::Instance ? Clamp(SkillTreeSystem::Instance->LightningChain(), 1, MaxBolts) : 1; }
+
+double SpecialRules::LightningDamage(double damage, int bolts) {
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    return tree ? double(tree->LightningDamageShare() * BoonSystem::LightningShareFactor) * damage * bolts : 0;
+}
+
+} // namespace Marrowvane
