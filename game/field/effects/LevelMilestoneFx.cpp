@@ -28,6 +28,12 @@ namespace {
 
 constexpr std::size_t MostWaiting = 2;  // whoever rushes down the road hears of the last ones: the others fell long before their turn
 
+// The material by itself, where the name of the surface only stands beside a fruit ("of glass").
+std::string MaterialOf(const SurfaceDef& surface) {
+    const std::string key = "fx.material." + surface.id;
+    return Loc::Has(key) ? Loc::T(key) : Text::Capitalized(surface.Name());
+}
+
 // The road ends here for the first time: what now?
 std::string NextGoal() {
     const TreeNodeDef* goal = SkillTreeSystem::Instance ? SkillTreeSystem::Instance->NextKeyNode() : nullptr;
@@ -52,7 +58,7 @@ void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
         banner.subtitle = detail;
     } else {
         const bool opensLap = table->LapOf(kill.index) < lap;
-        banner.title = opensLap ? Loc::F("fx.milestone.lap", lap + 1) : Text::Capitalized(kind);
+        banner.title = opensLap ? Loc::F("fx.milestone.lap", lap + 1) : surface ? MaterialOf(*surface) : name;
         banner.subtitle = Loc::F("fx.milestone.lap_sub", lap + 1, detail);
         if (const std::string goal = opensLap ? NextGoal() : ""; !goal.empty()) banner.subtitle = goal;
         banner.chime = opensLap;

@@ -4,7 +4,7 @@
 
 namespace Marrowvane::TutorialKeys {
 
-// Each is a text, and in the save the mark that it was taught.
+// Each is in the save the mark that it was taught, and most are also the text that teaches it.
 constexpr std::string_view
     Version = "divir.v1",  // this save knows of the tutorial
     Intro = "divir.intro", Throw = "divir.tut.throw", Ascend = "divir.tut.ascend", Tree = "divir.tut.tree",

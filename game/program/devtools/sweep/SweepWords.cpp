@@ -83,7 +83,7 @@ void ShowLessons(Sweep& sweep) {
     RightPanelController& shop = *RightPanelController::Instance;
     const struct { std::string_view key; Node* at; } lessons[] = {
         {Keys::Ascend, PotAscend::Instance->SpotRect()}, {Keys::Shop, shop.FirstShopRow()}, {Keys::Upgrade, shop.UpgradeTabRect()}, {Keys::OpenUpgrades, shop.FirstShopRow()},
-        {Keys::Jam, nullptr}, {Keys::Boss, nullptr}, {Keys::Click, nullptr}, {Keys::Flip, nullptr}, {Keys::Honey, nullptr}, {Keys::Auto, nullptr},
+        {Keys::Jam, nullptr}, {Keys::Boss, nullptr}, {Keys::Click, nullptr}, {Keys::Flip, nullptr}, {Keys::Honey, nullptr},
     };
     for (const auto& [key, at] : lessons) {
         if (at) TutorialSpot::ShowSoft(at);
