@@ -23,6 +23,7 @@
 #include "cutlery/CutleryOutline.h"
 #include "cutlery/CutleryShadow.h"
 #include "cutlery/CutleryShadowBatch.h"
+#include "devtools/ScenePlayer.h"
 #include "devtools/ScriptedMoments.h"
 #include "devtools/SimulatedPlayer.h"
 #include "devtools/sweep/Sweep.h"
@@ -195,6 +196,7 @@ void Startup() {
     Application::OnQuitting.Add(PerfMarks::Report);
     StartScreens::OfferToScripts();
     ScriptedMoments::Offer();
+    ScenePlayer::Offer();
     FirstUseWarmup::Done.Add(&TranscendCeremonySounds::Preload);
 
     // What scripted runs can tell of the game.

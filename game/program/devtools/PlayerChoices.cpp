@@ -1,0 +1,83 @@
+#include "devtools/PlayerChoices.h"
+
+#include "progression/BoonSystem.h"
+#include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
+#include "progression/VoidPerks.h"
+
+namespace Marrowvane {
+
+int PlayerChoices::Card(const BoonOffer& offer) {
+    int best = -1;
+    for (int i = 0; i < int(offer.cards.size()); ++i) {
+        const auto rarity = [&](int card) { return offer.cards[std::size_t(card)]->rarity; };
+        if (!offer.taken[std::size_t(i)] && (best < 0 || rarity(i) > rarity(best))) best = i;
+    }
+    return best;
+}
+
+std::optional<PlayerChoices::Purchase> PlayerChoices::InShop(const UpgradeSystem& shop, double gold) {
+    using Track = UpgradeSystem::Track;
+    std::optional<Purchase> best;
+    for (const CutleryDef& def : shop.Table()->tiers) {
+        if (!shop.IsUnlocked(&def)) continue;
+        for (int t = 0; t < UpgradeSystem::TrackCount; ++t) {
+            const auto track = Track(t);
+            if (shop.GetLevel(track, &def) >= shop.OpenLevel(track, &def)) continue;
+            if (track != Track::Count && shop.GetCountLevel(&def) == 0) continue;
+            if (const double cost = shop.Cost(track, &def, 1); cost <= (best ? best->price : gold)) best = {track, &def, cost};
+        }
+    }
+    return best;
+}
+
+namespace {
+
+constexpr double WorthOfAKey = 0.5, LoveOfMultipliers = 3;
+
+// The first thing to buy on the way to a goal.
+const TreeNodeDef* Towards(const SkillTreeSystem& tree, const TreeNodeDef* goal) {
+    if (!goal || tree.IsUnlocked(goal)) return goal;
+    for (const NodeRequirement& need : goal->requirements)
+        if (tree.GetLevel(*need.node) < std::max(1, need.level)) return Towards(tree, need.node);
+    return goal;
+}
+
+} // namespace
+
+const TreeNodeDef* PlayerChoices::InTree(const SkillTreeSystem& tree, std::int64_t jam) {
+    const auto affordable = [&](const TreeNodeDef* node) {
+        return tree.GetLevel(*node) < node->maxLevel && tree.GetCost(node) <= jam && tree.IsUnlocked(node) && node->effect != TreeEffect::TranscendUnlock;
+    };
+    const TreeNodeDef* best = Towards(tree, tree.NextKeyNode());
+    if (best && affordable(best) && double(tree.GetCost(best)) <= WorthOfAKey * double(jam)) return best;
+    const auto dear = [&](const TreeNodeDef* node) {
+        return double(tree.GetCost(node)) / (node->isBig || node->effectUnit == "multiplier" ? LoveOfMultipliers : 1);
+    };
+    best = nullptr;
+    for (const TreeNodeDef* node : tree.Nodes())
+        if (affordable(node) && (!best || dear(node) < dear(best))) best = node;
+    return best;
+}
+
+int PlayerChoices::SpendStars() {
+    int spent = TranscendSystem::TryBreakGate();
+    for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) spent += VoidPerks::TryBuy(branch);
+    return spent;
+}
+
+int PlayerChoices::SpendDust() {
+    for (int bought = 0;; ++bought) {
+        const VoidPerks::Item* best = nullptr;
+        for (const VoidPerks::Item& item : VoidPerks::Shop)
+            if (VoidPerks::CanBuy(item) && (!best || VoidPerks::Cost(item) < VoidPerks::Cost(*best))) best = &item;
+        if (!best || !VoidPerks::TryBuy(*best)) return bought;
+    }
+}
+
+void PlayerChoices::PickDoor() {
+    for (const TranscendSystem::DoorDef& door : TranscendSystem::Doors)
+        if (VoidDoors::PickNext(door.id)) return;
+}
+
+} // namespace Marrowvane
