@@ -86,6 +86,7 @@ namespace {
 // Whom the rest of the game asks about what is going on.
 void AnswerMoments() {
     Moment::Answer(Moment::Tree, SkillTreeWindow::PanelOpen);
+    Moment::Answer(Moment::Card, SkillTreeWindow::CardOpen);
     Moment::Answer(Moment::Relics, RelicCollectionWindow::IsOpen);
     Moment::Answer(Moment::Pause, SettingsOverlay::PopupOpen);
     Moment::Answer(Moment::StoryPicture, StoryPictureOverlay::IsOpen);

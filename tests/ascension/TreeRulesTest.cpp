@@ -6,7 +6,10 @@
 #include "ascension/tree/TreeEffectText.h"
 #include "effects/ScreenFx.h"
 
+#include "platform/Moment.h"
+
 #include <algorithm>
+#include <set>
 
 namespace Marrowvane {
 namespace {
@@ -56,14 +59,28 @@ TEST_F(TreeScreen, TellsWhatTheNextRankBrings) {
 TEST_F(TreeScreen, AnnouncesBigNodesWhenTheRunBegins) {
     Node::Create("ScreenFx")->Add<ScreenFx>();
     Node::Create("Unlocks")->Add<UnlockCeremony>();
-    Ascend(2000);
-    for (const char* id : {"root", "right", "far"}) EXPECT_TRUE(run.tree->TryPurchase(id));
+    Ascend(20000);
+    for (const char* id : {"root", "right", "far", "farther"}) EXPECT_TRUE(run.tree->TryPurchase(id));
     EXPECT_FALSE(Shows("far"));
     window->OnAscendClicked();
     Play(0.4);
     EXPECT_FALSE(ScreenFx::Instance->Banner().Shown());
-    Play(0.2);
+    Play(0.4);
     EXPECT_TRUE(ScreenFx::Instance->Banner().Shown());
+
+    Moment::Answer(Moment::Pause, [] { return true; });
+    for (int i = 0; i < 20; ++i) {
+        Play(0.1);
+        EXPECT_FALSE(ScreenFx::Instance->Banner().Shown()) << "a window is open";
+    }
+    Moment::Answer(Moment::Pause, nullptr);
+    const auto* title = ScreenFx::Instance->GetNode().Find("ScreenFxCanvas/Banner/Title")->Get<Label>();
+    std::set<std::string> told;
+    for (int i = 0; i < 60; ++i) {
+        Play(0.1);
+        if (ScreenFx::Instance->Banner().Shown()) told.insert(title->GetText());
+    }
+    EXPECT_EQ(told, (std::set<std::string>{"Far", "Farther"})) << "also the first one, which nobody could read";
     struct Wait { int others; float seconds; };
     for (const Wait& wait : {Wait{0, 1.7f}, {2, 0.85f}, {7, 0.4f}}) EXPECT_FLOAT_EQ(UnlockCeremony::SpacingFor(wait.others), wait.seconds);
 }

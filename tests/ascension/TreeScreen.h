@@ -26,8 +26,8 @@ protected:
         {"id": "root", "x": 0, "y": 0, "max": 2, "cost": [5, 10], "effect": "GoldGainPercent", "value": 25, "unit": "percent"},
         {"id": "left", "tier": 1, "x": -100, "y": 0, "needs": [{"node": "root"}], "cost": [20], "effect": "AllCutleryDamage", "value": 5, "unit": "percent"},
         {"id": "right", "tier": 1, "x": 100, "y": 0, "needs": [{"node": "root"}], "cost": [20], "effect": "CritChance", "value": 5, "unit": "percent"},
-        {"id": "far", "tier": 1, "x": 200, "y": 0, "needs": [{"node": "right"}], "cost": [900], "effect": "GoldGainMult", "value": 2, "unit": "multiplier", "milestone": true, "big": true},
-        {"id": "farther", "tier": 1, "x": -200, "y": 0, "needs": [{"node": "far"}], "cost": [9000], "effect": "CritDamage", "value": 5, "unit": "percent", "milestone": true}]})";
+        {"id": "far", "tier": 1, "x": 200, "y": 0, "needs": [{"node": "right"}], "cost": [900], "effect": "GoldGainMult", "value": 2, "unit": "multiplier", "milestone": true, "big": true, "name": "Far"},
+        {"id": "farther", "tier": 1, "x": -200, "y": 0, "needs": [{"node": "far"}], "cost": [9000], "effect": "CritDamage", "value": 5, "unit": "percent", "milestone": true, "big": true, "name": "Farther"}]})";
 
     virtual DeviceForm Form() const { return DeviceForm::Desktop; }
 

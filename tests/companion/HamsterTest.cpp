@@ -124,9 +124,9 @@ TEST_P(Hamster, IsStillWhereMotionIsUnwanted) {
 TEST_P(Hamster, SpeaksByItself) {
     It()->Say("hamster.touch", 1);
     EXPECT_EQ(DiVirDialog::CurrentKey(), "hamster.touch");
-    Play(0.5);
-    EXPECT_TRUE(DiVirDialog::SpeechVisible());
-    Play(1);
+    Play(1.5);
+    EXPECT_TRUE(DiVirDialog::SpeechVisible()) << "nobody reads that in a second";
+    Play(2);
     EXPECT_FALSE(DiVirDialog::Visible());
 }
 

@@ -240,6 +240,8 @@ TEST_P(Tutorial, NudgesWhoeverNeverAscends) {
     Play(200);
     EXPECT_FALSE(Known("divir.nudge.2"));
     PlayUntil(Step::AscendTip, 120);
+    EXPECT_FALSE(Known("divir.nudge.2")) << "not before it could be read";
+    Play(5);
     EXPECT_TRUE(Known("divir.nudge.2"));
 }
 

@@ -1,8 +1,12 @@
 #include "engine/core/Frame.h"
 #include "effects/ScreenFx.h"
 #include "platform/GameSettings.h"
+#include "platform/Moment.h"
+#include "run/AscensionSystem.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace Marrowvane {
 namespace {
@@ -37,10 +41,46 @@ TEST_F(Announcements, ASecondBannerIsSmallerUnlessItMatters) {
     EXPECT_FALSE(fx->Banner().Lite());
     fx->ShowBanner("Two", "");
     EXPECT_TRUE(fx->Banner().Lite());
-    fx->ShowBanner("Three", "", true);
+    fx->ShowBanner("Three", "", BannerPriority::Unlock);
     EXPECT_FALSE(fx->Banner().Lite());
     Play(3);
     EXPECT_FALSE(fx->BannerBusy());
+}
+
+// What had to go before it could be read comes again. A ceremony speaks over the new tree, but not over a card.
+TEST_F(Announcements, NothingIsSaidOverAWindow) {
+    static std::set<Moment::What> open;
+    Moment::Answer(Moment::Tree, [] { return open.contains(Moment::Tree); });
+    Moment::Answer(Moment::Card, [] { return open.contains(Moment::Card); });
+    Moment::Answer(Moment::Pause, [] { return open.contains(Moment::Pause); });
+    const std::string news = "A soda fruit, and a ticket", ceremony = "Ascension 7";
+    struct Step {
+        std::set<Moment::What> open;
+        double seconds;
+        std::string shown;
+        const char* why;
+    };
+    fx->QueueBanner(news, "", BannerPriority::Unlock);
+    for (const Step& step : {Step{{}, 0.5, news, ""}, {{Moment::Pause}, 3, "", "a window"}, {{}, 1, news, "nobody could read it"}, {{}, 1.8, news, "a slow reader"},
+                             {{Moment::Tree}, 0.1, "", "a window"}, {{}, 3, "", "it was read"}}) {
+        open = step.open;
+        Play(step.seconds);
+        EXPECT_EQ(Title(), step.shown) << step.why;
+    }
+    open = {Moment::Tree};
+    fx->QueueBanner(news, "", BannerPriority::Unlock);
+    fx->ShowBanner(ceremony, "", BannerPriority::Ascension);
+    for (const Step& step : {Step{{Moment::Tree}, 0.3, ceremony, "over the tree"}, {{Moment::Tree, Moment::Card}, 0.1, "", "a card"}, {{Moment::Tree}, 2, ceremony, "again"},
+                             {{Moment::Tree}, 4, "", "the news wait"}, {{}, 1, news, "the tree is closed"}}) {
+        open = step.open;
+        Play(step.seconds);
+        EXPECT_EQ(Title(), step.shown) << step.why;
+    }
+    fx->ShowBanner("The crepe dimension", "");
+    Play(0.1);
+    AscensionSystem::OnRunReset();
+    Play(2);
+    EXPECT_EQ(Title(), news) << "the next run hears it, and nothing of that moment";
 }
 
 TEST_F(Announcements, AWeakerFlashNeverCoversAStrongerOne) {

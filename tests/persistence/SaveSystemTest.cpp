@@ -156,8 +156,9 @@ TEST_F(SaveSystemTest, ChangesAreWrittenInTime) {
     EXPECT_EQ(FileText(), kept);
 }
 
-TEST_F(SaveSystemTest, AFullDiskIsToldOnceAndWhenItCanBeRead) {
-    node->Add<ScreenFx>();
+// Until it could be read, and again in a while, but not once all is well.
+TEST_F(SaveSystemTest, AFullDiskIsTold) {
+    auto* screen = node->Add<ScreenFx>();
     Play(0.1);
     const auto told = [&] { return node->Find("ScreenFxCanvas/Toast")->Active(); };
     Log::Capture log;
@@ -168,11 +169,20 @@ TEST_F(SaveSystemTest, AFullDiskIsToldOnceAndWhenItCanBeRead) {
     Play(3);
     EXPECT_FALSE(told()) << "the curtain hides it";
     Moment::Answer(Moment::Curtain, nullptr);
-    Play(6);
+    Play(2);
     EXPECT_TRUE(told());
+    screen->ShowBanner("A boss", "");
+    EXPECT_FALSE(told());
+    Play(5);
+    EXPECT_TRUE(told()) << "nobody could read it";
     Play(30);
     EXPECT_FALSE(told());
+    Play(150);
+    EXPECT_TRUE(told()) << "it still fails";
     Files::fault = nullptr;
+    save->Save();
+    Play(0.2);
+    EXPECT_FALSE(screen->BannerBusy()) << "all is well";
     SaveStore::ForTests() = {};
 }
 

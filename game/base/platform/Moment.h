@@ -10,6 +10,7 @@ class Moment {
 public:
     enum What {
         Tree, Relics, Pause,  // windows over the field; the last two may also lie over the tree
+        Card,                 // of a node of the tree
         StoryPicture, TestRoom, BootLogo, Curtain, CurtainClosed,
         Ascension, AscensionCovers,        // its ceremony; and until what follows may be seen
         Transcend, TranscendCovers, Goal,  // the way into the void; and while it fills the screen; and when a door's cycle ends
@@ -29,6 +30,8 @@ public:
     static bool Leaving() { return Is(Ascension) || Is(Transcend) || Is(Goal) || Is(Ending) || Is(Curtain); }
     // Whether the field can't be seen, or nobody may look at it now.
     static bool Covered() { return Window() || Is(StoryPicture) || Is(TestRoom) || Leaving(); }
+    // Whether something lies over all else that nobody talks into. The new tree itself lets its ceremony speak.
+    static bool Hushed(bool ceremony) { return ceremony ? OverTree() || Is(Card) || Is(StoryPicture) : Covered(); }
 
 private:
     static inline std::array<Question, Count> questions{};

@@ -45,10 +45,11 @@ void ScreenBanner::Build(Node* canvas) {
     root->SetActive(false);
 }
 
-bool ScreenBanner::Show(std::string_view titleText, std::string_view subtitle, bool important) {
+bool ScreenBanner::Show(std::string_view titleText, std::string_view subtitle, bool important, float seconds) {
     const double now = Time::Real();
     lite = !important && now - shownAt < LiteWindow;
     shownAt = now;
+    stays = std::max(seconds, lite ? LiteRiseSeconds + LiteHoldSeconds : RiseSeconds + HoldSeconds);
     title->SetText(titleText);
     sub->SetText(subtitle);
     const bool fits = Fit();
@@ -80,6 +81,13 @@ bool ScreenBanner::Fit() {
     const auto read = KeepClear::Under(place, KeepClear::Where::Field);  // the level's bar above it stays readable
     if (read && read->Centre().y > place.Top()) base.y = Round(base.y - (place.Top() - read->Bottom()));
     return fits;
+}
+
+Rect ScreenBanner::Zone() const {
+    constexpr float above = 0.06f, below = 0.2f;  // of the screen's height
+    const ScreenField field = ScreenField::Now();
+    const float height = UiScale::RefHeight(), line = float(Screen::Height()) * (1 - fromTop);
+    return {field.centre - field.width / 2, line - below * height, field.width, (above + below) * height};
 }
 
 // Side panels stay free.
@@ -133,7 +141,7 @@ void ScreenBanner::Step(float dt) {
     const float squash = first && !lite && !UiMotion::Off() ? texel : 0;
     plateMotion->Set({}, squash, 0, 2 * squash);
 
-    if (!leaving && elapsed >= (lite ? LiteRiseSeconds + LiteHoldSeconds : RiseSeconds + HoldSeconds)) {
+    if (!leaving && elapsed >= stays) {
         leaving = true;
         fade.Target = 0;
         lift.Target = UiMotion::Off() ? 0 : ExitLiftTexels * texel;

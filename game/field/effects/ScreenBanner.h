@@ -12,8 +12,8 @@ namespace Marrowvane {
 
 class PixelOutline;
 
-// A title in large letters over the upper part of the field, with a line below it. It rises, stays a second and goes. One
-// that follows another closely is smaller and shorter, unless it is important.
+// A title in large letters over the upper part of the field, with a line below it. It rises, stays until it can be read and
+// goes. One that follows another closely is smaller, unless it is important.
 class ScreenBanner {
 public:
     // Sizes are shares of the screen's height.
@@ -21,8 +21,8 @@ public:
     Color ink{1, 0.85f, 0.3f}, outline{0.16f, 0.08f, 0.13f};
 
     void Build(Node* canvas);
-    // Answers whether the subtitle found room; without it the title stands alone.
-    bool Show(std::string_view title, std::string_view subtitle, bool important);
+    // For so many seconds at least. Answers whether the subtitle found room; without it the title stands alone.
+    bool Show(std::string_view title, std::string_view subtitle, bool important, float seconds);
     bool Fit();  // to the screen as it is now; answers as Show does
     void Step(float dt);
     void Hide();
@@ -30,6 +30,7 @@ public:
     bool Lite() const { return lite; }
     double ShownAt() const { return shownAt; }
     Rect Place() const { return plate->WorldRect(); }  // on the screen, of the latest one
+    Rect Zone() const;  // where any of them and a toast below it may stand
 
 private:
     float Room() const;
@@ -45,7 +46,7 @@ private:
 
     UiSpring rise{SpringPreset::Chew}, fade{SpringPreset::Snap, 1}, lift{SpringPreset::Snap};
     Vec2 base;          // in pixels
-    float texel = 3, elapsed = 0;
+    float texel = 3, elapsed = 0, stays = 0;
     bool lite = false, leaving = false;
     std::int64_t shownFrame = -1;
     double shownAt = Time::LongAgo;

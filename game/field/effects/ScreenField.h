@@ -14,7 +14,7 @@ struct ScreenField {
 
     static ScreenField Now() {
         const Camera* camera = Camera::Main();
-        if (!camera) return {Round(float(Screen::Width()) / 2), 0.7f * float(Screen::Width())};
+        if (!camera || !PlayfieldBounds::InScene()) return {Round(float(Screen::Width()) / 2), 0.7f * float(Screen::Width())};
         const Rect& field = PlayfieldBounds::PlayfieldRect;
         // The camera may shake just now.
         const float across = camera->WorldToScreen(field.Max()).x - camera->WorldToScreen(field.Min()).x;

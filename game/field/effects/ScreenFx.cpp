@@ -11,11 +11,12 @@ namespace Marrowvane {
 namespace {
 constexpr int SortingOrder = 60;
 constexpr std::size_t LongestQueue = 8;
+constexpr double Calm = 0.5;  // after a window or a card has closed: another one may follow
 }
 
 void ScreenFx::Created() {
     Instance = this;
-    AscensionSystem::OnRunReset.Add(this, &ScreenFx::ClearAll);
+    AscensionSystem::OnRunReset.Add(this, &ScreenFx::EndRun);
     Canvas* canvas = Canvas::Make("ScreenFxCanvas", SortingOrder, &GetNode());
     canvas->takesPointers = false;
     flash = UiKit::MakeImage(&canvas->GetNode(), "Flash", nullptr, Color::White().WithAlpha(0));
@@ -28,25 +29,38 @@ void ScreenFx::Created() {
 void ScreenFx::Update() {
     flash->SetColor(flashColor.WithAlpha(FlashOpacity()));
     banner.Step(Time::RealDelta());
-    PumpQueue();
     toast.Step(Time::RealDelta());
+    Listen(Time::RealDelta());
+    PumpQueue();
 }
 
 void ScreenFx::ClearAll() {
-    flashStart = Time::LongAgo;
-    flashColor = Color::White();
-    flash->SetColor(flashColor.WithAlpha(0));
-    banner.Hide();
-    toast.Hide();
+    EndFlash();
+    Silence();
     queue.clear();
+}
+
+// The next run tells what this one had no time for.
+void ScreenFx::EndRun() {
+    EndFlash();
+    Silence();
+    std::erase_if(queue, [](const Words& words) { return words.priority == BannerPriority::HotTime; });
 }
 
 bool ScreenFx::SpeaksOver(const Node& node) {
     const auto at = [&](const auto& words) { return words.Place().Overlaps(node.WorldRect()); };
-    return Instance && ((Instance->BannerBusy() && at(Instance->banner)) || (Instance->toast.Shown() && at(Instance->toast)));
+    if (!Instance) return false;
+    const bool soon = !Instance->queue.empty() && Time::Real() >= Instance->quietUntil;
+    return ((Instance->banner.Shown() || soon) && at(Instance->banner)) || (Instance->toast.Shown() && at(Instance->toast));
 }
 
 // --- Flashes ---
+
+void ScreenFx::EndFlash() {
+    flashStart = Time::LongAgo;
+    flashColor = Color::White();
+    flash->SetColor(flashColor.WithAlpha(0));
+}
 
 float ScreenFx::FlashOpacity() const {
     const auto left = float(1 - (Time::Real() - flashStart) / double(std::max(flashSeconds, 0.01f)));
@@ -63,34 +77,93 @@ void ScreenFx::Flash(Color color, float alpha, float duration, FxWeight weight) 
     flashSeconds = duration > 0 ? duration : flashDuration;
 }
 
-// --- Banners ---
+// --- Words ---
 
-void ScreenFx::ShowBanner(const std::string& title, const std::string& subtitle, bool important) {
-    fromQueue = false;
-    if (!banner.Show(title, subtitle, important)) ShowToast(subtitle);
-    else if (toast.Shown() && toast.Place().Overlaps(banner.Place())) toast.Hide();  // the newer words count
+ScreenFx::Words::Words(std::string title, std::string subtitle, BannerPriority priority, float least)
+    : title(std::move(title)), subtitle(std::move(subtitle)), priority(priority) {
+    const float reading = Hearing::Seconds(this->title + this->subtitle);
+    seconds = std::max(least, reading);
+    hearing = Hearing(std::max(reading, least / 2));
+}
+
+void ScreenFx::ShowBanner(const std::string& title, const std::string& subtitle, BannerPriority priority) {
+    if (Hushed(priority)) return QueueBanner(title, subtitle, priority);
+    if (saying && saying->queued) Silence();
+    Say({title, subtitle, priority});
+}
+
+void ScreenFx::QueueBanner(const std::string& title, const std::string& subtitle, BannerPriority priority) {
+    Wait({title, subtitle, priority});
+}
+
+void ScreenFx::ShowToast(const std::string& text, float seconds) {
+    if (!text.empty()) Wait({"", text, BannerPriority::Unlock, seconds});
+}
+
+void ScreenFx::Withdraw(const std::string& text) {
+    if (saying && saying->subtitle == text) Silence();
+    std::erase_if(queue, [&](const Words& words) { return words.subtitle == text; });
 }
 
 // A full queue lets its weakest go, the oldest of them first, unless the new one is weaker still.
-void ScreenFx::QueueBanner(const std::string& title, const std::string& subtitle, BannerPriority priority) {
+void ScreenFx::Wait(Words words, bool first) {
+    words.queued = true;
     if (queue.size() >= LongestQueue) {
-        const auto weakest = std::ranges::min_element(queue, {}, &Queued::priority);
-        if (priority < weakest->priority) return;
+        const auto weakest = std::ranges::min_element(queue, {}, &Words::priority);
+        if (words.priority < weakest->priority) return;
         queue.erase(weakest);
     }
-    queue.push_back({title, subtitle, priority});
+    queue.insert(first ? queue.begin() : queue.end(), std::move(words));
 }
 
-// Banners wait while the player reads a window.
 void ScreenFx::PumpQueue() {
-    if (queue.empty() || Moment::OverTree()) return;
-    if (banner.Shown() || Time::Real() - banner.ShownAt() < double(bannerQueueMinGap)) return;
-    const auto strongest = std::ranges::max_element(queue, {}, &Queued::priority);
-    const Queued next = *strongest;
+    if (queue.empty()) return;
+    const auto strongest = std::ranges::max_element(queue, {}, &Words::priority);
+    if (Hushed(strongest->priority)) quietUntil = Time::Real() + Calm;
+    if (saying || Time::Real() < quietUntil || Time::Real() - banner.ShownAt() < double(bannerQueueMinGap)) return;
+    Words next = std::move(*strongest);
     queue.erase(strongest);
-    ShowBanner(next.title, next.subtitle, next.priority > BannerPriority::Legendary);
-    fromQueue = true;
-    shownPriority = next.priority;
+    Say(std::move(next));
+}
+
+void ScreenFx::Say(Words words) {
+    toast.Hide();  // the newer words count
+    if (words.title.empty()) toast.Show(words.subtitle, banner.fromTop, words.seconds);
+    else if (!banner.Show(words.title, words.subtitle, words.priority > BannerPriority::Legendary, words.seconds))
+        toast.Show(words.subtitle, banner.fromTop, std::max(words.seconds, ScreenToast::Usual));
+    saying = std::move(words);
+}
+
+void ScreenFx::Listen(float dt) {
+    constexpr float longestStep = 1 / 30.f;
+    if (!saying) return;
+    if (Hushed(saying->priority)) return Silence();
+    if (!banner.Shown() && !toast.Shown()) return saying.reset();
+    saying->hearing.Seen(std::min(dt, longestStep));
+}
+
+void ScreenFx::Silence() {
+    banner.Hide();
+    toast.Hide();
+    if (saying && !saying->hearing.Done()) Wait(std::move(*saying), true);
+    saying.reset();
+}
+
+// --- Who comes first ---
+
+bool ScreenFx::Hushed(BannerPriority priority) const {
+    constexpr double still = 0.1;
+    return Moment::Hushed(priority == BannerPriority::Ascension) || (Time::Real() - readAt < still && read.Overlaps(banner.Zone()));
+}
+
+bool ScreenFx::Free() const {
+    return queue.empty() && !(saying && (saying->queued || saying->priority == BannerPriority::Ascension)) && !Hushed(BannerPriority::Legendary);
+}
+
+void ScreenFx::GiveWay(const Node& node) {
+    if (!Instance) return;
+    Instance->read = node.WorldRect();
+    Instance->readAt = Time::Real();
 }
 
 } // namespace Marrowvane

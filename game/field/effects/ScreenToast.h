@@ -13,7 +13,7 @@ namespace Marrowvane {
 class ScreenToast {
 public:
     void Build(Node* canvas);
-    static constexpr float Usual = 3.5f;  // seconds
+    static constexpr float Usual = 3.5f;  // seconds, if it can be read in them
     void Show(std::string_view line, float fromTop, float seconds);  // the banner's place, as a share of the screen's height
     void Step(float dt);
     void Hide();

@@ -22,7 +22,6 @@ void FieldTip::BuildPlate() {
     layout->padding = {SidePadding, SidePadding, 12, 12};
     layout->spacing = 6;
     layout->expandWidth = true;
-    group = panel->Add<CanvasGroup>();
     panel->SetActive(false);
 }
 
@@ -49,7 +48,7 @@ void FieldTip::Update() {
     if (!plate.Open()) return;
     if (covered || !Anchored() || !plate.Step()) return HideNow();
     if (placedFor != Screen::Size()) Place();
-    group->SetAlpha(ScreenFx::SpeaksOver(*panel) ? 0 : 1);
+    if (!plate.Closing()) ScreenFx::GiveWay(*panel);
 }
 
 } // namespace Marrowvane

@@ -39,7 +39,6 @@ protected:
 
 private:
     Ref<Canvas> mainCanvas, canvas;
-    Ref<CanvasGroup> group;
     double showAt = 0;
 };
 

@@ -9,7 +9,6 @@
 #include "garden/Garden.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
-#include "platform/Moment.h"
 #include "platform/TimeDirector.h"
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
@@ -28,7 +27,7 @@ namespace {
 
 constexpr double SaveInterval = 10, ImportantSaveInterval = 1;
 
-bool storageWarned = false;
+Ref<ScreenFx> storageWarnedOn;  // none while all is well
 double storageWarnedAt = 0;
 
 std::string TextOf(const SaveData& data) {
@@ -76,7 +75,6 @@ void SaveSystem::Subscribe() {
     AscensionSystem::OnEnterGame.Add(this, important);
     if (autoBuyer) autoBuyer->OnChanged.Add(this, dirty);
     TranscendSystem::Changed.Add(this, dirty);
-    SaveStore::WriteHealthChanged.Add(this, &SaveSystem::OnWriteHealth);
 }
 
 void SaveSystem::OnLevelChanged() {
@@ -95,7 +93,7 @@ void SaveSystem::OnKillResolved(const LevelController::KillInfo& kill) {
 void SaveSystem::Update() {
     playtimeSeconds += double(Time::RealDelta());
     HookLateSystems();
-    if (SaveStore::LastWriteFailed()) WarnStorage();
+    WarnStorage();
     if (Suspended || readOnly || !isDirty) return;
     const bool hurries = isImportant && !SaveStore::LastWriteFailed();
     if (Time::Real() - lastSaveTime >= (hurries ? ImportantSaveInterval : SaveInterval)) QueueSave();
@@ -175,28 +173,24 @@ void SaveSystem::ResetSave() {
     Scenes::Reload();
 }
 
-// --- A failing disk: the player is told once ---
+// --- A failing disk ---
 
-void SaveSystem::OnWriteHealth(bool failing) {
-    if (!failing) storageWarned = false;
-}
-
-// Not before it can be read: a full disk is often found while the curtain is still closed.
 void SaveSystem::WarnStorage() {
-    constexpr float Seconds = 8;
-    if (storageWarned || !ScreenFx::Instance || Moment::Leaving() || Moment::Is(Moment::StoryPicture)) return;
-    storageWarned = true;
+    constexpr float seconds = 8;
+    constexpr double again = 180;
+    const std::string& warning = Loc::T("save.warn.storage");
+    if (!SaveStore::LastWriteFailed()) {
+        if (storageWarnedOn) storageWarnedOn->Withdraw(warning);
+        return ResetStorageWarning();
+    }
+    if (!ScreenFx::Instance || ScreenFx::Instance->BannerBusy()) return;
+    if (storageWarnedOn == ScreenFx::Instance && Time::Real() - storageWarnedAt < again) return;
+    storageWarnedOn = ScreenFx::Instance;
     storageWarnedAt = Time::Real();
-    ScreenFx::Instance->ShowToast(Loc::T("save.warn.storage"), Seconds);
+    ScreenFx::Instance->ShowToast(warning, seconds);
 }
 
-void SaveSystem::ResetStorageWarning() { storageWarned = false; }
-
-void SaveSystem::Destroyed() {
-    // A scene that ended over the warning cut it short: the next one shows it again.
-    constexpr double ToastSeen = 4;
-    if (storageWarned && SaveStore::LastWriteFailed() && Time::Real() - storageWarnedAt < ToastSeen) storageWarned = false;
-}
+void SaveSystem::ResetStorageWarning() { storageWarnedOn = nullptr; }
 
 // --- Systems that appear after the load ---
 

@@ -72,7 +72,8 @@ public:
     void Paused(bool paused) override;
     void Focused(bool focused) override;
     void Quitting() override;
-    void Destroyed() override;
+    // To be called in every frame, on the title too: while a disk takes nothing, each scene tells it, and again now and then.
+    static void WarnStorage();
     static void ResetStorageWarning();
 
 private:
@@ -88,8 +89,6 @@ private:
 
     void OnLevelChanged();
     void OnKillResolved(const LevelController::KillInfo& kill);
-    void OnWriteHealth(bool failing);
-    static void WarnStorage();
 
     bool hasLoaded = false, readOnly = false, isDirty = false, isImportant = false;
     double lastSaveTime = 0;

@@ -15,6 +15,7 @@ public:
     static inline Rect PlayfieldRect{-6, -4.3f, 10.6f, 8.6f};            // in world units
     static inline Rect VisibleFieldFrac{0.146f, 0, 0.69f, 1};            // without margins, as a fraction of the screen
     static inline Rect UnderBar;                                         // what the level's bar and its texts hide; empty without it
+    static bool InScene() { return bool(instance); }  // the title has no field
     static float LeftWorldLimit() { return PlayfieldRect.Left(); }
     static float RightWorldLimit() { return PlayfieldRect.Right(); }
     static float BottomWorldLimit() { return PlayfieldRect.Bottom(); }

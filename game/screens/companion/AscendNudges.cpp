@@ -48,18 +48,19 @@ void AscendNudges::Tick() {
     wait = std::max(0.0, *wait - double(Time::RealStep(longestFrame)));
 }
 
-std::string_view AscendNudges::Next() {
+std::string_view AscendNudges::Line() const {
     const int seen = SeenCount();
-    std::string_view line;
-    if (seen < int(std::size(Lines))) {
-        line = Lines[seen];
-        TutorialDirector::Mark(line, true);
+    return seen < int(std::size(Lines)) ? Lines[seen] : repeats % 2 ? Lines[3] : TutorialKeys::Ascend;
+}
+
+void AscendNudges::Said() {
+    if (SeenCount() < int(std::size(Lines))) {
+        TutorialDirector::Mark(Line(), true);
     } else {
-        line = repeats++ % 2 ? Lines[3] : TutorialKeys::Ascend;
+        ++repeats;
         PlayLog::RecordEvent("tut.divir.nudge.again", 0);
     }
     wait = Gap();
-    return line;
 }
 
 } // namespace Marrowvane

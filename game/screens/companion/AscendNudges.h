@@ -13,7 +13,8 @@ public:
     void Arm();            // a few times a second during a run
     void Tick();           // every frame
     bool Due() const { return wait == 0.0; }
-    std::string_view Next();  // its line; the clock starts anew
+    std::string_view Line() const;
+    void Said();  // it could be read; the clock starts anew
 
 private:
     static int SeenCount();

@@ -1,7 +1,6 @@
 #include "companion/Attention.h"
 
 #include "ascension/ceremony/UnlockCeremony.h"
-#include "boons/BoonCardOverlay.h"
 #include "boons/BoonTip.h"
 #include "boons/LegendBoonFx.h"
 #include "effects/LevelMilestoneFx.h"
@@ -22,7 +21,7 @@ bool Attention::Banner() {
 
 bool Attention::Taken() {
     return Banner() || BoonTip::IsCovered() || HudTip::Showing() || (GardenView::Instance && GardenView::Instance->ShowsToast())
-        || BoonCardOverlay::Showing() || LegendBoonFx::Playing() || TimeDirector::IsPaused() || StoryPictureOverlay::Busy()
+        || LegendBoonFx::Playing() || TimeDirector::IsPaused() || StoryPictureOverlay::Busy()
         || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen();
 }
 

@@ -1,6 +1,7 @@
 #include "companion/DiVirChatter.h"
 
 #include "ascension/ceremony/AscensionCeremony.h"
+#include "boons/BoonCardOverlay.h"
 #include "companion/Attention.h"
 #include "companion/DiVirDialog.h"
 #include "companion/HamsterCompanion.h"
@@ -99,7 +100,21 @@ void DiVirChatter::FlushQueue() {
     if (next == queue.end()) return;
     const Pending line = std::move(*next);
     queue.erase(next);
-    Say(line.key, line.kind);
+    if (Ambient(line.kind)) return Say(line.key, line.kind);
+    telling = line;
+    Say(line.key, line.kind, [line] {
+        if (OnceInAGame(line.kind)) Mark(line.key);
+        if (Instance) Instance->telling.reset();
+    });
+}
+
+// What was cut short is still news.
+void DiVirChatter::ResumeTelling() {
+    constexpr double patience = 60;
+    if (!telling || DiVirDialog::CurrentKey() == telling->key) return;
+    telling->until = std::max(telling->until, Time::Real() + patience);
+    queue.insert(queue.begin(), std::move(*telling));
+    telling.reset();
 }
 
 bool DiVirChatter::Ready(Kind kind) {
@@ -121,14 +136,13 @@ void DiVirChatter::DropOlder(std::deque<double>& times, double seconds) {
 bool DiVirChatter::Blocked(bool hand) {
     const HamsterCompanion* hamster = HamsterCompanion::Instance;
     if (!hamster || hamster->Scripted || (!hand && !hamster->AtHome())) return true;
-    return TutorialDirector::Teaching() || DiVirDialog::Talking() || TutorialSpot::Showing() || Attention::Taken();
+    return TutorialDirector::Teaching() || DiVirDialog::Talking() || TutorialSpot::Showing() || BoonCardOverlay::Showing() || Attention::Taken();
 }
 
-void DiVirChatter::Say(std::string_view key, Kind kind) {
+void DiVirChatter::Say(std::string_view key, Kind kind, std::function<void()> heard) {
     if (!HamsterCompanion::Instance) return;
-    HamsterCompanion::Instance->Say(key, Seconds(key, kind));
+    HamsterCompanion::Instance->Say(key, Seconds(key, kind), std::move(heard));
     if (Ambient(kind)) ambient.push_back(Time::Real());
-    if (OnceInAGame(kind)) Mark(key);
     nextIdleAt = std::max(nextIdleAt, Time::Real() + IdlePause());
 }
 
@@ -203,6 +217,7 @@ void DiVirChatter::Update() {
     PollHands(between);
     PollLevel(between);
     PollTips();
+    ResumeTelling();
     FlushQueue();
     if (now >= nextIdleAt) TryIdle();
 }

@@ -7,6 +7,7 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,8 +52,9 @@ private:
     static bool Muted(std::string_view key, Kind kind);
     static bool Blocked(bool hand);
     bool Ready(Kind kind);
-    void Say(std::string_view key, Kind kind);
+    void Say(std::string_view key, Kind kind, std::function<void()> heard = {});
     void FlushQueue();
+    void ResumeTelling();
     void TryIdle();
     static void DropOlder(std::deque<double>& times, double seconds);
     std::vector<std::string_view> Musings() const;
@@ -99,6 +101,7 @@ private:
         std::function<bool()> valid;
     };
     std::vector<Pending> queue;
+    std::optional<Pending> telling;  // news that couldn't be read yet
     std::array<double, std::size_t(Group::Count)> cooldownUntil{};
     std::deque<double> ambient;             // when reactions and musings were said lately
     std::deque<std::string> recentMusings;

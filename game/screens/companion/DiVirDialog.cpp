@@ -12,6 +12,7 @@
 #include "kit/KeepClear.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
+#include "platform/Moment.h"
 #include "run/AscensionSystem.h"
 #include "text/Loc.h"
 
@@ -57,9 +58,11 @@ void DiVirDialog::Talk(Node* anchor, std::vector<std::string> keys, std::functio
     }
 }
 
-bool DiVirDialog::Tip(Node* anchor, std::string_view key, float seconds, bool portrait, bool overCover) {
+bool DiVirDialog::Tip(Node* anchor, std::string_view key, float seconds, bool portrait, bool overCover, std::function<void()> heard) {
     if (HamsterCompanion::Departed() || Unloading(anchor) || Talking()) return false;
-    Ensure().Begin({anchor, {std::string(key)}, false, seconds, nullptr, portrait, overCover});
+    const float reading = Hearing::Seconds(Loc::T(key));
+    Ensure().Begin({anchor, {std::string(key)}, false, std::max(seconds, reading), std::move(heard), portrait, overCover});
+    Instance->hearing = Hearing(reading);
     return true;
 }
 
@@ -141,14 +144,21 @@ void DiVirDialog::Advance() {
 void DiVirDialog::Update() {
     if (!open) return;
     if (anchor.WasSet() && !anchor) return Close(false);
-    const bool covered = !overCover && BoonTip::IsCovered(), waits = !talking && !overCover && Attention::Banner();
+    const bool covered = overCover ? Moment::OverTree() : BoonTip::IsCovered(), waits = !talking && !overCover && Attention::Banner();
     if (waits) hideAt += double(Time::RealDelta());
     // A tip gives way to a window, and to the explanation that the player has just asked for.
-    if (!talking && (covered || HudTip::Showing() || Time::Real() >= hideAt)) return Close(false);
+    if (!talking && (covered || HudTip::Showing() || (Time::Real() >= hideAt && hearing.Done()))) return Close(false);
     if ((covered || waits) == bubble->ActiveSelf()) Cover(covered || waits);
     if (covered || waits) return;
     Reveal();
+    if (!talking) Listen();
     if (talking && (Input::Down(Key::Space) || Input::Down(Key::Return))) Advance();
+}
+
+void DiVirDialog::Listen() {
+    if (hearing.Done()) return;
+    hearing.Seen(Time::RealDelta());
+    if (const auto heard = hearing.Done() ? std::exchange(onDone, nullptr) : nullptr) heard();
 }
 
 void DiVirDialog::LateUpdate() {

@@ -4,6 +4,7 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
+#include "text/Hearing.h"
 
 #include <functional>
 #include <optional>
@@ -23,8 +24,9 @@ public:
 
     // Lines are keys of texts. Without an anchor the hamster's face stands beside them.
     static void Talk(Node* anchor, std::vector<std::string> keys, std::function<void()> onDone, bool portrait);
-    // `overCover`: also above windows. False when it can't be said now.
-    static bool Tip(Node* anchor, std::string_view key, float seconds, bool portrait, bool overCover);
+    // `overCover`: also above the tree. False when it can't be said now. It stays longer when it couldn't be read in that time;
+    // `heard` is called once it could. One that had to go before wasn't said, and whoever wanted it says it again.
+    static bool Tip(Node* anchor, std::string_view key, float seconds, bool portrait, bool overCover, std::function<void()> heard = {});
     static void Hide();  // a talk that is cut short isn't done
 
     static bool Talking() { return Instance && Instance->talking; }
@@ -45,7 +47,7 @@ private:
         std::vector<std::string> keys;
         bool talk;
         float seconds;
-        std::function<void()> onDone;
+        std::function<void()> onDone;  // for a tip: once it could be read
         bool portrait, overCover;
     };
     static DiVirDialog& Ensure();
@@ -57,6 +59,7 @@ private:
     // A line.
     void ShowLine();
     void Reveal();
+    void Listen();
     void Cover(bool covered);
 
     // Building.
@@ -91,6 +94,7 @@ private:
     std::function<void()> onDone;
     bool open = false, talking = false, overCover = false, usePortrait = false;
     double hideAt = Time::LongAgo, revealStart = 0;
+    Hearing hearing;
     int length = 0, shown = -1;  // characters of the line
 };
 

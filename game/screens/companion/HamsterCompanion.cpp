@@ -198,12 +198,12 @@ Sprite* HamsterCompanion::FaceSprite() const {
     return speakFrames[speechAnimating && !UiMotion::Off() ? speechFrame : 0];
 }
 
-void HamsterCompanion::Say(std::string_view key, float seconds) {
+void HamsterCompanion::Say(std::string_view key, float seconds, std::function<void()> heard) {
     if (!built) {
-        DiVirDialog::Tip(nullptr, key, seconds, true, false);
+        DiVirDialog::Tip(nullptr, key, seconds, true, false, std::move(heard));
         return;
     }
-    if (DiVirDialog::Tip(hamster, key, seconds, false, false)) speechUntil = Time::Real() + double(seconds);
+    if (DiVirDialog::Tip(hamster, key, seconds, false, false, std::move(heard))) speechUntil = Time::Real() + double(seconds);
 }
 
 // --- Gone, and back as light ---

@@ -71,7 +71,7 @@ public:
     Vec2 FeetFromCenterScreen() const;
     float HamsterHeightScreen() const;
     static Vec2 FieldCentreOnScreen();
-    void Say(std::string_view key, float seconds);
+    void Say(std::string_view key, float seconds, std::function<void()> heard = {});
 
     void Start() override;
     void Enabled() override;

@@ -3,7 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "ascension/tree/SkillTreeWindow.h"
-#include "boons/BoonTip.h"
+#include "companion/Attention.h"
 #include "companion/DiVirDialog.h"
 #include "companion/HamsterCompanion.h"
 #include "companion/TutorialKeys.h"
@@ -136,9 +136,9 @@ void TutorialDirector::BeginStep(Step next) {
     hopsAtStart = CutleryInstance::ManualHops;
 }
 
-void TutorialDirector::SayTip(std::string_view key, float seconds) {
-    if (HamsterCompanion::Instance) HamsterCompanion::Instance->Say(key, seconds);
-    else DiVirDialog::Tip(nullptr, key, seconds, true, false);
+void TutorialDirector::SayTip(std::string_view key, float seconds, std::function<void()> heard) {
+    if (HamsterCompanion::Instance) HamsterCompanion::Instance->Say(key, seconds, std::move(heard));
+    else DiVirDialog::Tip(nullptr, key, seconds, true, false, std::move(heard));
     KeepQuiet(seconds);
 }
 
@@ -212,12 +212,12 @@ void TutorialDirector::TickThrow() {
     const Vec2 piece = CutleryInstance::Active.front()->visual->Position().XY();
     if (TutorialSpot::Showing()) TutorialSpot::MoveWorld(piece);
     else TutorialSpot::ShowSoftWorld(piece, ringRadius);
-    if (!DiVirDialog::Visible() && !BoonTip::IsCovered()) SayTip(Keys::Throw, 30);
+    if (!DiVirDialog::Visible() && !Attention::Taken()) SayTip(Keys::Throw, 30);
 }
 
 // --- The way to the tree ---
 
-void TutorialDirector::RemindToAscend(std::string_view line) {
+void TutorialDirector::RemindToAscend(std::string_view line, std::function<void()> heard) {
     constexpr double spotSeconds = 3;
     constexpr int pulses = 3;
     BeginStep(Step::AscendTip);
@@ -226,7 +226,7 @@ void TutorialDirector::RemindToAscend(std::string_view line) {
         TutorialSpot::ShowSoft(pot);
         TutorialSpot::Attract(pulses);
     }
-    SayTip(line, 7);
+    SayTip(line, 7, std::move(heard));
 }
 
 void TutorialDirector::TickAscendTip() {

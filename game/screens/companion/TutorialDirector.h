@@ -5,6 +5,7 @@
 #include "companion/ShopCurtain.h"
 
 #include <array>
+#include <functional>
 #include <optional>
 #include <string_view>
 
@@ -40,7 +41,7 @@ public:
 private:
     // Steps.
     void MarkPast() const;
-    void SayTip(std::string_view key, float seconds);
+    void SayTip(std::string_view key, float seconds, std::function<void()> heard = {});
     void KeepQuiet(float seconds);  // after a tip that stays up so long
     void BeginStep(Step next);
     bool ParkHamster() const;
@@ -49,7 +50,7 @@ private:
     void TickIntroScript();
     void EndIntro();
     void TickThrow();
-    void RemindToAscend(std::string_view line);
+    void RemindToAscend(std::string_view line, std::function<void()> heard);
     void TickAscendTip();
     void BeginTree();
     void TickTree();
@@ -57,7 +58,7 @@ private:
 
     static constexpr double PollSeconds = 0.25;
 
-    // Tips, best first; each answers whether it spoke.
+    // Tips, best first; each answers whether it spoke. What couldn't be read isn't marked as taught, and so comes again.
     void Poll();
     void PollBetweenRuns();
     bool TipsWelcome() const;

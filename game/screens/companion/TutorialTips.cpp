@@ -67,8 +67,7 @@ bool TutorialDirector::TipsWelcome() const {
 
 bool TutorialDirector::TellOnce(std::string_view key, bool now, float seconds) {
     if (!now || Seen(key)) return false;
-    Mark(key, true);
-    SayTip(key, seconds);
+    SayTip(key, seconds, [key] { Mark(key, true); });
     return true;
 }
 
@@ -87,24 +86,22 @@ void TutorialDirector::TrackBoss() {
 // In two lines, as long as the boss stands.
 bool TutorialDirector::TellOfBoss() {
     constexpr double delay = 3;
-    if (std::exchange(bossSecondPending, false)) {
-        SayTip("divir.tip.boss2", 5);
-        return true;
-    }
-    return bossSecondPending = TellOnce(Keys::Boss, bossSince && Time::Real() - *bossSince >= delay, 4.5f);
+    const auto then = [](bool second) {
+        Mark(Keys::Boss, true);
+        if (Instance) Instance->bossSecondPending = second;
+    };
+    if (bossSecondPending) SayTip("divir.tip.boss2", 5, [then] { then(false); });
+    else if (!Seen(Keys::Boss) && bossSince && Time::Real() - *bossSince >= delay) SayTip(Keys::Boss, 4.5f, [then] { then(true); });
+    else return false;
+    return true;
 }
 
 // As soon as it is good advice, and again whenever a nudge is due.
 bool TutorialDirector::TellOfAscension() {
     if (!AscensionAdvice::Given()) return false;
-    if (!Seen(Keys::Ascend)) {
-        Mark(Keys::Ascend, true);
-        RemindToAscend(Keys::Ascend);
-    } else if (nudges.Due()) {
-        RemindToAscend(nudges.Next());
-    } else {
-        return false;
-    }
+    if (!Seen(Keys::Ascend)) RemindToAscend(Keys::Ascend, [] { Mark(Keys::Ascend, true); });
+    else if (nudges.Due()) RemindToAscend(nudges.Line(), [] { if (Instance) Instance->nudges.Said(); });
+    else return false;
     return true;
 }
 
@@ -201,8 +198,7 @@ void TutorialDirector::TellOfFeature() {
             Mark(feature.key, false);
         } else if (tree->IsUnlocked(node) && AscensionSystem::Instance->Jam() >= tree->GetCost(node)) {
             const float seconds = DiVirChatter::Seconds(feature.key, DiVirChatter::Kind::Once);
-            Mark(feature.key, true);
-            DiVirDialog::Tip(nullptr, feature.key, seconds, true, true);
+            DiVirDialog::Tip(nullptr, feature.key, seconds, true, true, [key = feature.key] { Mark(key, true); });
             return KeepQuiet(seconds);
         }
     }
@@ -213,8 +209,7 @@ bool TutorialDirector::TryControlTip(std::string_view key, Node* chip) {
     TutorialDirector* self = Instance;
     if (!self || !chip || Seen(key) || !TipsAllowed() || Teaching() || self->soft != Soft::None || DiVirDialog::Visible() || TutorialSpot::Showing()
         || FieldExit::UnderWay() || Time::Real() < self->quietUntil || Moment::OverTree()) return false;
-    if (!DiVirDialog::Tip(nullptr, key, seconds, true, true)) return false;
-    Mark(key, true);
+    if (!DiVirDialog::Tip(nullptr, key, seconds, true, true, [key] { Mark(key, true); })) return false;
     self->Point(Soft::Control, chip, seconds, true);
     self->KeepQuiet(seconds);
     return true;
@@ -222,6 +217,7 @@ bool TutorialDirector::TryControlTip(std::string_view key, Node* chip) {
 
 void TutorialDirector::ControlUsed() {
     if (!Instance || Instance->soft != Soft::Control) return;
+    Mark(DiVirDialog::CurrentKey(), true);  // who uses it needn't read on
     DiVirDialog::Hide();
     Instance->EndSoft();
 }

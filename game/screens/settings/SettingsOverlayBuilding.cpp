@@ -6,6 +6,7 @@
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "persistence/SaveSlots.h"
+#include "persistence/SaveStore.h"
 #include "persistence/SaveSystem.h"
 #include "platform/AudioMute.h"
 #include "platform/Moment.h"
@@ -84,10 +85,13 @@ void SettingsOverlay::BuildPopup() {
 }
 
 void SettingsOverlay::RefreshCaption() {
+    const bool failing = SaveStore::LastWriteFailed();
     const std::string played = UiKit::Clock(SaveSystem::Instance ? SaveSystem::Instance->PlaytimeSeconds() : 0);
     const int ascensions = AscensionSystem::Instance ? AscensionSystem::Instance->TotalAscensions() : 0, transcends = TranscendSystem::Count();
     caption->SetText(transcends < 1 ? Loc::F("pause.caption", SaveSlots::Current(), played, ascensions)
                                     : Loc::F("pause.caption_transcend", SaveSlots::Current(), played, transcends, ascensions));
+    if (failing) caption->SetText(Loc::T("save.warn.storage"));  // whoever leaves now should know
+    caption->SetColor(failing ? UiKit::GoldInk : UiKit::DimInk);
     const float width = Platform::IsMobile() ? MobilePanelWidth : PanelWidth;
     WindowParts::Prefer(caption->GetNode(), caption->PreferredHeight(width - 2 * SidePadding));
 }

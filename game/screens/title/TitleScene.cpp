@@ -5,6 +5,7 @@
 #include "engine/core/Assets.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
+#include "effects/ScreenFx.h"
 #include "kit/UiKit.h"
 #include "text/Loc.h"
 #include "text/LocalizedText.h"
@@ -52,6 +53,7 @@ void AddMenu() {
     menu->startButton = MakeButton(canvas, "Start Button", "title.start", "Art/Title/start");
     menu->optionsButton = MakeButton(canvas, "Options Button", "title.options", "Art/Title/button");
     menu->quitButton = MakeButton(canvas, "Quit Button", "title.quit", "Art/Title/button");
+    Node::Create("Screen Words")->Add<ScreenFx>();
 }
 
 Node* AddLogo() {

@@ -38,7 +38,7 @@ const LevelTable* Levels() { return LevelController::Instance ? LevelController:
 
 // This frame as the player sees it, but for his pointer and what is written across the screen.
 void CaptureScreen(std::function<void(const Texture*)> taken) {
-    if (ScreenFx::Instance) ScreenFx::Instance->ClearAll();
+    if (ScreenFx::Instance) ScreenFx::Instance->Silence();
     GameCursor::Hidden = true;
     Picture::CaptureTo([taken = std::move(taken)](Texture* picture) {
         const Owned<Texture> frame = picture;
@@ -267,11 +267,12 @@ void TranscendCeremony::ShowCleared() {
     const TranscendSystem::DoorDef* door = TranscendSystem::DoorById(clearResult.doorCleared);
     if (ScreenFx::Instance && door)
         ScreenFx::Instance->ShowBanner(Loc::F("transcend.door.clear", TranscendVoid::DoorLabel(*door)),
-                                       clearResult.firstClear ? Loc::F("transcend.door.clear_reward", TranscendVoid::DoorReward(*door)) : "", true);
+                                       clearResult.firstClear ? Loc::F("transcend.door.clear_reward", TranscendVoid::DoorReward(*door)) : "",
+                                       BannerPriority::Ascension);
 }
 
 void TranscendCeremony::TickStamp() {
-    if (Time::Real() < stampUntil || StoryPictureOverlay::Busy()) return;
+    if (Time::Real() < stampUntil || (ScreenFx::Instance && ScreenFx::Instance->Speaking()) || StoryPictureOverlay::Busy()) return;
     if (!std::exchange(storyAsked, true)) ShowStory();
     if (!StoryPictureOverlay::Busy()) StartClearIn();
 }
@@ -303,14 +304,14 @@ void TranscendCeremony::StartClearIn() {
     }
 }
 
-// Once the run behind a door has begun, its rule is told.
+// Once the run behind a door has begun, its rule is told before anything else.
 void TranscendCeremony::TryAnnounceDoor() {
     const AscensionSystem* ascension = AscensionSystem::Instance;
-    if (!ascension || ascension->AwaitingReentry() || TimeDirector::IsPaused() || !ScreenFx::Instance) return;
+    if (!ascension || ascension->AwaitingReentry() || !ScreenFx::Instance) return;
     VoidDoors::AnnouncePending = false;
     if (const TranscendSystem::DoorDef* door = VoidDoors::Active())
-        ScreenFx::Instance->ShowBanner(Loc::F("transcend.door.banner", TranscendVoid::DoorLabel(*door)),
-                                       Loc::F("transcend.door.banner_sub", TranscendVoid::DoorRule(*door), door->goalLevel), true);
+        ScreenFx::Instance->QueueBanner(Loc::F("transcend.door.banner", TranscendVoid::DoorLabel(*door)),
+                                        Loc::F("transcend.door.banner_sub", TranscendVoid::DoorRule(*door), door->goalLevel), BannerPriority::Mythic);
 }
 
 } // namespace Marrowvane

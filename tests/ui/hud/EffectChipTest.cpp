@@ -13,7 +13,7 @@ TEST_P(EffectChipTest, WaitsWhileABannerSpeaksInItsPlace) {
     EffectChip chip;
     chip.Build(&screen, "Chip");
     chip.Prepare("×8", {});
-    ScreenFx::Instance->ShowBanner("Title", "", true);
+    ScreenFx::Instance->ShowBanner("Title", "", BannerPriority::Unlock);
     chip.Root()->SetAnchor({0, 0});
     chip.Root()->SetAnchoredPosition(ScreenFx::Instance->Banner().Place().Centre());
     chip.Show();
@@ -26,7 +26,7 @@ TEST_P(EffectChipTest, WaitsWhileABannerSpeaksInItsPlace) {
     EXPECT_EQ(alpha(), 1) << "it has its whole time afterwards";
 
     chip.Root()->SetAnchoredPosition({});
-    ScreenFx::Instance->ShowBanner("Title", "", true);
+    ScreenFx::Instance->ShowBanner("Title", "", BannerPriority::Unlock);
     step(2);
     EXPECT_EQ(alpha(), 1) << "a banner elsewhere";
 }

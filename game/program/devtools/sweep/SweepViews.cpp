@@ -99,7 +99,7 @@ void ShowBanners(Sweep& sweep) {
         if (relic.rarity < RelicRarity::Legendary) continue;
         const bool mythic = relic.rarity == RelicRarity::Mythic;
         ScreenFx::Instance->ShowBanner(Loc::F(mythic ? "relic.banner.mythic" : "relic.banner.legendary", relic.Name()),
-                                       RelicSystem::Instance->EffectText(&relic, 1), true);
+                                       RelicSystem::Instance->EffectText(&relic, 1), BannerPriority::Mythic);
         Sweep::Rest(0.3);
         sweep.Look(relic.id);
     }
@@ -140,7 +140,7 @@ void ShowDoorRun(Sweep& sweep) {
     GardenEffectChip::ShowFizz(88.8);
     Sweep::Rest(0.5);
     sweep.Look();
-    ScreenFx::Instance->ShowBanner(Loc::T("relic.banner.first"), {}, true);
+    ScreenFx::Instance->ShowBanner(Loc::T("relic.banner.first"), {}, BannerPriority::Unlock);
     Sweep::Rest(0.5);
     sweep.Look("banner");
 }

@@ -196,7 +196,7 @@ void AscensionCeremony::ShowBanner() const {
     ScreenFx::Instance->ShowBanner(first ? Loc::T("ascend.title.first") : Loc::F("ascend.title.nth", run->TotalAscensions()),
                                    run->LastWallJam() < 1 ? Loc::F("ascend.sub.jam", jam)
                                                           : Loc::F("ascend.sub.jam_wall", jam, NumberFormat::Short(double(run->LastWallJam()))),
-                                   true);
+                                   BannerPriority::Ascension);
 }
 
 void AscensionCeremony::OnPress() {

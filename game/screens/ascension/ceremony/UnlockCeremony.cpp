@@ -9,8 +9,8 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float Spacing = 1.7f, BacklogRate = 0.5f, MinSpacing = 0.4f;
-constexpr double FirstWait = 0.45, ChimeGap = 1;
+constexpr float Spacing = 1.7f, BacklogRate = 0.5f, MinSpacing = 0.4f, FirstWait = 0.45f;
+constexpr double ChimeGap = 1;
 
 template <class Visit> void ForOwnedBigNodes(const SkillTreeSystem& tree, Visit visit) {
     for (const TreeNodeDef* node : tree.Nodes())
@@ -29,7 +29,7 @@ void UnlockCeremony::OnEnterGame() {
     ForOwnedBigNodes(*SkillTreeSystem::Instance, [this](const TreeNodeDef* node) {
         if (announced.insert(node).second) queue.push_back(node);
     });
-    if (!queue.empty()) nextAt = Time::Real() + FirstWait;
+    if (!queue.empty()) wait = FirstWait;
 }
 
 void UnlockCeremony::Update() {
@@ -38,10 +38,10 @@ void UnlockCeremony::Update() {
         ForOwnedBigNodes(*SkillTreeSystem::Instance, [this](const TreeNodeDef* node) { announced.insert(node); });
         return;
     }
-    if (queue.empty() || Time::Real() < nextAt) return;
+    if (queue.empty() || (ScreenFx::Instance && !ScreenFx::Instance->Free()) || (wait -= Time::RealDelta()) > 0) return;
     const TreeNodeDef* node = queue.front();
     queue.erase(queue.begin());
-    nextAt = Time::Real() + double(SpacingFor(int(queue.size())));
+    wait = SpacingFor(int(queue.size()));
     Announce(*node);
 }
 
@@ -51,7 +51,7 @@ void UnlockCeremony::Announce(const TreeNodeDef& node) {
             Log::Error("UnlockCeremony: 씬에 ScreenFx가 없어서 해금 배너가 하나도 안 뜬다. 허니 타임 배너도 같이 죽어 있을 것이다.");
         return;
     }
-    ScreenFx::Instance->ShowBanner(node.Name(), {});
+    ScreenFx::Instance->ShowBanner(node.Name(), {}, BannerPriority::Legendary);
     if (!AudioPool::Instance || Time::Real() - lastChimeAt < ChimeGap) return;
     lastChimeAt = Time::Real();
     AudioPool::Instance->PlayUnlock();

@@ -10,7 +10,7 @@ namespace Marrowvane {
 struct TreeNodeDef;
 
 // Announces what is new when a run begins after the skill tree: a banner for each of the tree's big nodes that came to the
-// player since the last time.
+// player since the last time. They wait for windows and for whatever else is said; those left over come first in the next run.
 class UnlockCeremony final : public Component {
 public:
     static inline Ref<UnlockCeremony> Instance;
@@ -29,7 +29,8 @@ private:
 
     std::set<const TreeNodeDef*> announced;  // or owned from the start
     std::vector<const TreeNodeDef*> queue;
-    double nextAt = 0, lastChimeAt = Time::LongAgo;
+    float wait = 0;  // until the next one; it stands still while nobody would see that
+    double lastChimeAt = Time::LongAgo;
     bool baselineTaken = false, warnedNoScreenFx = false;
 };
 

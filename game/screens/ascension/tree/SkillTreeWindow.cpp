@@ -292,6 +292,8 @@ void SkillTreeWindow::Update() {
 
 // --- What others point at ---
 
+bool SkillTreeWindow::CardOpen() { return PanelOpen() && Instance->dialog->Open() && !Instance->dialog->Closing(); }
+
 Node* SkillTreeWindow::CheapestBuyableNode() {
     if (!Instance || !Instance->skillTree || !Instance->ascension) return nullptr;
     Node* cheapest = nullptr;

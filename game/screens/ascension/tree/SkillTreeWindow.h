@@ -49,6 +49,7 @@ public:
 
     // Opening and closing.
     static bool PanelOpen() { return Instance && Instance->Shown(); }
+    static bool CardOpen();  // beside one of its nodes
     bool Shown() const { return panelRoot && panelRoot->Active() && !prewarmed; }
     bool Closing() const { return closing; }
     void Open();

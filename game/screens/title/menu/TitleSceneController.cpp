@@ -3,11 +3,14 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "Scenes.h"
+#include "effects/ScreenFx.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "kit/UiScale.h"
 #include "kit/UiSfx.h"
 #include "persistence/SaveSlots.h"
+#include "persistence/SaveStore.h"
+#include "persistence/SaveSystem.h"
 #include "platform/Platform.h"
 #include "settings/SaveSlotPanel.h"
 #include "settings/SettingsWindow.h"
@@ -114,8 +117,10 @@ Canvas* TitleSceneController::MenuCanvas() {
     return menuCanvas;
 }
 
+// Not before the player could read what would be lost.
 void TitleSceneController::QuitGame() {
-    if (!Platform::IsIOS()) Application::Quit();
+    const bool warned = !SaveStore::LastWriteFailed() || !ScreenFx::Instance || !ScreenFx::Instance->Unheard();
+    if (!Platform::IsIOS() && warned) Application::Quit();
 }
 
 void TitleSceneController::LoadGameplay(int slot) {
@@ -134,7 +139,9 @@ void TitleSceneController::RefreshContinue() {
 // --- Places ---
 
 void TitleSceneController::LateUpdate() {
+    SaveSystem::WarnStorage();
     if (!root) return;
+    if (TitleGates::Covered()) ScreenFx::GiveWay(*root);
     if (Platform::IsMobile()) FitHomeBar();
     FitWidth();
 }

@@ -1,0 +1,16 @@
+#include "text/Hearing.h"
+
+#include "engine/core/Text.h"
+
+namespace Marrowvane {
+
+// A character of Korean, Chinese or Japanese tells as much as two letters.
+float Hearing::Seconds(std::string_view text) {
+    constexpr float ToNotice = 1, LettersPerSecond = 15;
+    constexpr char32_t FirstOfEast = 0x2E80;
+    int letters = 0;
+    for (std::size_t at = 0; at < text.size();) letters += Engine::Text::Next(text, at) < FirstOfEast ? 1 : 2;
+    return letters == 0 ? 0 : ToNotice + float(letters) / LettersPerSecond;
+}
+
+} // namespace Marrowvane
