@@ -4,6 +4,7 @@
 #include "persistence/SaveData.h"
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
+#include "progression/VoidPerks.h"
 #include "text/Loc.h"
 #include "tests/run/SmallRun.h"
 
@@ -125,6 +126,44 @@ TEST_F(BoonTest, CardsThatMakeNoSenseStayAway) {
     EXPECT_EQ(boons->PendingCount(), 0);
     boons->DebugGrantPending(1);
     EXPECT_EQ(Deal().find("once"), std::string::npos);
+}
+
+TEST_F(BoonTest, WhoNeverRestsIsntOfferedShorterRests) {
+    Use(R"({"id": "half", "rarity": "common", "effect": "MinionNoRest", "value": 0.5}, {"id": "none", "rarity": "rare", "effect": "MinionNoRest", "value": 0},
+           {"id": "b", "rarity": "common", "effect": "GoldPercent"})");
+    boons->DebugGrantPending(2);
+    EXPECT_NE(Deal().find("half"), std::string::npos);
+    Hold({{"none", 1}});
+    boons->DebugGrantPending(1);
+    EXPECT_EQ(Deal(), "b ");
+}
+
+// Royal or not, with all relics or none: a rarer card of the same kind is worth more, and no card takes a whole fruit away.
+TEST_F(BoonTest, TheGamesOwnCardsKeepTheirRank) {
+    auto* relics = node->Add<RelicSystem>();
+    SaveData full, one;
+    for (const RelicDef& def : relics->Defs())
+        if (def.stat == RelicStat::BoonBoost) full.relics.push_back({def.id, def.cap});
+    for (const bool royal : {false, true})
+        for (const SaveData* owned : {&one, &full}) {
+            TranscendSave layer;
+            if (royal) layer.owned = {"royal"};
+            TranscendSystem::Import(layer);
+            ASSERT_EQ(VoidPerks::RoyalBoons(), royal);
+            relics->Import(*owned);
+            double damage[BoonRarityCount] = {}, least[BoonRarityCount] = {1e9, 1e9, 1e9};
+            for (const BoonDef& card : boons->Defs()) {
+                Hold({{card.id, 3}});
+                EXPECT_LE(BoonSystem::CrackedFraction, 0.751f) << card.id;
+                if (card.effect != BoonEffect::DamagePercent && card.effect != BoonEffect::DamageMult) continue;
+                Hold({{card.id, 1}});
+                const auto rank = std::size_t(card.rarity);
+                damage[rank] = std::max(damage[rank], double(BoonSystem::DamageLayer)), least[rank] = std::min(least[rank], double(BoonSystem::DamageLayer));
+            }
+            EXPECT_LE(damage[0], least[1] + 1e-6) << royal;
+            EXPECT_LE(damage[1], least[2] + 1e-6) << royal;
+        }
+    TranscendSystem::ResetStatics();
 }
 
 TEST_F(BoonTest, CardsAddUp) {
@@ -267,7 +306,8 @@ TEST_F(BoonTest, TellsWhatCardsDo) {
     Use(R"({"id": "sharp", "rarity": "common", "effect": "DamagePercent", "value": 25}, {"id": "mult", "rarity": "rare", "effect": "DamageMult", "value": 1.5},
            {"id": "age", "rarity": "common", "effect": "AgingDamage", "value": 4, "cap": 80, "period": 60}, {"id": "bite", "rarity": "rare", "effect": "ExecuteDamage", "value": 2, "value2": 25},
            {"id": "boon_spoils", "rarity": "common", "effect": "BossSpoils", "value": 5}, {"id": "top", "rarity": "rare", "effect": "TopTierMult", "value": 3},
-           {"id": "rush", "rarity": "rare", "effect": "Frenzy", "value": 3, "period": 10}, {"id": "crack", "rarity": "rare", "effect": "CrackedFruit", "value": 10, "cap": 40})");
+           {"id": "rush", "rarity": "rare", "effect": "Frenzy", "value": 3, "period": 10}, {"id": "crack", "rarity": "rare", "effect": "CrackedFruit", "value": 10, "cap": 40},
+           {"id": "crack2", "rarity": "rare", "effect": "CrackedFruit", "value": 25, "cap": 40})");
     struct Case { const char* id; int cards; const char *line, *live; } cases[] = {
         {"sharp", 1, "Damage +25%", "Damage +25%"}, {"sharp", 3, "Damage +25%", "Damage +75% (3\u00A0cards)"}, {"mult", 2, "Damage ×1.5", "Damage ×2.25 (2\u00A0cards)"},
         {"age", 1, "Damage +4% a minute, max +80%", "Damage +4% / 80%\n+4% in 30s"}, {"bite", 2, "×2 damage to fruit below 25%", "×4 damage below 25%"},
@@ -284,6 +324,13 @@ TEST_F(BoonTest, TellsWhatCardsDo) {
         EXPECT_TRUE(boons->AppendLive(boons->Def(c.id), live));
         EXPECT_EQ(live, c.live);
     }
+    // On offer, a card near its limit promises what still fits.
+    SaveData offered;
+    offered.boons = {{"crack", 3}}, offered.boonOffer = {"crack2"}, offered.boonPending = 1;
+    boons->Import(offered);
+    EXPECT_EQ(BoonSystem::EffectLine(boons->Def("crack2")), "Fruit health −10%");
+    EXPECT_EQ(BoonSystem::EffectLine(boons->Def("crack")), "Fruit health −10%");
+    AscensionSystem::OnRunReset();
     std::string nothing;
     EXPECT_FALSE(boons->AppendLive(boons->Def("sharp"), nothing) || boons->AppendLive(nullptr, nothing));
 }

@@ -37,8 +37,9 @@ TEST_F(RelicTest, OddsAndPityHoldOverManyDraws) {
             longestMythic = std::max(longestMythic, sinceMythic = grant.def->rarity == Mythic ? 0 : sinceMythic + 1);
         }
     }
-    EXPECT_EQ(longestLegend, 24);
-    EXPECT_EQ(longestMythic, 69);
+    const int legendary = relics->catalog->legendaryPity, mythic = relics->catalog->mythicPity, cut = int(relics->Stat(RelicStat::PityCut));
+    EXPECT_TRUE(longestLegend < legendary && longestLegend >= legendary - 1 - cut) << longestLegend;
+    EXPECT_TRUE(longestMythic < mythic && longestMythic >= mythic - 1 - cut) << longestMythic;
     EXPECT_NEAR(double(count[int(Common)]) / count[int(Rare)], 52 / 30., 0.1);
     EXPECT_NEAR(double(count[int(Rare)]) / count[int(Epic)], 30 / 13., 0.15);
     EXPECT_NEAR(double(count[int(Legendary)] + count[int(Mythic)]) / 60000, 0.08, 0.02);
@@ -51,8 +52,9 @@ TEST_F(RelicTest, OddsAndPityHoldOverManyDraws) {
 }
 
 TEST_F(RelicTest, WhatIsCertainComes) {
+    const int legendary = relics->LegendaryPity(), mythic = relics->MythicPity();
     struct Case { int draws, sinceLegend, sinceMythic; RelicRarity lowest, highest; } cases[] = {
-        {0, 0, 0, Rare, Rare}, {5, 24, 30, Legendary, Mythic}, {5, 3, 69, Mythic, Mythic}, {5, 2147483647, 2147483647, Mythic, Mythic}};
+        {0, 0, 0, Rare, Rare}, {5, legendary - 1, 30, Legendary, Mythic}, {5, 3, mythic - 1, Mythic, Mythic}, {5, 2147483647, 2147483647, Mythic, Mythic}};
     for (const Case& c : cases)
         for (int i = 0; i < 50; ++i) {
             SaveData save;

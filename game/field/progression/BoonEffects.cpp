@@ -162,13 +162,15 @@ double BoonSystem::CurrentBoost() {
 }
 
 // What falls off each fruit, before relics help. The highest limit of the cards counts.
-double BoonSystem::CrackedPercent() const {
+double BoonSystem::CrackedPercent(const BoonDef* next) const {
     double percent = 0, cap = 0;
-    for (const IdLevelEntry& picked : PickOrder())
-        if (const BoonDef* def = Def(picked.id); def && def->effect == CrackedFruit) {
-            percent += double(def->Value()) * picked.level;
-            cap = std::max(cap, double(def->Cap()));
-        }
+    const auto add = [&](const BoonDef* def, int cards) {
+        if (!def || def->effect != CrackedFruit) return;
+        percent += double(def->Value()) * cards;
+        cap = std::max(cap, double(def->Cap()));
+    };
+    for (const IdLevelEntry& picked : PickOrder()) add(Def(picked.id), picked.level);
+    add(next, 1);
     return std::min(percent, cap);
 }
 

@@ -16,6 +16,7 @@
 #include "run/AscensionSystem.h"
 #include "run/PlayfieldBounds.h"
 #include "run/SpecialKeys.h"
+#include "run/UpgradeSystem.h"
 
 namespace Marrowvane {
 
@@ -177,6 +178,7 @@ float BoonSystem::WeightOf(const BoonDef& def) {
 struct BoonSystem::Facts {
     bool open[BoonNeedCount];  // what the skill tree opened, by need
     bool cursorRoom, crateRoom, superRoom;
+    bool goldBuys;  // behind the door of one blade, and once all tools are full, there is nothing to buy
 };
 
 BoonSystem::Facts BoonSystem::FactsNow() const {
@@ -194,6 +196,7 @@ BoonSystem::Facts BoonSystem::FactsNow() const {
     facts.cursorRoom = CursorHasRoom(tree);
     facts.crateRoom = CutlerySpawner::Instance && CrateRequested() < catalog->extraCutleryCap;
     facts.superRoom = MiniFruitManager::Instance && !MiniFruitManager::Instance->HasSuper();
+    facts.goldBuys = !VoidDoors::OneBlade() && (!UpgradeSystem::Instance || UpgradeSystem::Instance->CheapestNextCost() > 0);
     return facts;
 }
 
@@ -210,7 +213,7 @@ std::vector<const BoonDef*> BoonSystem::Pool() const {
 bool BoonSystem::FitsNow(const BoonDef& def, const Facts& facts) const {
     const bool goldOnly = def.effect == GoldPercent || def.effect == AgingGold || def.effect == GoldMult || def.effect == KillGoldMult;
     if (!(def.weight > 0) || !facts.open[int(def.need)]) return false;
-    if (goldOnly && VoidDoors::OneBlade()) return false;  // there is nothing to buy
+    if (goldOnly && !facts.goldBuys) return false;
     if (def.effect == TicketBundle && VoidPerks::RoyalBoons()) return false;
     if (def.maxPerRun > 0 && Stacks(def.id) >= def.maxPerRun) return false;
     switch (def.effect) {
@@ -221,6 +224,7 @@ bool BoonSystem::FitsNow(const BoonDef& def, const Facts& facts) const {
         case SuperMinion: return facts.superRoom;
         case FlipNow: return bool(FlipSword::Instance);
         case CrepeNow: return bool(CrepeDimension::Instance);
+        case MinionNoRest: return MinionRestFactor > 0;  // who never rests can't rest less
         case CrackedFruit: return !(def.Cap() > 0) || CrackedPercent() < def.Cap();
         case CritChance:
         case ProjectileChance:

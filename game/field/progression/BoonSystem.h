@@ -129,7 +129,7 @@ private:
     void Rebake();
     void Bake(double boost);
     static double CurrentBoost();
-    double CrackedPercent() const;
+    double CrackedPercent(const BoonDef* next = nullptr) const;  // with one more card
     int CrateRequested() const;
     int CrateGranted() const { return std::min(CrateRequested(), catalog->extraCutleryCap); }
     static std::vector<const CutleryDef*> UnlockedTiers();

@@ -57,7 +57,7 @@ bool BoonSystem::TryCorner(const BoonDef* def, Sprite*& sprite) {
     return sprite != nullptr;
 }
 
-// A card on offer shows the points that it will really add.
+// A card on offer shows what it will really add: all of it, or what still fits under the limit.
 std::string BoonSystem::ChanceText(const BoonDef& def) {
     const double points = EffectBoost * double(def.Value());
     const auto room = IsOfferedNow(def) ? ChanceRoom(def.effect) : std::nullopt;
@@ -77,7 +77,8 @@ std::string BoonSystem::EffectLine(const BoonDef* def) {
         case StallDamage: return growing("boon.fx.stall_damage", "boon.fx.stall_damage.minute");
         case SupplyCrate: {
             const CutleryDef* best = BestTier();
-            return Loc::F(LineKey(def->effect), plain) + (best ? " · " + best->Name() : "");
+            const double pieces = IsOfferedNow(*def) ? std::min(value, double(Instance->catalog->extraCutleryCap - Instance->CrateGranted())) : value;
+            return Loc::F(LineKey(def->effect), Num(pieces)) + (best ? " · " + best->Name() : "");
         }
         case SuperMinion: return Loc::T("boon.fx.super_minion");
         case DoublePick: return Loc::T("boon.fx.double_pick");
@@ -88,7 +89,10 @@ std::string BoonSystem::EffectLine(const BoonDef* def) {
         case CrepeNow: return value > 0 ? Loc::F("boon.fx.portal_now_chance", boosted) : Loc::T("boon.fx.portal_now");
         case TicketBundle: return Loc::P("boon.fx.ticket_bundle", value, plain);
         case ExecuteDamage: return Loc::F("boon.fx.execute", Num(double(def->value2)), plain);
-        case CrackedFruit: return Loc::F("boon.fx.cracked", Num(EffectBoost * std::min(value, cap)));
+        case CrackedFruit: {
+            const double percent = IsOfferedNow(*def) ? Instance->CrackedPercent(def) - Instance->CrackedPercent() : std::min(value, cap);
+            return Loc::F("boon.fx.cracked", Num(EffectBoost * percent));
+        }
         case MinionNoRest: return MinionRestLine(value);
         case BoonEffect::TopTierMult: {
             const CutleryDef* best = BestTier();
