@@ -93,7 +93,8 @@ private:
 
     // He closes what waits for him, skips what may be skipped, and holds the pot when it asks for it.
     void Watch() {
-        if (Homeward::DrivesHops() && !EndingSequence::Playing() && !StoryPictureOverlay::Busy()) return Sweep();
+        if (EndingSequence::Playing()) return LeadToTheSign();
+        if (Homeward::DrivesHops() && !StoryPictureOverlay::Busy()) return Sweep();
         Lift();
         if (now < nextPress) return;
         nextPress = now + 2;
@@ -105,6 +106,12 @@ private:
         Input::Feed::Press(Key::Space, true);
         Script::Wait(0);
         Input::Feed::Press(Key::Space, false);
+    }
+
+    // Behind the credits the hamster follows the hand, and a sign in the lower right corner shows the way out.
+    void LeadToTheSign() {
+        Input::Feed::MoveMouse(Screen::Size() * Vec2{0.96f, 0.08f});
+        if (!std::exchange(down, true)) Input::Feed::Button(0, true);
     }
 
     // --- The field ---
