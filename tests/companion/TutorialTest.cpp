@@ -6,12 +6,14 @@
 #include "companion/TutorialSpot.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
+#include "hud/HudTip.h"
 #include "hud/PotAscend.h"
 #include "hud/RightPanelController.h"
 #include "persistence/SaveSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionAdvice.h"
 #include "run/AscensionSystem.h"
+#include "settings/SettingsOverlay.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {
@@ -134,6 +136,44 @@ TEST_P(Tutorial, TeachesNothingToOldSaves) {
     EXPECT_TRUE(Known("divir.tip.shop") && Known("divir.tip.feat.garden_unlock"));
     Play(3);
     EXPECT_FALSE(DiVirDialog::Visible());
+}
+
+// What the player has opened to read comes first. The line is then said once, not in every frame.
+TEST_P(Tutorial, IsSilentWhileTheDisplaysExplain) {
+    PlayUntil(Step::IntroScript, 3);
+    for (int i = 0; i < 200 && Now() == Step::IntroScript; ++i) {
+        if (DiVirDialog::Talking()) PressSpace();
+        Play(0.1);
+    }
+    Play(1.5);
+    ASSERT_EQ(DiVirDialog::CurrentKey(), "divir.tut.throw");
+    const double said = DiVirDialog::LastShownAt;
+    Node* pot = HamsterCompanion::Instance->PotArt();
+    HudTip::Show(pot, pot, HudTip::Side::Right, "Jam", "You can ascend with 12 jam");
+    Play(3);
+    EXPECT_FALSE(DiVirDialog::Visible());
+    EXPECT_EQ(DiVirDialog::LastShownAt, said);
+    HudTip::Hide(pot);
+    Play(1);
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.throw");
+    const double again = DiVirDialog::LastShownAt;
+    Play(5);
+    EXPECT_EQ(DiVirDialog::LastShownAt, again);
+}
+
+TEST_P(Tutorial, WhatAWindowCutsShortComesAgain) {
+    Learn();
+    HaveGold(10);
+    for (int i = 0; i < 60 && DiVirDialog::CurrentKey() != "divir.tip.shop"; ++i) Play(0.1);
+    Play(1);
+    SettingsOverlay::Instance->Open();
+    Play(1);
+    SettingsOverlay::Instance->Close();
+    Play(0.5);
+    EXPECT_FALSE(Known("divir.tip.shop"));
+    for (int i = 0; i < 100 && DiVirDialog::CurrentKey() != "divir.tip.shop"; ++i) Play(0.1);
+    Play(5);
+    EXPECT_TRUE(Known("divir.tip.shop"));
 }
 
 TEST_P(Tutorial, PointsAtTheShopOnce) {

@@ -27,7 +27,8 @@ void ConfirmButton::Press() {
     until = now + double(Seconds);
     UiKit::PaintButton(plate, UiKit::ButtonKind::Danger);
     plate->SetColor(UiKit::DangerArmed);
-    label->SetText(Loc::T(key + ".confirm"));
+    const std::string_view asked = question ? question() : std::string_view();
+    label->SetText(Loc::T(asked.empty() ? key + ".confirm" : asked));
     label->SetColor(Color::White());
     OnAsked();
 }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 
 namespace Marrowvane {
 
@@ -16,6 +17,8 @@ public:
 
     // Its texts are those of `key` and of `key` + ".confirm".
     static ConfirmButton* Create(Node* parent, std::string key, UiKit::ButtonKind kind, TextRole role, std::function<void()> confirmed);
+
+    std::string_view (*question)() = nullptr;  // the key of another one, while there is a reason; else empty
 
     bool Asking() const { return until.has_value(); }
     void Disarm();

@@ -6,6 +6,7 @@
 #include "kit/UiScale.h"
 #include "platform/Platform.h"
 #include "settings/WindowParts.h"
+#include "text/Hearing.h"
 #include "text/Loc.h"
 
 namespace Marrowvane {
@@ -117,7 +118,7 @@ void SaveSlotPanel::ShowToast(const std::string& text) {
     toast->GetNode().SetSizeDelta({std::ceil(size.x / pixels) * pixels, std::ceil(size.y / pixels) * pixels});
     toast->GetNode().MoveToFront();
     toast->GetNode().SetActive(true);
-    toastUntil = Time::Real() + double(ToastSeconds);
+    toastUntil = Time::Real() + double(std::max(ToastSeconds, Hearing::Seconds(text)));
 }
 
 } // namespace Marrowvane

@@ -135,7 +135,10 @@ void SettingsOverlay::BuildRows() {
     });
     if (!mobile) UiKit::MakeRule(panel);
     shownWhile(add(risky, "pause.to_title", Kind::Neutral, [this] { ToTitle(); }), [] { return !Moment::Is(Moment::TestRoom); });
-    if (!Platform::IsIOS()) addConfirmed("pause.quit", Application::Quit);
+    if (Platform::IsIOS()) return;
+    addConfirmed("pause.quit", Application::Quit)->Get<ConfirmButton>()->question = [] {
+        return SaveStore::LastWriteFailed() ? std::string_view("pause.quit.unsaved") : std::string_view();
+    };
 }
 
 // --- What only phones have ---

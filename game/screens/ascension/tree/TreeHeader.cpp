@@ -12,6 +12,7 @@
 #include "kit/UiSprites.h"
 #include "progression/TranscendSystem.h"
 #include "relics/RelicCollectionWindow.h"
+#include "text/Hearing.h"
 #include "text/Loc.h"
 #include "transcend/TranscendCeremony.h"
 
@@ -27,7 +28,7 @@ constexpr float TitleLeft = 36, TitleWidth = 720, LeastTitle = 240, Gap = 18, It
     RoomyWidth = 1744, CloseRight = 80, CodexRight = 494;
 constexpr float ButtonWidth = 210, WordAside = 18, WideButtonsFrom = 1300;
 constexpr float JamRight = 135, PeekRight = 234, RetraceRight = -153;
-constexpr double PeekTipDwell = 0.12, ToastSeconds = 1.6;
+constexpr double PeekTipDwell = 0.12, ToastFade = 1.6;
 
 Image* ImageOf(Button& button) {
     Graphic* target = button.target;
@@ -287,8 +288,9 @@ void TreeHeader::Toast(std::string_view message) {
 
 void TreeHeader::FadeToast() {
     if (!toastGroup) return;
-    const auto t = float((Time::Real() - toastStart) / ToastSeconds);
-    toastGroup->SetAlpha(t < 1 ? 1 - t * t : 0);
+    const double read = double(Hearing::Seconds(toastText->GetText()));
+    const float t = Time::Share(Time::Real(), toastStart + read, ToastFade);
+    toastGroup->SetAlpha(1 - t * t);
 }
 
 } // namespace Marrowvane
