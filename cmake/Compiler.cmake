@@ -8,8 +8,7 @@ if(NOT CMAKE_BUILD_TYPE)
   set(CMAKE_BUILD_TYPE Release)
 endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
-# What an initializer leaves out keeps its default on purpose. Warnings are errors in tests only (CMakePresets.json): a newer
-# compiler, which warns of more, keeps nobody from playing.
+# What an initializer leaves out keeps its default on purpose.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread)  # false alarms about std::string

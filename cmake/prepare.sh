@@ -32,9 +32,11 @@ apt_progress() {
   live ""
 }
 
-# install PACKAGE…: those that are missing. Where nobody here may do that, it says what an administrator has to run.
+# install PACKAGE…: those that are missing. Where nobody here may do that, it says what an administrator has to run; on systems
+# without Debian's packages, the build says what it lacks.
 install() {
-  local known package missing=() as_root=()
+  command -v apt-get >/dev/null || return 0
+  local known package missing=() as_root=() password=''
   known=$(dpkg-query -W -f=' ${Package} ${Status}\n' "$@" 2>/dev/null) || true
   for package in "$@"; do
     [[ $known =~ " $package "[a-z]+" ok installed" ]] || missing+=("$package")
@@ -43,13 +45,14 @@ install() {
   local command=(apt-get install -y --no-install-recommends "${missing[@]}")
   if [ "$(id -u)" != 0 ]; then
     as_root=(sudo)
-    if ! command -v sudo >/dev/null || ! sudo -v; then
-      say "Some packages are missing. An administrator has to run this once:"
-      echo "  apt-get update && ${command[*]}" >&2
-      exit 1
-    fi
+    if command -v sudo >/dev/null && ! sudo -n true 2>/dev/null; then password=" This is what your password is asked for."; fi
   fi
-  say "Installing ${missing[*]} …"
+  say "Installing ${missing[*]} …$password"
+  if [ "$(id -u)" != 0 ] && ! { command -v sudo >/dev/null && sudo -v; }; then
+    say "That needs an administrator, who has to run this once:"
+    echo "  apt-get update && ${command[*]}" >&2
+    exit 1
+  fi
   {
     "${as_root[@]}" apt-get update || true  # a list that can't be read matters only when a package is missing from it
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive "${command[@]}" -o APT::Status-Fd=1 -o APT::Keep-Downloaded-Packages=false
@@ -57,22 +60,36 @@ install() {
 }
 
 # Debian's npm asks for hundreds of packages that only build add-ons. For one font family they are unpacked, not installed.
+npm_folder=$PWD/build/npm
+unpack_npm() (
+  local package wanted done=0 patience=(-o Acquire::Retries=1 -o Acquire::http::Timeout=20 -o Acquire::https::Timeout=20)
+  rm -rf "$npm_folder"
+  mkdir "$npm_folder"
+  mapfile -t wanted < <(apt-get install -s --no-install-recommends npm | awk '/^Inst/ { print $2 }')
+  cd "$npm_folder"
+  quietly apt-get download "${patience[@]}" "${wanted[0]}"  # where there is no network, it is said at once
+  apt-get download "${patience[@]}" "${wanted[@]}" 2>&1 | while IFS= read -r package; do
+    case $package in
+      Get:*) done=$((done + 1)); live "$((done * 100 / ${#wanted[@]})) %  npm" ;;
+      *) live ""; echo "$package" >&2 ;;
+    esac
+  done
+  for package in *.deb; do dpkg-deb -x "$package" .; done
+  live ""
+)
 unpacked_npm() {
-  local folder=$PWD/build/npm
-  rm -rf "$folder"
-  mkdir "$folder"
-  # shellcheck disable=SC2046
-  (cd "$folder" && apt-get download $(apt-get install -s --no-install-recommends npm | awk '/^Inst/ { print $2 }'))
-  find "$folder" -name '*.deb' -exec dpkg-deb -x {} "$folder" \;
-  NODE_PATH=$(printf '%s:' "$folder"/usr/share/nodejs "$folder"/usr/lib/nodejs "$folder"/usr/lib/*/nodejs) \
-    node "$folder/usr/share/nodejs/npm/bin/npm-cli.js" "$@" && rm -rf "$folder"
+  NODE_PATH=$(printf '%s:' "$npm_folder"/usr/share/nodejs "$npm_folder"/usr/lib/nodejs "$npm_folder"/usr/lib/*/nodejs) \
+    node "$npm_folder/usr/share/nodejs/npm/bin/npm-cli.js" "$@"
 }
 
 fetch_fonts() {
-  local npm=npm
-  command -v npm >/dev/null || npm=unpacked_npm
-  say "Fetching the fonts …"
-  quietly $npm install --no-audit --no-fund --no-package-lock
+  if [ -z "${FONTS-}" ]; then
+    local npm=npm
+    say "Fetching the fonts …"
+    if ! command -v npm >/dev/null && command -v apt-get >/dev/null; then npm=unpacked_npm; unpack_npm; fi
+    quietly $npm install --no-audit --no-fund --no-package-lock --fetch-retries=1 --fetch-timeout=20000
+    rm -rf "$npm_folder"
+  fi
   quietly cmake/collect.sh
 }
 
@@ -89,31 +106,48 @@ prepare() {
   [ $fonts = there ] || fetch_fonts
 }
 
-# Shows what a build does, and nothing at all when there is nothing to do.
+# Shows what a build does, and nothing at all when there is nothing to do. Whatever was built with a warning is written into
+# the file $1.
 build_progress() {
-  local line steps=0
+  local line built='' steps=0
   while IFS= read -r line; do
     case $line in
       "ninja: Entering"* | "ninja: no work"* | *"Re-checking globbed"* | *"Re-running CMake"* | "-- "*) ;;
       "["*" of "*"] "*)
         [ $steps = 0 ] && echo "Building …"
         steps=1
+        built=${line##* }
         if [ -t 2 ]; then live "$line"; else echo "$line"; fi
         ;;
-      *) live ""; echo "$line" ;;
+      *)
+        live ""
+        echo "$line"
+        case $line in *" warning: "*) echo "$built" >>"$1" ;; esac
+        ;;
     esac
   done
   if [ $steps = 1 ]; then live ""; fi
 }
 
-# build PRESET TARGET…: sets the build up once, then builds and shows how far it is. What was set up for tests plays as well.
+# Whether a build folder was set up for the project as it lies here. One that was moved or copied with it builds the old place.
+fits() { [ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$1/CMakeCache.txt"; }
+
+# build play|test|sanitize TARGET…: sets the build up once, then builds and shows how far it is. Warnings keep nobody from
+# playing, as newer compilers warn of more; tests end with them, also when it was ./play that built.
 build() {
-  local preset=$1 folder=build
+  local kind=$1 folder=build preset=play warned
   shift
-  [ "$preset" = sanitize ] && folder=build-sanitize
-  if [ ! -f "$folder/build.ninja" ] || { [ "$preset" = test ] && ! grep -q '^CMAKE_COMPILE_WARNING_AS_ERROR.*=ON' "$folder/CMakeCache.txt"; }; then
+  [ "$kind" = sanitize ] && folder=build-sanitize preset=sanitize
+  warned=$PWD/$folder/warned
+  if ! fits $folder; then
     say "Setting up the build …"
-    quietly cmake --preset "$preset"
+    quietly cmake --preset $preset --fresh
+    rm -f "$warned"
   fi
-  NINJA_STATUS="[%f of %t] " ninja -C "$folder" "$@" 2>&1 | build_progress >&2 || { say "The build failed."; exit 1; }
+  if [ "$kind" != play ] && [ -f "$warned" ]; then
+    (cd $folder && xargs rm -f <"$warned")
+    rm "$warned"
+  fi
+  NINJA_STATUS="[%f of %t] " ninja -C $folder "$@" 2>&1 | build_progress "$warned" >&2 || { say "The build failed."; exit 1; }
+  if [ "$kind" != play ] && [ -f "$warned" ]; then say "The build printed warnings."; exit 1; fi
 }

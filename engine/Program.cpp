@@ -47,7 +47,7 @@ static void EndWellWithTheTerminal() {
 static int Play(const Game& game) {
     if (!Options::Data().empty()) Files::SetDataFolder(Files::FullPath(Options::Data()));
     if (!Files::ClaimDataFolder()) return Refuse(game, game.title + " is open already. Close it before you start it again.");
-    if (const std::string missing = Screen::Open(game.title); !missing.empty()) return Refuse(game, missing);
+    if (const std::string missing = Screen::Open(game.title, game.window ? game.window() : Vec2()); !missing.empty()) return Refuse(game, missing);
     EndWellWithTheTerminal();
     Listener::Open();
     Frame::Restart();
@@ -66,6 +66,7 @@ int Run(int argc, char** argv, const Game& game) {
     // Pictures as large as the screen come and go; their memory goes back to the system and not onto a heap full of holes.
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
     const std::vector<std::string> arguments(argv + 1, argv + argc);
+    if (argc > 0) Options::CallItself(argv[0]);
     Application::SetArguments(arguments);
     Install();
     game.startup();

@@ -45,7 +45,7 @@ void TextField::Update() {
     if (Pointers::Selected() != &GetNode() && Input::MouseDown()) return Focus(false);
 
     std::string typed = text + Input::TypedText();
-    if (Input::Down(Key::Backspace)) {
+    if (Input::DownOrRepeated(Key::Backspace)) {
         const auto breaks = Text::Breaks(typed);
         typed.resize(breaks.size() > 1 ? breaks[breaks.size() - 2] : 0);
     }

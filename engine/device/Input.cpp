@@ -27,6 +27,7 @@ struct Report {
 };
 std::vector<Report> waiting, taken;
 std::string waitingText;
+bool textWanted = false;
 
 // The mouse as a finger, while its button is down in the phone form.
 struct { Vec2 arrow; int finger = 0, mirrored = 0; bool shift = false; } hand;
@@ -188,7 +189,10 @@ bool Down(Key key) { return now.keysDown[std::size_t(key)]; }
 bool DownOrRepeated(Key key) { return Down(key) || now.keysRepeated[std::size_t(key)]; }
 bool AnyKeyDown() { return now.keysDown.any(); }
 bool AnyHeld() { return now.keys.any() || now.held.any(); }
-const std::string& TypedText() { return now.typed; }
+const std::string& TypedText() {
+    textWanted = true;
+    return now.typed;
+}
 std::span<const Touch> Touches() { return {now.touches.data(), now.count}; }
 double TouchClock() { return now.clock; }
 
@@ -201,6 +205,9 @@ void Reset() {
 }
 
 namespace Feed {
+
+bool TextWanted() { return std::exchange(textWanted, false); }
+
 namespace {
 
 Vec2 Mirrored(Vec2 position) { return Screen::Size() - Vec2{1, 1} - position; }

@@ -55,7 +55,7 @@ bool Down(Key key);
 bool DownOrRepeated(Key key);  // for text fields
 bool AnyKeyDown();
 bool AnyHeld();  // any key or button
-const std::string& TypedText();  // of this frame, for text fields
+const std::string& TypedText();  // of this frame. The system composes texts only while somebody asks for them; else keys come straight
 
 std::span<const Touch> Touches();  // an ended one is reported exactly once
 double TouchClock();  // the clock of the fingers' times, as of this frame
@@ -64,6 +64,7 @@ double TouchClock();  // the clock of the fingers' times, as of this frame
 // In the phone form the mouse is a finger: its left button touches, its arrow alone is no input. While a shift key is
 // held, a second finger mirrors it about the middle of the screen.
 namespace Feed {
+bool TextWanted();  // whether somebody asked for text since the last call
 constexpr double Now = -1;
 void MoveMouse(Vec2 position, double time = Now);
 void Button(int button, bool down, double time = Now);

@@ -1,5 +1,6 @@
 #include "engine/device/Options.h"
 
+#include "engine/core/Files.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
@@ -15,7 +16,7 @@
 namespace Engine::Options {
 namespace {
 
-std::string script, data;
+std::string script, data, itself = "marrowvane";
 std::vector<Switch> known;
 std::vector<Tool> tools;
 const Tool* chosen = nullptr;
@@ -153,7 +154,7 @@ const Tool* FindTool(std::string_view name) {
 }
 
 std::string Help() {
-    std::string text = "Marrowvane: cutlery hops on fruit.\n\n  ./play [options]\n\n";
+    std::string text = fmt::format("Marrowvane: cutlery hops on fruit.\n\n  {} [options]\n\n", itself);
     auto line = [&](std::string_view dashes, std::string_view name, std::string_view value, std::string_view help) {
         text += fmt::format("  {:<24}{}\n", fmt::format("{}{}{}{}", dashes, name, value.empty() ? "" : " ", value), help);
     };
@@ -161,6 +162,7 @@ std::string Help() {
     for (const Tool& tool : tools) line("--", tool.name, tool.value, tool.help);
     line("--", "version", "", "which version this is");
     line("--", "help", "", "this text; -h does the same");
+    text += fmt::format("\nYour saves lie in {}\n", Files::DataFolder());
     if (!known.empty()) text += "\nFor developers:\n";
     for (const Switch& s : known) line("", s.name, s.value, s.help);
     return text;
@@ -180,6 +182,7 @@ const Switch* Known(std::string_view name) {
 
 } // namespace
 
+void CallItself(std::string name) { itself = std::move(name); }
 const std::string& Script() { return script; }
 const std::string& Data() { return data; }
 void Offer(Tool tool) { tools.push_back(tool); }
@@ -187,7 +190,7 @@ bool ToolChosen() { return chosen; }
 int RunTool() {
     const int status = chosen->run(chosenValue);
     if (status >= 0) return status;
-    fmt::print(stderr, "--{} wants {}, not \"{}\". See ./play --help.\n", chosen->name, chosen->wanted, chosenValue);
+    fmt::print(stderr, "--{} wants {}, not \"{}\". See {} --help.\n", chosen->name, chosen->wanted, chosenValue, itself);
     return 2;
 }
 void KnowSwitches(std::vector<Switch> switches) { known = std::move(switches); }
@@ -198,7 +201,7 @@ std::string Set(std::string_view name, std::string_view value) {
 }
 
 Outcome Read(const std::vector<std::string>& arguments) {
-    auto refuse = [](std::string reason) { return Outcome{true, 2, reason + " See ./play --help.\n"}; };
+    auto refuse = [](std::string reason) { return Outcome{true, 2, reason + " See " + itself + " --help.\n"}; };
     script.clear();
     data.clear();
     chosen = nullptr;

@@ -10,6 +10,9 @@ namespace Engine::Options {
 // What came of reading them. When the program should stop, `text` says why, and `status` is what it ends with.
 struct Outcome { bool stop = false; int status = 0; std::string text; };
 
+// How the program was called, for texts that name it.
+void CallItself(std::string name);
+
 // Reads the arguments (without the program's name) and sets the device profile by them.
 Outcome Read(const std::vector<std::string>& arguments);
 

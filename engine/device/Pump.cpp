@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 namespace Engine {
 namespace {
@@ -85,6 +86,22 @@ std::optional<int> ButtonOf(int button) {
     }
 }
 
+// The window has another size or place: the mouse stands elsewhere in it without having moved.
+bool mouseDisplaced = false;
+void TellPlacedMouse() {
+    if (!std::exchange(mouseDisplaced, false) || Device::IsPhone()) return;
+    int x = 0, y = 0, left = 0, top = 0;
+    SDL_GetGlobalMouseState(&x, &y);
+    SDL_GetWindowPosition(Window::Handle(), &left, &top);
+    Input::Feed::MoveMouse(Pixel(float(x - left), float(y - top)));
+}
+
+// With an input method, the first keys of a text would wait in its own window instead of reaching the game.
+void ComposeOnlyForTexts() {
+    const bool wanted = Input::Feed::TextWanted();
+    if (wanted != bool(SDL_IsTextInputActive())) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 void Tell(const SDL_Event& event) {
     // The system's clock of the event, on that of the frame.
     double time = std::max(Time::Real() - double(SDL_GetTicks() - event.common.timestamp) / 1000, 0.0);
@@ -114,6 +131,8 @@ void Tell(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED: Input::Feed::Focus(true); break;
+        case SDL_WINDOWEVENT_MOVED:
+        case SDL_WINDOWEVENT_SIZE_CHANGED: mouseDisplaced = true; break;
         case SDL_WINDOWEVENT_FOCUS_LOST: fingers.clear(); Input::Feed::Focus(false); break;
         }
         break;
@@ -138,6 +157,8 @@ void Steps::PumpEvents() {
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, Device::IsPhone() ? "0" : "1");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     }
+    TellPlacedMouse();  // a frame after its cause, when the screen has its new size
+    ComposeOnlyForTexts();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         bool finger = event.type == SDL_FINGERDOWN || event.type == SDL_FINGERUP || event.type == SDL_FINGERMOTION;

@@ -47,15 +47,20 @@ int DisplayIndex() {
 
 } // namespace
 
-std::string Screen::Open(const std::string& title) {
+std::string Screen::Open(const std::string& title, Vec2 chosen) {
     const DeviceProfile& profile = Device::Profile();
     designed = profile;
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     int width = profile.width, height = profile.height;
-    bool full = !Device::IsPhone();
+    const bool windowed = !Device::IsPhone() && chosen.x >= 1 && chosen.y >= 1;
+    bool full = !Device::IsPhone() && !windowed;
+    if (windowed) {
+        width = int(chosen.x);
+        height = int(chosen.y);
+    }
     SDL_Rect room{};
-    if (!full && profile.fitsMonitor && SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 0 && room.h > 0) {
+    if (Device::IsPhone() && profile.fitsMonitor && SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 0 && room.h > 0) {
         constexpr double TitleBar = 40;
         double scale = std::min(room.w / double(width), (room.h - TitleBar) / double(height));
         width = std::max(ToInt(width * scale), 1);

@@ -1,6 +1,8 @@
 #include "engine/Program.h"
 #include "Startup.h"
+#include "platform/GameSettings.h"
 
 int main(int argc, char** argv) {
-    return Engine::Run(argc, argv, {.title = "Marrowvane", .startup = Marrowvane::Startup, .damage = Marrowvane::DamagedFile});
+    return Engine::Run(argc, argv, {.title = "Marrowvane", .startup = Marrowvane::Startup, .window = Marrowvane::GameSettings::ChosenWindow,
+                                   .damage = Marrowvane::DamagedFile});
 }

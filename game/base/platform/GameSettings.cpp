@@ -334,6 +334,13 @@ void GameSettings::ResetToDefaults() {
     for (Choice* choice : {&store.shake, &store.vibration, &store.motion, &store.damageNumbers, &store.effectAmount, &store.notation}) choice->Reset();
 }
 
+Vec2 GameSettings::ChosenWindow() {
+    if (Fullscreen()) return {};
+    PixelSize size = StoredWindow();
+    if (size.width < 1) size = WindowCandidates[0];
+    return {float(size.width), float(size.height)};
+}
+
 void GameSettings::ApplySavedOnBoot() {
     ResetStatics();
     AudioMute::ApplyListener(MasterVolume());

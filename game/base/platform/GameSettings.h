@@ -131,6 +131,7 @@ struct GameSettings {
     static void SetMobileResting(bool resting);  // nobody touches the phone
     static void AdoptScreenMode(bool fullscreenNow);
     static void ResetToDefaults();
+    static Vec2 ChosenWindow();  // before there is one; none when the game covers the screen
     static void ApplySavedOnBoot();
     static void ResetStatics();
 };

@@ -43,6 +43,7 @@ void FirstLanguagePicker::Start() {
 
 void FirstLanguagePicker::Destroyed() { TimeDirector::Resume(this); }
 
+void FirstLanguagePicker::Update() { if (StartScreens::Confirmed()) Confirm(); }
 void FirstLanguagePicker::LateUpdate() { WindowParts::RestOnTexels(scroll); }
 
 void FirstLanguagePicker::Build() {

@@ -23,6 +23,7 @@ public:
 
     void Created() override { instance = this; }
     void Start() override;
+    void Update() override;
     void LateUpdate() override;
     void Destroyed() override;
 

@@ -27,6 +27,7 @@ void PhotosensitivityNotice::Start() {
     if (IsGameplayScene(Scenes::Active())) TimeDirector::Pause(this);
 }
 
+void PhotosensitivityNotice::Update() { if (StartScreens::Confirmed()) Confirm(); }
 void PhotosensitivityNotice::Destroyed() { TimeDirector::Resume(this); }
 
 void PhotosensitivityNotice::Build() {

@@ -14,6 +14,7 @@ public:
 
     void Created() override { instance = this; }
     void Start() override;
+    void Update() override;
     void Destroyed() override;
 
 private:

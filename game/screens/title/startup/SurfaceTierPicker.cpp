@@ -63,7 +63,7 @@ void SurfaceTierPicker::ReadKeys() {
     const int tier = GameSettings::SurfaceTierIndex();
     if (Input::Down(Key::Left)) SetTier(tier - 1);
     if (Input::Down(Key::Right)) SetTier(tier + 1);
-    if (Input::Down(Key::Return) || Input::Down(Key::KeypadEnter) || Input::Down(Key::Space)) Confirm();
+    if (StartScreens::Confirmed()) Confirm();
 }
 
 // --- Building ---
