@@ -128,6 +128,7 @@ public:
     Ref<ScrollBar> bar;
     Vec2 velocity;                 // of the contents, units a second
 
+    Node* View() const;            // what cuts the contents
     void StopMoving() { velocity = {}; }
     bool Dragging() const { return dragging; }
     float Place() const;           // 0 at the top, 1 at the bottom
@@ -151,7 +152,6 @@ protected:
     Vec2 contentStart, pointerStart, pointerNow, pointerLast;  // in the viewport's units
 
 private:
-    Node* View() const;
     Vec2 InView(const PointerEvent& event) const;
     Vec2 Beyond() const;  // how far the contents must move to fill the view again
     void MoveTo(Vec2 position);

@@ -1,6 +1,7 @@
 #include "kit/ClickFirstScrollRect.h"
 
 #include "engine/canvas/Layout.h"
+#include "kit/ListEnd.h"
 #include "platform/Platform.h"
 
 namespace Marrowvane {
@@ -11,7 +12,26 @@ void ClickFirstScrollRect::EnableTouchInertia() {
     inertiaRate = TouchDecelerationRate;
 }
 
-bool ClickFirstScrollRect::Flowing() const { return Platform::IsMobile() && IsFlowing(inertia, Dragging(), velocity.y); }
+bool ClickFirstScrollRect::Flowing() const { return gliding || (Platform::IsMobile() && IsFlowing(inertia, Dragging(), velocity.y)); }
+
+void ClickFirstScrollRect::GlideTo(float scrolled) {
+    StopMoving();
+    glide = UiSpring(SpringPreset::Glide, Scrolled());
+    glide.Target = UiMotion::SnapDown(Clamp(scrolled, 0.f, Range()));
+    gliding = true;
+}
+
+void ClickFirstScrollRect::Rest() {
+    StopMoving();
+    gliding = false;
+}
+
+void ClickFirstScrollRect::StepGlide() {
+    if (!gliding) return;
+    glide.Step(UiMotion::FrameStep());
+    gliding = !glide.Resting();
+    if (const float range = Range(); range > 0) SetPlace((gliding ? glide.Value : glide.Target) / range);
+}
 
 void ClickFirstScrollRect::PossibleDrag(PointerEvent& event) {
     const Node* pressed = event.pressed;  // a button of the list; what lies behind the list doesn't count
@@ -19,10 +39,21 @@ void ClickFirstScrollRect::PossibleDrag(PointerEvent& event) {
     else ScrollView::PossibleDrag(event);
 }
 
+void ClickFirstScrollRect::BeginDrag(PointerEvent& event) {
+    Rest();
+    ScrollView::BeginDrag(event);
+}
+
+void ClickFirstScrollRect::Scroll(PointerEvent& event) {
+    Rest();
+    ScrollView::Scroll(event);
+}
+
 void ClickFirstScrollRect::LateUpdate() {
     ScrollView::LateUpdate();
-    if (!Platform::IsMobile() || !inertia) return;
-    if (content) {
+    if (content) StepGlide();
+    ListEnd::Tell(*this, end);
+    if (content && Platform::IsMobile() && inertia) {
         const float y = content->AnchoredPosition().y;
         if (!Dragging() && velocity.y != 0 && ShouldStopFlow(velocity.y, y - lastContentY)) StopMoving();
         lastContentY = y;
@@ -32,6 +63,7 @@ void ClickFirstScrollRect::LateUpdate() {
 
 void ClickFirstScrollRect::Disabled() {
     ScrollView::Disabled();
+    gliding = false;
     SyncCatcher(false);
 }
 

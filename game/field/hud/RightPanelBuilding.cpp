@@ -17,7 +17,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float PadTop = 90, PadBottom = 30, Spacing = 6, TabHeight = 54;
+constexpr float PadTop = 90, PadBottom = 12, Spacing = 6, TabHeight = 54;
 }
 
 void RightPanelController::Created() {
@@ -41,29 +41,8 @@ void RightPanelController::ConfigurePanel() {
 
 void RightPanelController::FitInsets() {
     auto* column = Get<LinearLayout>();
-    column->padding = {12, 12, Round(UiScale::TopCanvas()) + PadTop, Round(UiScale::BottomCanvas()) + PadBottom + listCut};
+    column->padding = {12, 12, Round(UiScale::TopCanvas()) + PadTop, Round(UiScale::BottomCanvas()) + PadBottom};
     column->Changed();
-}
-
-// Where the last row doesn't fit, the unscrolled list shows the whole of its first line and nothing of its second.
-void RightPanelController::EndBetweenLines() {
-    constexpr float firstLine = 45;
-    const Vec2 now{scroll->viewport->Size().y + listCut, scrollContent->Size().y};
-    if (now == listFitted || now.x <= 0) return;
-    listFitted = now;
-    const float top = scrollContent->WorldRect().Top(), unit = scrollContent->WorldScale().y;
-    float end = now.x;
-    const auto keepWhole = [&](const Node& part, float line) {
-        const float from = (top - part.WorldRect().Top()) / unit;
-        if (from < now.x && now.x < from + part.Size().y) end = now.x < from + line ? from : from + line;
-    };
-    for (const PurchaseRow* row : scrollContent->AllInChildren<PurchaseRow>()) keepWhole(row->GetNode(), firstLine);
-    for (const auto& category : categories)
-        if (category->GetNode().Active()) keepWhole(category->GetNode(), 0);
-    if (const float cut = Round(now.x - end); cut != listCut) {
-        listCut = cut;
-        FitInsets();
-    }
 }
 
 void RightPanelController::BuildTabs() {

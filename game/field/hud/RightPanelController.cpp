@@ -73,7 +73,6 @@ void RightPanelController::Update() {
     if (VoidDoors::OneBlade() != noShopShown) ApplyNoShop(!noShopShown);
     if (dirty && !goldPlate->Draining() && Time::Real() - lastRefresh >= RefreshInterval) RefreshAll();
     StepTabIntro();
-    EndBetweenLines();
 }
 
 // --- What others point at ---

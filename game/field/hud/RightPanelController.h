@@ -76,7 +76,6 @@ private:
     void BuildCategory(const CutleryDef* def);
     PurchaseRow* AddRow(Node* parent, const CutleryDef* def, Track track, bool unlockProduct = false);
     void FitInsets();
-    void EndBetweenLines();
 
     // A pass.
     void MarkDirty() { dirty = true; }
@@ -120,8 +119,6 @@ private:
     Ref<PurchaseRow> unlockRow;
     std::vector<Ref<ShopCategory>> categories;
     std::set<std::string> erasedTiers;
-    float listCut = 0;  // what the list leaves free below itself …
-    Vec2 listFitted;    // … at this height, with contents as high as that
 
     Ref<SkillTreeSystem> treeBound;
     PurchaseRow::RowView view;  // of the row that the pass is at; kept so that its texts keep their memory

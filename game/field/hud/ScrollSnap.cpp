@@ -7,7 +7,7 @@ namespace Marrowvane {
 
 void ScrollSnap::ToTop() {
     if (!scroll) scroll = Get<ClickFirstScrollRect>();
-    scroll->StopMoving();
+    scroll->Rest();
     scroll->content->SetAnchoredPosition({});
     logicalY = writtenY = 0;
 }
