@@ -62,7 +62,7 @@ def panel_inset():
 
 
 def heading():
-    p = board(14, 14, [same("ink"), ("brown.2", "brown.1", "brown.1", "brown.0"), ("brown.1", "brown.1", "brown.1", "brown.1"),
+    p = board(14, 14, [same("ink"), ("brown.2", "brown.1", "brown.1", "brown.1"), ("brown.1", "brown.1", "brown.1", "brown.1"),
                        same("brown.1")])
     return cut(p)
 

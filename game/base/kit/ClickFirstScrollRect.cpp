@@ -14,6 +14,8 @@ void ClickFirstScrollRect::EnableTouchInertia() {
 
 bool ClickFirstScrollRect::Flowing() const { return gliding || (Platform::IsMobile() && IsFlowing(inertia, Dragging(), velocity.y)); }
 
+float ClickFirstScrollRect::SeenHeight() const { return View()->Size().y - (end ? end->Seen() : 0); }
+
 void ClickFirstScrollRect::GlideTo(float scrolled) {
     StopMoving();
     glide = UiSpring(SpringPreset::Glide, Scrolled());

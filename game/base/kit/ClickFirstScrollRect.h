@@ -22,6 +22,7 @@ public:
 
     float Range() const { return content ? std::max(0.f, content->Size().y - View()->Size().y) : 0; }  // what the view hides
     float Scrolled() const { return Place() * Range(); }  // the part of it above the view
+    float SeenHeight() const;                             // of the view, above the sill
     void GlideTo(float scrolled);  // until a hand takes it
     void Rest();
 

@@ -12,6 +12,8 @@ class ListEnd final : public Component {
 public:
     static void Tell(ClickFirstScrollRect& list, Ref<ListEnd>& sill);  // in every frame
 
+    float Seen() const { return GetNode().ActiveSelf() ? GetNode().AnchoredPosition().y : 0; }  // how much of the list it covers
+
     void PointerClick(PointerEvent& event) override;
 
 private:

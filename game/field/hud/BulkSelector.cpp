@@ -48,6 +48,23 @@ void BulkSelector::BuildChip() {
     chip.button->GetNode().Get<PressFeel>()->Collect();
 }
 
+// The keys fill the row, in the proportion of their widths.
+void BulkSelector::ShareWidth() {
+    const float gaps = Get<LinearLayout>()->spacing * float(Modes.size() - 1);
+    float room = GetNode().Size().x - gaps, wanted = 0;
+    for (const Mode& mode : Modes) wanted += mode.width;
+    for (std::size_t i = 0; i < Modes.size() && keys[i]; ++i) {
+        const float width = UiMotion::SnapDown(room * Modes[i].width / wanted);
+        auto* element = keys[i]->GetNode().Get<LayoutElement>();
+        if (element->preferredWidth != width) {
+            element->minWidth = element->preferredWidth = width;
+            element->Changed();
+        }
+        room -= width;
+        wanted -= Modes[i].width;
+    }
+}
+
 void BulkSelector::Next() { OnPicked(Modes[std::size_t(IndexOf(shown) + 1) % Modes.size()].mode); }
 
 void BulkSelector::Show(int mode) {

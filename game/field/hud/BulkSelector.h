@@ -18,7 +18,10 @@ public:
 
     Event<int> OnPicked;
 
+    void RectChanged() override { if (!IsChip()) ShareWidth(); }
+
 private:
+    void ShareWidth();
     void BuildChip();
     void Next();
     static int IndexOf(int mode) { return mode == One ? 0 : mode == Five ? 1 : 2; }

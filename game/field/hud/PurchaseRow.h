@@ -43,6 +43,7 @@ public:
     const CutleryDef* Def() const { return def; }
     Track GetTrack() const { return track; }
     bool IsUnlockProduct() const { return unlockProduct; }
+    bool Full() const { return cached.maxed; }
     Node* AutoToggleRect() const;  // none while it isn't shown
 
     Event<PurchaseRow*> OnClicked;

@@ -67,12 +67,18 @@ void RightPanelController::Start() {
     bulk->Show(BulkMode());
     SelectTab(Tab::Shop);
     RefreshAll();
+    handOnListAt = Time::Real();  // it is looked at first
 }
 
 void RightPanelController::Update() {
     if (VoidDoors::OneBlade() != noShopShown) ApplyNoShop(!noShopShown);
+    if (VoidDoors::ForkOnly() != onlyForksShown) {
+        onlyForksShown = !onlyForksShown;
+        MarkDirty();
+    }
     if (dirty && !goldPlate->Draining() && Time::Real() - lastRefresh >= RefreshInterval) RefreshAll();
     StepTabIntro();
+    MoveOn();
 }
 
 // --- What others point at ---
@@ -132,6 +138,7 @@ void RightPanelController::RefreshShopRow(PurchaseRow& row, double gold, bool an
     view.progress = view.maxed ? 0 : ProgressTo(upgrades->Cost(Track::Count, def, 1), gold);
     view.autoVisible = autoBuyer && AutoBuyer::IsUnlocked(def->id);
     view.autoOn = view.autoVisible && autoBuyer->IsBuyOn(def->id);
+    if (view.maxed && !row.Full()) shopRowFilled = true;
     row.Refresh(view);
 }
 
@@ -164,8 +171,10 @@ void RightPanelController::RefreshCategory(ShopCategory& category, double gold, 
     category.ShowAuto(automated, automated && autoBuyer->IsUpgradeOn(def->id));
     int affordable = 0;
     for (const auto& row : category.rows) affordable += RefreshUpgradeRow(*row, category, visible, gold, animate);
-    const auto locked = visible && !category.Collapsed() ? upgrades->NextLockedTrack(def) : std::nullopt;
+    const bool open = visible && !category.Collapsed();
+    const auto locked = open ? upgrades->NextLockedTrack(def) : std::nullopt;
     category.ShowLock(locked ? upgrades->ChainRequirement(*locked, def) : std::string());
+    category.ShowFull(open && !locked && std::ranges::none_of(category.rows, [](const auto& row) { return row->GetNode().ActiveSelf(); }));
     category.Show(visible, animate);
     if (visible) category.ShowBadge(affordable);
 }
@@ -179,6 +188,7 @@ int RightPanelController::RefreshUpgradeRow(PurchaseRow& row, const ShopCategory
     const double next = buyable ? upgrades->Cost(track, def, 1) : 0;
     const int payable = buyable && UpgradeSystem::Affords(gold, next);
     const bool shown = buyable && !category.Collapsed();
+    if (level >= most && row.GetNode().ActiveSelf()) upgradeRowFilled = true;
     row.Reveal(shown, animate);
     if (!shown) return payable;
 

@@ -86,6 +86,10 @@ private:
     int RefreshUpgradeRow(PurchaseRow& row, const ShopCategory& category, bool visible, double gold, bool animate);
     std::string TrackValue(Track track, const CutleryDef* def) const;
 
+    // The list leaves what is full behind (RightPanelList.cpp).
+    void MoveOn();
+    bool HandOnList() const;
+
     // Buying.
     int BulkMode() const;
     void SelectBulk(int mode);
@@ -123,7 +127,9 @@ private:
     Ref<SkillTreeSystem> treeBound;
     PurchaseRow::RowView view;  // of the row that the pass is at; kept so that its texts keep their memory
     Tab tab = Tab::Shop;
-    bool dirty = false, rowsPassDone = false, upgradesShown = false, noShopShown = false;
+    bool dirty = false, rowsPassDone = false, upgradesShown = false, noShopShown = false, onlyForksShown = false;
+    bool shopRowFilled = false, upgradeRowFilled = false;  // and the list hasn't looked yet whether something is left in sight
+    double handOnListAt = Time::LongAgo;
     double lastRefresh = Time::LongAgo, introStart = Time::LongAgo;
 };
 

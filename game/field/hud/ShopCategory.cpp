@@ -17,7 +17,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float HeaderHeight = 45, MobileHeaderHeight = 75, LockLeft = 48, LockHeadTop = 6, LockHeadBaseline = 33, LockNeedTop = 33, BadgeRight = 45;
+constexpr float HeaderHeight = 45, MobileHeaderHeight = 75, FullHeight = 42, LockLeft = 48, LockHeadTop = 6, LockHeadBaseline = 33, LockNeedTop = 33, BadgeRight = 45;
 constexpr Color HeaderDark{0.2f, 0.23f, 0.25f}, Cream{1, 0.92f, 0.75f}, BadgeFill{0.5f, 0.85f, 0.45f}, BadgeInk{0.07f, 0.1f, 0.06f},
     LockedBg{0.09f, 0.1f, 0.11f}, LockedSkin{0.42f, 0.42f, 0.42f}, LockedInk{0.62f, 0.62f, 0.6f, 0.75f}, DimText{0.62f, 0.64f, 0.62f};
 
@@ -44,9 +44,11 @@ void ShopCategory::BuildHeader() {
     auto* element = node->Add<LayoutElement>();
     element->minHeight = element->preferredHeight = mobile ? MobileHeaderHeight : HeaderHeight;
     element->flexibleWidth = 1;
-    auto* image = node->Add<Image>();
+    Image* image = UiKit::MakePlate(node, "Plate", nullptr, {});
+    image->takesPointers = true;
+    image->GetNode().Stretch(0, -UiMotion::Texel, 0, 0);  // letters that hang low end above its rim
     UiSprites::Paint(image, UiSprites::SkinHeading(), PixelSprites::PlateFlat(), HeaderDark);
-    if (mobile) image->hitPadding = {0, -3, 0, -3};
+    if (mobile) image->hitPadding = {0, 0, 0, -3};
     auto* button = node->Add<Button>();
     button->target = image;
     button->tinted = true;
@@ -177,6 +179,22 @@ void ShopCategory::ShowLock(const std::string& requirement) {
     lockShown = requirement;
     lockText->SetText(requirement);
     lockUnfit = true;
+}
+
+// Says in one line that nothing is left to buy.
+void ShopCategory::ShowFull(bool full) {
+    if (!fullRow) {
+        if (!full) return;
+        fullRow = Node::CreateRect("full", body);
+        auto* element = fullRow->Add<LayoutElement>();
+        element->minHeight = element->preferredHeight = FullHeight;
+        element->flexibleWidth = 1;
+        UiSprites::Paint(fullRow->Add<Image>(), UiSprites::SkinPanelInset(), PixelSprites::Inset(), LockedBg);
+        fullRow->Get<Image>()->takesPointers = false;
+        Label* word = UiKit::MakeText(fullRow, "MAX", TextRole::Small, TextAnchor::MiddleRight, DimText);
+        word->GetNode().Stretch(0, 0, PurchaseRow::Pad, 0);
+    }
+    if (fullRow->ActiveSelf() != full) fullRow->SetActive(full);
 }
 
 // Once the layout has told its width.

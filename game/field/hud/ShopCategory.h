@@ -30,6 +30,7 @@ public:
     bool NoteVisible(bool visible);  // answers whether it was visible in the pass before
     void Show(bool visible, bool animate);
     void ShowLock(const std::string& requirement);  // empty: nothing is locked
+    void ShowFull(bool full);
     void ShowAuto(bool shown, bool on);
     void ShowBadge(int affordable);  // how many upgrades a folded one hides that can be paid
 
@@ -47,7 +48,7 @@ private:
     void FitTitle();
 
     const CutleryDef* def = nullptr;
-    Ref<Node> body, badge, lockRow;
+    Ref<Node> body, badge, lockRow, fullRow;
     Ref<Image> arrow, autoImage;
     Ref<Label> title, autoText, badgeText, lockText;
     Fold fold = Fold::Free;
