@@ -20,6 +20,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr float HoldSeconds = 0.8f, MobileHoldSeconds = 1.5f, HomewardHoldSeconds = 1.5f, SlipMm = 6, DrainRate = 3, BarHeight = 6, BarGap = 3;
+constexpr float BelowFace = 27;  // the hamster, which can be petted, looks out of the frame
 constexpr double TipInterval = 0.25;
 constexpr Color BarBack{0.14f, 0.21f, 0.24f}, BarInk{0.86f, 0.22f, 0.28f};
 
@@ -59,9 +60,7 @@ void PotAscend::BuildSpot(Node* hamster) {
     frameTouch = UiKit::MakeImage(spot, "Touch", nullptr, Color::Clear());
     frameTouch->GetNode().Stretch();
     frameTouch->GetNode().Add<Target>()->owner = this;
-    hamsterTouch = hamster;
-    if (!hamster) return;
-    hamster->Add<Face>()->owner = this;
+    if (hamster) hamster->Add<Face>();
 }
 
 void PotAscend::BuildBar(Node* under) {
@@ -91,10 +90,6 @@ void PotAscend::Target::PointerUp(PointerEvent& event) {
     if (owner && event.button == 0) owner->pressed = false;
 }
 
-void PotAscend::Face::PointerUp(PointerEvent& event) {
-    if (owner && event.button == 0) owner->pressed = false;
-}
-
 void PotAscend::Face::PointerClick(PointerEvent& event) { FaceTapped(event); }
 
 bool PotAscend::FirstAscensionReady() const {
@@ -115,7 +110,7 @@ bool PotAscend::Holds() {
     if (!pressed) return false;
     const bool able = CanAscend();
     if (TouchBrushes::Active() && !WatchTouch(able)) return false;
-    return able && !pressSpoiled && (pressFinger >= 0 || hovers > 0 || overFace);
+    return able && !pressSpoiled && (pressFinger >= 0 || hovers > 0);
 }
 
 // A finger that already lay there when the pot became ready doesn't count, nor one that slides away.
@@ -229,10 +224,8 @@ Node* PotAscend::SpotRect() {
     for (const auto& target : targets)
         if (target && target->ActiveAndEnabled()) include(target->GetNode());
     if (high.x < low.x) return nullptr;
-    if (hamsterTouch && hamsterTouch->Active()) include(*hamsterTouch);
-    // Close above the ears and below the stove: words stand there.
-    low.y += UiKit::FramePad;
-    high.y -= UiKit::FramePad;
+    low.y += UiKit::FramePad;  // words stand below the stove
+    high.y -= UiKit::FramePad + BelowFace;
     spot->SetAnchor(tipAnchor->Pivot());
     spot->SetPivot({0.5f, 0.5f});
     spot->SetSizeDelta(high - low);

@@ -20,7 +20,7 @@ public:
     static inline Fresh<bool> HoldReady{false};            // … and is possible only then
 
     static inline Event<> Held;                      // a full hold that nobody else wanted: the run ends
-    static inline Event<PointerEvent&> FaceTapped;   // the hamster's, which is held as part of the pot
+    static inline Event<PointerEvent&> FaceTapped;   // the hamster's
 
     struct Pictures { Ref<Node> pot, stove, hamster; };
     void Init(AscensionSystem* ascension, SkillTreeSystem* skillTree, Node* jamPot, const Pictures& pictures);
@@ -51,14 +51,9 @@ public:
         void EndDrag(PointerEvent&) override {}
     };
 
-    // Lies on the hamster. While the pot is framed, a hand that rests there holds it, too; a tap pets, and a drag lifts.
+    // Lies on the hamster, which looks out of the pot.
     class Face final : public Component {
     public:
-        Ref<PotAscend> owner;
-        void PointerEnter(PointerEvent&) override { if (owner) owner->overFace = true; }
-        void PointerExit(PointerEvent&) override { if (owner) owner->overFace = false; }
-        void PointerDown(PointerEvent& event) override { if (owner && Moment::Is(Moment::PotFramed)) owner->Press(event); }
-        void PointerUp(PointerEvent& event) override;
         void PointerClick(PointerEvent& event) override;
     };
 
@@ -76,12 +71,12 @@ private:
 
     Ref<AscensionSystem> ascension;
     Ref<SkillTreeSystem> skillTree;
-    Ref<Node> tipAnchor, spot, hamsterTouch, bar;
+    Ref<Node> tipAnchor, spot, bar;
     Ref<Image> barFill, frameTouch;  // everything within the frame
     std::vector<Ref<Target>> targets;
 
     int hovers = 0, pressFinger = -1;  // −1: a mouse
-    bool overFace = false, pressed = false, pressSpoiled = false, pressFresh = false, ableShown = false;
+    bool pressed = false, pressSpoiled = false, pressFresh = false, ableShown = false;
     float progress = 0;
     int ticks = 0;  // sounded in this hold
 

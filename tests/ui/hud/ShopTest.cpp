@@ -1,3 +1,4 @@
+#include "engine/canvas/Layout.h"
 #include "hud/BulkSelector.h"
 #include "hud/GoldVoidHole.h"
 #include "hud/RightPanelController.h"
@@ -111,6 +112,52 @@ TEST_P(Shop, TheListScrollsInWholeTexels) {
     EXPECT_GT(y, 100);
     Panel().ShowShopTab();
     EXPECT_EQ(content->AnchoredPosition().y, 0);
+}
+
+// A list that goes on ends in the middle of a line, and a hand reaches it down to the frame.
+TEST_P(Shop, AListThatGoesOnShowsIt) {
+    const Node* list = Panel().GetNode().Find("ScrollView");
+    EXPECT_FALSE(list->Find("ListEnd")) << "one fork";
+    UnlockAll();
+    Click(Panel().UpgradeTabRect());
+    const Node* sill = list->Find("ListEnd");
+    ASSERT_TRUE(sill && sill->Active());
+    const float end = sill->WorldRect().Top();
+    EXPECT_LT(list->WorldRect().Bottom() - Panel().GetNode().WorldRect().Bottom(), 15 * list->WorldScale().y);
+    EXPECT_TRUE(std::ranges::any_of(list->AllInChildren<LayoutElement>(), [end](const LayoutElement* line) {
+        const Rect place = line->GetNode().WorldRect();
+        return line->minHeight > 0 && line->GetNode().name != "ListEnd" && place.Top() > end && place.Bottom() < end;
+    }));
+    for (int tap = 0; tap < 40 && sill->Active(); ++tap) Click(sill), Play(1);
+    EXPECT_FALSE(sill->Active()) << "taps lead to the end";
+}
+
+// Once nothing that is left can be seen, the list moves on, but not under a hand.
+TEST_P(Shop, FullRowsMakeWay) {
+    if (GetParam() == DeviceForm::Desktop) return;  // all rows fit
+    UnlockAll();
+    Play(1);
+    UpgradeSystem& shop = *UpgradeSystem::Instance;
+    const Node* content = Panel().GetNode().Find("ScrollView/ScrollContent");
+    const Node* field = Panel().GetNode().Parent();
+    EXPECT_EQ(content->AnchoredPosition().y, 0);
+    Point(Row("row.fork.Count"));
+    Input::Feed::Button(0, true);
+    for (int tier = 0; tier < 5; ++tier) {
+        const CutleryDef* def = shop.Table()->Get(tier);
+        HaveGold(1e60);
+        EXPECT_GT(shop.TryPurchase(UpgradeSystem::Track::Count, def, shop.MaxCountLevel(def)), 0);
+    }
+    Play(2);
+    EXPECT_EQ(content->AnchoredPosition().y, 0) << "a finger lies there";
+    Input::Feed::Button(0, false);
+    Input::Feed::MoveMouse(field->WorldRect().Centre());
+    Play(3);
+    const Rect left = Row("row.chainsaw.Count")->WorldRect(), seen = content->Parent()->WorldRect();
+    EXPECT_TRUE(left.Top() <= seen.Top() && left.Bottom() >= seen.Bottom());
+    Panel().ShowShopTab();
+    Play(2);
+    EXPECT_EQ(content->AnchoredPosition().y, 0) << "a tab opens at its top";
 }
 
 // Behind the door of the one blade the purse is a hole into the void.

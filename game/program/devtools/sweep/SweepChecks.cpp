@@ -29,6 +29,9 @@ constexpr std::string_view Scrolled[] = {"WorldClip", "PanelClip"};
 // What passes over the field for a moment.
 constexpr std::string_view Passing[] = {"MergeLabels", "ZoneChip0", "ZoneChip1", "ZoneChip2", "DepthDrawerLayer"};
 
+// Where a list is cut, as by its view.
+constexpr std::string_view Cutting[] = {"ListEnd"};
+
 // Whose numbers stand on the corners of their icons.
 constexpr std::string_view Counted[] = {"BoonTray"};
 
@@ -42,7 +45,7 @@ struct Look {
     bool Free(const Node& node) const { return Under(node, view.free) || Under(node, Passing); }
     // Whether the upper one lies on the lower one without a fault: in such a window, on what is in none, or around this one.
     bool MayCover(const Node& upper, const Node& lower) const {
-        if (Free(upper)) return true;
+        if (Free(upper) || Under(upper, Cutting)) return true;
         const Node *window = Under(upper, view.over), *other = Under(lower, view.over);
         return window && window != other && (!other || window->IsUnder(other));
     }
