@@ -228,13 +228,13 @@ TEST_P(Tutorial, PointsAtUpgradesThatNobodyOpens) {
     EXPECT_TRUE(Known("divir.tip.open_upgrades"));
 }
 
-// A hand that rests on the hamster within the frame holds its pot. Otherwise it only pets.
+// All that is framed takes the hold. The hamster looks out of the frame, and is petted.
 TEST_P(Tutorial, TheWholeFrameCanBeHeld) {
     Learn();
     Run().GrantJam(100);
     Play(10);
-    const auto rest = [] {
-        Point(HamsterCompanion::Instance->ArtRoot()->Find("Touch"));
+    const auto rest = [](Vec2 at) {
+        Input::Feed::MoveMouse(at);
         Frame::Step(1 / 60.0);
         Input::Feed::Button(0, true);
         Play(0.4);
@@ -243,10 +243,14 @@ TEST_P(Tutorial, TheWholeFrameCanBeHeld) {
         Play(0.5);
         return progress;
     };
-    EXPECT_EQ(rest(), 0);
+    const Node* spot = PotAscend::Instance->SpotRect();
     TutorialSpot::ShowSoft(PotAscend::Instance->SpotRect());
     Play(0.1);
-    EXPECT_GT(rest(), 0.2f);
+    const Rect framed = spot->WorldRect(), face = HamsterCompanion::Instance->ArtRoot()->Find("Touch")->WorldRect();
+    EXPECT_GT(rest(framed.Min() + Vec2{2, 2}), 0.2f);
+    EXPECT_GT(rest({framed.Centre().x, framed.Top() - 2}), 0.2f);
+    EXPECT_GT(face.Centre().y, framed.Top());
+    EXPECT_EQ(rest(face.Centre()), 0);
 }
 
 TEST_P(Tutorial, PraisesTheGreatNodesOnceTheyCanBeBought) {

@@ -153,6 +153,7 @@ void Garden::FireSpecial(int slot, FruitKind kind, bool second) {
             break;
         }
         case FruitKind::Honey: {
+            if (GardenView::Instance) GardenView::Instance->EndTip(kind);  // the jar comes out where it stands
             HotTime* honey = HotTime::Instance;
             Vec2 jar;
             if (honey && honey->TryReserveGardenJar(from.y, jar)) {

@@ -42,6 +42,13 @@ void GardenToast::Show(std::string_view text, float up) {
 
 void GardenToast::Stay() { start = Time::Real() - FadeIn; }
 
+void GardenToast::End(std::string_view text) {
+    if (!root || !root->ActiveSelf() || label->GetText() != text) return;
+    const double now = Time::Real();
+    if (now - start < FadeIn) return Hide();
+    start = std::min(start, now - double(Seconds - FadeOut));
+}
+
 // The drawer with the road slides out from the same edge.
 void GardenToast::KeepClear() {
     const Rect drawer = DepthDrawer::Instance ? DepthDrawer::Instance->Place() : Rect{}, words = root->WorldRect();

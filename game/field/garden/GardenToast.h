@@ -15,6 +15,7 @@ public:
 
     void Build(Node* shelf);
     void Show(std::string_view text, float up);  // from the shelf's lower edge
+    void End(std::string_view text);             // fades, if it says that
     void Stay();                                 // shown for its whole time again, without fading in
     void Update();
     void Hide();

@@ -16,6 +16,7 @@
 #include "run/AscensionSystem.h"
 #include "run/Homeward.h"
 #include "run/PlayfieldBounds.h"
+#include "text/Loc.h"
 
 namespace Marrowvane {
 namespace {
@@ -334,6 +335,7 @@ bool GardenView::TryGetPlantWorldPoint(int slot, Vec2& world) const {
 }
 
 bool GardenView::CanShowToast() const { return root && root->Active() && shown && !HarvestHand::Covered() && !Homeward::Quiet(); }
+void GardenView::EndTip(FruitKind kind) { toast.End(Loc::T(Garden::TipKeyOf(kind))); }
 void GardenView::ShowToast(std::string_view text, int nearSlot) {
     if (!EnsureBuilt()) return;
     const bool placed = garden && garden->GetPlant(nearSlot).placed;

@@ -39,6 +39,7 @@ public:
 
     bool CanShowToast() const;
     bool ShowsToast() const { return toast.Place().width > 0; }
+    void EndTip(FruitKind kind);
     void ShowToast(std::string_view text, int nearSlot);
     Rect Words() const;  // all that the garden tells now, on the screen
 

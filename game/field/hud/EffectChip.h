@@ -29,6 +29,7 @@ public:
     bool Shown() const { return shown; }
     float Lift() const { return UiMotion::Snap(rise.Value) + UiMotion::Snap(lift.Value); }  // over its place
     Node* Root() const { return root; }
+    Rect Place() const { return shown ? root->WorldRect() : Rect{}; }  // on the screen; empty while hidden
     Vec2 IconPoint() const;  // its middle, in the chip's own space
 
 private:

@@ -88,13 +88,14 @@ void GardenEffectChip::ClearAll() {
 
 void GardenEffectChip::Update() {
     const float dt = UiMotion::FrameStep();
-    for (ZoneChip& zone : zones) {
-        zone.chip.Step(dt);
-        if (zone.chip.Shown()) PlaceOverZone(zone);
-    }
     for (EffectChip* chip : {&fizz, &rift}) {
         chip->Step(dt);
         if (chip->Shown()) PlaceUnderBar(*chip);
+    }
+    for (std::size_t i = 0; i < zones.size(); ++i) {
+        ZoneChip& zone = zones[(nextZone + i) % zones.size()];
+        zone.chip.Step(dt);
+        if (zone.chip.Shown()) PlaceOverZone(zone);
     }
 }
 
@@ -108,13 +109,39 @@ float GardenEffectChip::Ceiling(float left, float right) const {
     return right > low.x && left < high.x ? std::min(top, high.y - EffectChip::BelowBar()) : top;
 }
 
-// Above what the garden tells just now, or else below it.
-float GardenEffectChip::ClearOfWords(const Rect& place, float highest) const {
-    const Rect words = GardenView::Instance ? GardenView::Instance->Words() : Rect{};
-    if (words.width <= 0) return place.y;
-    const Vec2 low = GetNode().ToLocal(words.Min()), high = GetNode().ToLocal(words.Max());
-    if (!place.Overlaps(Rect::FromEdges(low.x, low.y, high.x, high.y))) return place.y;
-    return high.y + Edge <= highest ? high.y + Edge : low.y - Edge - EffectChip::Height;
+// What the garden tells just now, and the chips that have their places already.
+std::vector<Rect> GardenEffectChip::Taken(const ZoneChip& before) const {
+    std::vector<Rect> taken;
+    const auto add = [&](const Rect& screen) {
+        if (screen.width <= 0) return;
+        const Vec2 low = GetNode().ToLocal(screen.Min()), high = GetNode().ToLocal(screen.Max());
+        taken.push_back(Rect::FromEdges(low.x, low.y, high.x, high.y).Grown(Edge));
+    };
+    if (GardenView::Instance) add(GardenView::Instance->Words());
+    add(HoneyTimeChip::Place());
+    for (const EffectChip* chip : {&fizz, &rift}) add(chip->Place());
+    for (const ZoneChip* older = &Oldest(); older != &before; older = &After(*older)) add(older->chip.Place());
+    return taken;
+}
+
+// The nearest place where nothing else is said: above, below or beside it.
+Vec2 GardenEffectChip::FreePlace(const Rect& wished, const std::vector<Rect>& taken) const {
+    const Rect area = GetNode().LocalRect().Grown(-Edge);
+    const auto free = [&](const Rect& place) {
+        return place.Left() >= area.Left() && place.Right() <= area.Right() && place.Bottom() >= area.Bottom() && place.Top() <= Ceiling(place.Left(), place.Right())
+            && std::ranges::none_of(taken, [&](const Rect& other) { return other.Overlaps(place); });
+    };
+    if (free(wished)) return wished.Min();
+    Vec2 best = wished.Min();
+    float nearest = 1e9f;
+    for (const Rect& other : taken)
+        for (const Vec2 at : {Vec2{wished.x, other.Top()}, {wished.x, other.Bottom() - wished.height}, {other.Left() - wished.width, wished.y}, {other.Right(), wished.y}}) {
+            const float way = Distance(at, wished.Min());
+            if (way >= nearest || !free({at.x, at.y, wished.width, wished.height})) continue;
+            nearest = way;
+            best = at;
+        }
+    return best;
 }
 
 // It follows its patch and stays on the screen.
@@ -123,16 +150,17 @@ void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
     Vec2 at;
     if (!camera || !ScreenToLocal(GetNode(), camera->WorldToScreen(zone.at), at)) return;
     const Rect area = GetNode().LocalRect();
-    const float half = zone.chip.Root()->Size().x / 2 + Edge;
+    const float width = zone.chip.Root()->Size().x, half = width / 2 + Edge;
     const float x = Clamp(at.x, area.Left() + half, std::max(area.Left() + half, area.Right() - half));
-    const float highest = Ceiling(x - half, x + half) - EffectChip::Height, wished = std::min(at.y + Edge, highest);
-    const Vec2 place{x, ClearOfWords({x - half, wished, 2 * half, EffectChip::Height}, highest)};
+    const float highest = Ceiling(x - half, x + half) - EffectChip::Height;
+    const Vec2 corner = FreePlace({x - width / 2, std::min(at.y + Edge, highest), width, EffectChip::Height}, Taken(zone));
     const Vec2 middle = area.Centre();  // where its anchor is
-    zone.chip.Root()->SetAnchoredPosition(UiMotion::Snap(place - middle) + Vec2{0, zone.chip.Lift()});
+    zone.chip.Root()->SetAnchoredPosition(UiMotion::Snap(corner + Vec2{width / 2, 0} - middle) + Vec2{0, zone.chip.Lift()});
 }
 
 void GardenEffectChip::PlaceUnderBar(const EffectChip& chip) const {
-    const float top = EffectChip::BelowBar() + (HoneyTimeChip::Showing() ? EffectChip::Height + ChipGap : 0);
+    const int above = HoneyTimeChip::Showing() + (&chip == &rift && fizz.Shown());
+    const float top = EffectChip::BelowBar() + float(above) * (EffectChip::Height + ChipGap);
     chip.Root()->SetAnchoredPosition({0, chip.Lift() - top});
 }
 

@@ -5,6 +5,7 @@
 #include "landing/GardenZones.h"
 
 #include <array>
+#include <vector>
 
 namespace Marrowvane {
 
@@ -29,7 +30,10 @@ private:
     void Build(Node* bar);
     void PlaceOverZone(const ZoneChip& zone) const;
     float Ceiling(float left, float right) const;
-    float ClearOfWords(const Rect& place, float highest) const;
+    std::vector<Rect> Taken(const ZoneChip& before) const;
+    Vec2 FreePlace(const Rect& wished, const std::vector<Rect>& taken) const;
+    const ZoneChip& Oldest() const { return zones[nextZone]; }
+    const ZoneChip& After(const ZoneChip& zone) const { return zones[(std::size_t(&zone - zones.data()) + 1) % zones.size()]; }
     void PlaceUnderBar(const EffectChip& chip) const;
     static void ShowUnderBar(EffectChip GardenEffectChip::*which, double factor, const EffectChip::Look& look);
 

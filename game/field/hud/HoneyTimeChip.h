@@ -13,6 +13,7 @@ class HoneyTimeChip final : public Component {
 public:
     static void Launch(Vec2 jarWorld, double gold, double damage);
     static bool Showing() { return Instance && Instance->chip.Shown(); }
+    static Rect Place() { return Instance ? Instance->chip.Place() : Rect{}; }
     static void ClearAll();
 
     void Update() override;
