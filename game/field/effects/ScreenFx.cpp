@@ -11,7 +11,7 @@ namespace Marrowvane {
 namespace {
 constexpr int SortingOrder = 60;
 constexpr std::size_t LongestQueue = 8;
-constexpr double Calm = 0.5;  // after a window or a card has closed: another one may follow
+constexpr double Calm = 1;  // after a window or a card has closed: another one may follow
 }
 
 void ScreenFx::Created() {

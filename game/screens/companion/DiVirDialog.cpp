@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
+#include "ascension/tree/SkillTreeWindow.h"
 #include "audio/AudioPool.h"
 #include "boons/BoonTip.h"
 #include "companion/Attention.h"
@@ -144,7 +145,7 @@ void DiVirDialog::Advance() {
 void DiVirDialog::Update() {
     if (!open) return;
     if (anchor.WasSet() && !anchor) return Close(false);
-    const bool covered = overCover ? Moment::OverTree() : BoonTip::IsCovered(), waits = !talking && !overCover && Attention::Banner();
+    const bool covered = overCover ? Moment::OverTree() : BoonTip::IsCovered(), waits = !talking && (overCover ? SkillTreeWindow::CardLiesOn(bubble->WorldRect()) : Attention::Banner());
     if (waits) hideAt += double(Time::RealDelta());
     // A tip gives way to a window, and to the explanation that the player has just asked for.
     if (!talking && (covered || HudTip::Showing() || (Time::Real() >= hideAt && hearing.Done()))) return Close(false);

@@ -3,6 +3,7 @@
 #include "engine/canvas/Stage.h"
 #include "engine/canvas/TextGraphic.h"
 #include "engine/picture/Camera.h"
+#include "ascension/tree/SkillTreeWindow.h"
 #include "boons/BoonTip.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
@@ -104,7 +105,7 @@ void TutorialSpot::Destroyed() {
 void TutorialSpot::LateUpdate() {
     if (!Showing()) return;
     const bool hidden = TargetLost() || (!blocking && !overCover && BoonTip::IsCovered());
-    ring.Show(!hidden);
+    ring.Show(!hidden && !(overCover && SkillTreeWindow::CardLiesOn(Hole())));
     if (hidden) return pull.Show(false);
     if (pulsesLeft > 0) {
         pullClock += UiMotion::FrameStep();

@@ -292,7 +292,8 @@ void SkillTreeWindow::Update() {
 
 // --- What others point at ---
 
-bool SkillTreeWindow::CardOpen() { return PanelOpen() && Instance->dialog->Open() && !Instance->dialog->Closing(); }
+bool SkillTreeWindow::CardOpen() { return PanelOpen() && Instance->dialog->Read(); }
+bool SkillTreeWindow::CardLiesOn(const Rect& place) { return PanelOpen() && Instance->dialog->LiesOn(place); }
 
 Node* SkillTreeWindow::CheapestBuyableNode() {
     if (!Instance || !Instance->skillTree || !Instance->ascension) return nullptr;

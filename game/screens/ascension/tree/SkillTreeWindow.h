@@ -50,6 +50,7 @@ public:
     // Opening and closing.
     static bool PanelOpen() { return Instance && Instance->Shown(); }
     static bool CardOpen();  // beside one of its nodes
+    static bool CardLiesOn(const Rect& place);
     bool Shown() const { return panelRoot && panelRoot->Active() && !prewarmed; }
     bool Closing() const { return closing; }
     void Open();

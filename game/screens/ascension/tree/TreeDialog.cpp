@@ -293,6 +293,10 @@ void TreeDialog::BeginDialogClose() {
     SetDialogTextAlpha(false);
 }
 
+bool TreeDialog::LiesOn(const Rect& place) const {
+    return Read() && (dialog->WorldRect().Overlaps(place) || (glossaryPanel->ActiveSelf() && glossaryPanel->WorldRect().Overlaps(place)));
+}
+
 void TreeDialog::HideNow() {
     if (!dialog) return;
     dialogCloseStart.reset();

@@ -25,6 +25,8 @@ public:
     void HideNow();
     bool Open() const { return dialog && dialog->Active(); }
     bool Closing() const { return dialogCloseStart.has_value(); }
+    bool Read() const { return Open() && !Closing(); }
+    bool LiesOn(const Rect& place) const;  // of the screen; also what explains its terms
     void UpdateDialogFx();
 
     void ShakeReason(bool strong);
