@@ -65,6 +65,17 @@ DitherDissolve* DitherDissolve::Run(Node* root, float seconds, std::function<voi
     return dissolve;
 }
 
+Owned<Material> DitherDissolve::HalfGone(const char* name) {
+    Owned<Material> half;
+    if (auto* asset = Assets::Load<Material>(DitherMaterial)) {
+        half = asset->Copy();
+        half->name = name;
+        half->SetFloat("_Fade", 0.5f);
+        if (UiScale::Active()) half->SetFloat("_Texel", float(UiScale::N()));
+    }
+    return half;
+}
+
 void DitherDissolve::HideNow(Node* root) {
     if (root) root->GetOrAdd<DitherDissolve>()->Finish(false);
 }

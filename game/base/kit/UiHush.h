@@ -20,6 +20,7 @@ struct UiHush {
 class DitherDissolve final : public Component {
 public:
     static DitherDissolve* Run(Node* root, float seconds, std::function<void()> done = {});
+    static Owned<Material> HalfGone(const char* name);  // for graphics that stay so
     static void HideNow(Node* root);  // as if it had ended, without any call
     bool Gone() const { return gone; }
 

@@ -8,6 +8,7 @@
 #include "cutlery/CutlerySpawner.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
+#include "kit/UiHush.h"
 #include "kit/UiMotion.h"
 #include "platform/Moment.h"
 #include "platform/ProceduralClips.h"
@@ -159,14 +160,17 @@ void MergeFx::StepTag(Tag& tag, float age) {
     if (tag.half != (age >= HalfFrom)) Paint(tag, !tag.half);
 }
 
+// Half of its texels go: letters that are half transparent show their dark outline.
 void MergeFx::Paint(Tag& tag, bool half) {
     const Grade& grade = Grades[tag.grade];
-    const float alpha = half ? 0.5f : 1;
     tag.half = half;
-    const Color outline = grade.outline;
-    tag.caption.text->SetColor(Color(tag.grade < 5 ? CaptionInk : grade.ink).WithAlpha(alpha));
-    tag.name.text->SetColor(Color(grade.ink).WithAlpha(alpha));
-    for (PixelOutline* line : {tag.caption.outline.Get(), tag.name.outline.Get()}) line->SetColor(outline.WithAlpha(outline.a * alpha));
+    if (half && !halfGone) halfGone = DitherDissolve::HalfGone("MergeLabel");
+    tag.caption.text->SetColor(tag.grade < 5 ? CaptionInk : grade.ink);
+    tag.name.text->SetColor(grade.ink);
+    for (const Line* line : {&tag.caption, &tag.name}) {
+        line->outline->SetColor(grade.outline);
+        line->text->SetMaterial(half ? halfGone.Get() : nullptr);
+    }
 }
 
 void MergeFx::LateUpdate() {

@@ -53,7 +53,7 @@ private:
     void PlayChord(int grade);
     void ShowTag(Vec2 top, int grade, const CutleryDef& def);
     void StepTag(Tag& tag, float age);
-    static void Paint(Tag& tag, bool half);
+    void Paint(Tag& tag, bool half);
     static Vec2 Measure(const Tag& tag);
     Vec2 PlaceOf(const Tag& tag, Vec2 size, float lift) const;
     static void Hide(Tag& tag);
@@ -63,6 +63,7 @@ private:
     Ref<ParticleSystem> stars;
     Ref<Canvas> canvas;
     std::array<Tag, 3> tags;
+    Owned<Material> halfGone;
     bool prewarmed = false;
     Ref<Clip> chord;
     Owned<Clip> madeChord;

@@ -133,7 +133,7 @@ void GardenTally::Add(Vec2 fruitOnScreen, double gold, std::int64_t jam, bool go
         if (sum.jam == 0) {
             sum.jamText->GetNode().SetActive(true);
             sum.jar->GetNode().SetActive(true);
-            sum.jamCounter->Jump(double(jam) * 0.25);
+            sum.jamCounter->Jump(std::max(1.0, double(jam) * 0.25));
         }
         sum.jam = AddSat(sum.jam, jam);
         sum.jamCounter->Set(double(sum.jam));

@@ -73,6 +73,8 @@ void DepthDrawer::OnRepeat(int level, int target, bool boss, bool quiet) {
         sweepTo = target;
     } else if (boss) {
         queue.push_back({Kind::BossRepeat, level, level, target, BossRepeatSeconds});
+    } else if (!queue.empty() && queue.back().kind == Kind::Sweep) {
+        queue.back().to = target;  // it goes on
     } else {
         fork = float(target);
     }

@@ -45,7 +45,7 @@ void HudTip::Created() {
     bodyText = AddLine("Body", UiFonts::Read(TextRole::Small), BodyInk);
 
     std::vector<std::string> warm = Loc::TextsWithPrefix("tree.ascend.");
-    warm.push_back(Loc::T("tree.hud_tip"));
+    for (std::string& line : Loc::TextsWithPrefix("tree.hud_tip")) warm.push_back(std::move(line));
     warm.push_back("0123456789.,+-%() KMBTQaQiSxSpOcNoDc");
     UiFonts::Prewarm(warm, Scale(), std::array{UiFonts::Read(TextRole::Heading), UiFonts::Read(TextRole::Small)});
 }

@@ -113,7 +113,7 @@ void RecordWindow::Refresh() {
     (viewport ? viewport : columns)->SetActive(!pastShown);
     past->SetActive(pastShown);
     if (pastShown) return FillPastRuns();
-    caption->SetText(Loc::F(gold ? "record.caption_gold" : "record.caption", NumberFormat::Short(RunRecord::TotalOf(tab))));
+    UiKit::SetLine(caption, Loc::F(gold ? "record.caption_gold" : "record.caption", NumberFormat::Short(RunRecord::TotalOf(tab))));
     total.label->SetText(Loc::T(gold ? "record.per_landing_gold" : "record.per_landing"));
     FillSources();
     FillCutlery();
@@ -126,8 +126,8 @@ void RecordWindow::FillPastRuns() {
     constexpr int Runs = 12;
     PlayLog* log = PlayLog::Instance;
     if (log) log->Save();
-    caption->SetText(log ? PlayLog::FilePath() : "");
-    pastText->SetText(log ? log->Summary(Runs) : "");
+    UiKit::SetLine(caption, "");
+    pastText->SetText(log ? log->Summary(Runs) + "\n\n" + PlayLog::FilePath() : "");
     pastText->GetNode().SetAnchoredPosition({pastText->GetNode().AnchoredPosition().x, 0});
     FitPastRuns();
 }

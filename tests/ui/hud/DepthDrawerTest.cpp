@@ -33,6 +33,16 @@ TEST_P(Depths, AStormOfKillsIsPassedInOneSweep) {
     EXPECT_GT(Drawer().Revealed(), 2);
 }
 
+// Also when the last one falls while the drawer sweeps past those before it.
+TEST_P(Depths, TheForkEndsWhereTheGameIs) {
+    for (int i = 0; i < 8; ++i) Kill(), Play(0.05);
+    Play(5);
+    LevelController::Instance->SetLevel(0);
+    Play(2);
+    for (const double pause : {0.3, 0.4, 1.8, 3.0}) Kill(), Play(pause);
+    EXPECT_EQ(Drawer().Fork(), float(LevelController::Instance->LevelIndex()));
+}
+
 TEST_P(Depths, OnTheWayHomeTheForkOnlyClimbs) {
     Drawer().BeginRewind(30);
     Drawer().RewindTo(20, 0.3f);

@@ -19,7 +19,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr float BadgeHeight = 42;  // digits of 10 texels, with one free above and below them
+constexpr float BadgeHeight = 45;  // digits of 11 texels, with one free above and below them
 constexpr Color BadgeRed{0.95f, 0.25f, 0.2f}, JamPlateFallback{0.16f, 0.19f, 0.2f};
 }
 
@@ -129,9 +129,12 @@ void TreeOpenButton::Appear(bool shown) {
 
 void TreeOpenButton::UpdateTip() {
     Node* button = &window->openButton->GetNode();
-    if (window->openButton->Hovered() && !window->PreviewLocked())
-        HudTip::Show(this, button, HudTip::Side::Left, {}, Loc::T("tree.hud_tip"), openSlot ? openSlot->Parent() : button);
-    else if (HudTip::IsShowing(this)) HudTip::Hide(this);
+    if (window->openButton->Hovered() && !window->PreviewLocked()) {
+        std::string body = Loc::T("tree.hud_tip");
+        if (openBadgeCount > 0) body += "\n" + Loc::F("tree.hud_tip.count", openBadgeCount);
+        if (openBadgeCount > 0 && openBadgeKey) body += "\n" + Loc::T("tree.hud_tip.goal");
+        HudTip::Show(this, button, HudTip::Side::Left, {}, body, openSlot ? openSlot->Parent() : button);
+    } else if (HudTip::IsShowing(this)) HudTip::Hide(this);
 }
 
 bool TreeOpenButton::NextKeyAffordable() const {
@@ -169,10 +172,11 @@ void TreeOpenButton::BuildOpenBadge() {
     Node& button = window->openButton->GetNode();
     openBadgeImage = UiKit::MakePlate(&button, "Badge", PixelSprites::Pill(), BadgeRed);
     openBadge = &openBadgeImage->GetNode();
-    UiKit::Hang(*openBadge, {1, 0.5f}, {-9, 0}, {45, BadgeHeight});
-    openBadgeText = UiKit::MakeText(openBadge, "", TextRole::Stamp, TextAnchor::MiddleCenter, Color::White());
-    openBadgeText->GetNode().SetSizeDelta({200, UiFonts::LineHeight(TextRole::Stamp)});
-    openBadgeText->GetNode().SetAnchoredPosition({UiMotion::Texel, -UiMotion::Texel});  // its digits stand high and left in their line
+    UiKit::Hang(*openBadge, {1, 0.5f}, {-9, UiMotion::Texel / 2}, {45, BadgeHeight});
+    openBadgeText = UiKit::MakeText(openBadge, "", TextRole::Heading, TextAnchor::MiddleCenter, Color::White());
+    UiFonts::ApplyFor(openBadgeText, TextRole::Heading, "en");  // whose 5 is no S
+    openBadgeText->GetNode().SetSizeDelta({200, UiFonts::LineHeight(TextRole::Heading)});
+    openBadgeText->GetNode().SetAnchoredPosition({UiMotion::Texel, -UiMotion::Texel / 2});
     openBadge->SetActive(false);
     PressFeel::Attach(&button);
 }
