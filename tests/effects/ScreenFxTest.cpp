@@ -61,7 +61,7 @@ TEST_F(Announcements, NothingIsSaidOverAWindow) {
         const char* why;
     };
     fx->QueueBanner(news, "", BannerPriority::Unlock);
-    for (const Step& step : {Step{{}, 0.5, news, ""}, {{Moment::Pause}, 3, "", "a window"}, {{}, 1, news, "nobody could read it"}, {{}, 1.8, news, "a slow reader"},
+    for (const Step& step : {Step{{}, 0.5, news, ""}, {{Moment::Pause}, 3, "", "a window"}, {{}, 1.5, news, "nobody could read it"}, {{}, 1.8, news, "a slow reader"},
                              {{Moment::Tree}, 0.1, "", "a window"}, {{}, 3, "", "it was read"}}) {
         open = step.open;
         Play(step.seconds);
@@ -71,7 +71,7 @@ TEST_F(Announcements, NothingIsSaidOverAWindow) {
     fx->QueueBanner(news, "", BannerPriority::Unlock);
     fx->ShowBanner(ceremony, "", BannerPriority::Ascension);
     for (const Step& step : {Step{{Moment::Tree}, 0.3, ceremony, "over the tree"}, {{Moment::Tree, Moment::Card}, 0.1, "", "a card"}, {{Moment::Tree}, 2, ceremony, "again"},
-                             {{Moment::Tree}, 4, "", "the news wait"}, {{}, 1, news, "the tree is closed"}}) {
+                             {{Moment::Tree}, 4, "", "the news wait"}, {{}, 1.5, news, "the tree is closed"}}) {
         open = step.open;
         Play(step.seconds);
         EXPECT_EQ(Title(), step.shown) << step.why;

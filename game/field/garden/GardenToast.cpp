@@ -5,6 +5,7 @@
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
+#include "platform/Moment.h"
 
 namespace Marrowvane {
 namespace {
@@ -28,7 +29,7 @@ void GardenToast::Build(Node* shelf) {
     root->SetActive(false);
 }
 
-void GardenToast::Show(std::string_view text, float up) {
+void GardenToast::Show(std::string_view text, float up, float seconds) {
     if (!root || text.empty()) return;
     label->SetText(text);
     const float width = std::min(Widest, UiMotion::SnapUp(label->PreferredWidth()) + UiMotion::Texel);
@@ -38,6 +39,7 @@ void GardenToast::Show(std::string_view text, float up) {
     KeepClear();
     group->SetAlpha(0);
     start = Time::Real();
+    stays = seconds;
 }
 
 void GardenToast::Stay() { start = Time::Real() - FadeIn; }
@@ -46,7 +48,7 @@ void GardenToast::End(std::string_view text) {
     if (!root || !root->ActiveSelf() || label->GetText() != text) return;
     const double now = Time::Real();
     if (now - start < FadeIn) return Hide();
-    start = std::min(start, now - double(Seconds - FadeOut));
+    start = std::min(start, now - double(stays - FadeOut));
 }
 
 // The drawer with the road slides out from the same edge.
@@ -62,14 +64,14 @@ void GardenToast::KeepClear() {
 void GardenToast::Update() {
     if (!root || !root->ActiveSelf()) return;
     KeepClear();
-    if (ScreenFx::SpeaksOver(*root)) {
+    if (ScreenFx::SpeaksOver(*root) || Moment::Window()) {
         group->SetAlpha(0);
         start = Time::Real();
         return;
     }
     const float age = float(Time::Real() - start);
-    if (age >= Seconds) return Hide();
-    group->SetAlpha(std::min(age / float(FadeIn), (Seconds - age) / FadeOut));
+    if (age >= stays) return Hide();
+    group->SetAlpha(std::min(age / float(FadeIn), (stays - age) / FadeOut));
 }
 
 void GardenToast::Hide() {

@@ -11,10 +11,10 @@ namespace Marrowvane {
 // A line or two beside the shelf, at the height of the plant that they are about.
 class GardenToast {
 public:
-    static constexpr float Seconds = 2.2f;
+    static constexpr float Seconds = 2.2f;  // for what the hand asks; news stay until they can be read
 
     void Build(Node* shelf);
-    void Show(std::string_view text, float up);  // from the shelf's lower edge
+    void Show(std::string_view text, float up, float seconds = Seconds);  // from the shelf's lower edge
     void End(std::string_view text);             // fades, if it says that
     void Stay();                                 // shown for its whole time again, without fading in
     void Update();
@@ -30,6 +30,7 @@ private:
     Ref<CanvasGroup> group;
     Ref<Label> label;
     double start = Time::LongAgo;
+    float stays = Seconds;
 };
 
 } // namespace Marrowvane

@@ -16,6 +16,7 @@
 #include "run/AscensionSystem.h"
 #include "run/Homeward.h"
 #include "run/PlayfieldBounds.h"
+#include "text/Hearing.h"
 #include "text/Loc.h"
 
 namespace Marrowvane {
@@ -339,7 +340,8 @@ void GardenView::EndTip(FruitKind kind) { toast.End(Loc::T(Garden::TipKeyOf(kind
 void GardenView::ShowToast(std::string_view text, int nearSlot) {
     if (!EnsureBuilt()) return;
     const bool placed = garden && garden->GetPlant(nearSlot).placed;
-    toast.Show(text, placed ? ShelfSpace::UpOf(garden->GetPlant(nearSlot)) : KitchenStripController::ShelfHeight - 200);
+    toast.Show(text, placed ? ShelfSpace::UpOf(garden->GetPlant(nearSlot)) : KitchenStripController::ShelfHeight - 200,
+               std::max(GardenToast::Seconds, Hearing::Seconds(text)));
 }
 
 Rect GardenView::Words() const {
