@@ -43,6 +43,8 @@ void RightPanelController::FitInsets() {
     auto* column = Get<LinearLayout>();
     column->padding = {12, 12, Round(UiScale::TopCanvas()) + PadTop, Round(UiScale::BottomCanvas()) + PadBottom};
     column->Changed();
+    // A swipe takes the list from below its end, too, down to the frame.
+    if (scroll) scroll->Get<Image>()->hitPadding.y = -Round(UiScale::BottomCanvas());
 }
 
 void RightPanelController::BuildTabs() {
@@ -71,6 +73,7 @@ void RightPanelController::BuildScroll() {
     scroll->content = scrollContent;
     scroll->EnableTouchInertia();
     snap = view->Add<ScrollSnap>();
+    FitInsets();
 }
 
 Node* RightPanelController::MakeContent(std::string name, Node* parent) {

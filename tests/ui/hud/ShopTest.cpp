@@ -185,6 +185,16 @@ TEST_P(Shop, NothingIsSoldBehindTheDoorOfTheOneBlade) {
     EXPECT_NE(TextOf(&Panel().GetNode(), "GoldPlate/Gold"), "");
 }
 
+TEST_P(Shop, ForksHaveNoLimitBehindTheirDoor) {
+    EXPECT_EQ(TextOf(Row("row.fork.Count"), "Count"), "0/20");
+    TranscendSave record;
+    record.activeDoor = TranscendSystem::ForkDoor;
+    TranscendSystem::Import(record);
+    Play(0.3);
+    EXPECT_EQ(TextOf(Row("row.fork.Count"), "Count"), "0") << "before the first gold";
+    TranscendSystem::Import({});
+}
+
 // On the way home a tier's row leaves with its last piece, and what is below moves up.
 TEST_P(Shop, WhatIsErasedLeavesNoGap) {
     UnlockAll();
