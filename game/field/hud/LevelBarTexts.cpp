@@ -21,7 +21,7 @@ namespace {
 
 constexpr Color BossTagColor{196 / 255.f, 44 / 255.f, 52 / 255.f}, BossTagInk{1, 243 / 255.f, 230 / 255.f};
 constexpr Color DpsCalm{1, 1, 1}, DpsWarm{1, 0.92f, 0.45f}, DpsHot{1, 0.62f, 0.25f}, DpsBlaze{1, 0.32f, 0.2f};
-constexpr float Texel = UiMotion::Texel, BossTagHeight = 27, BossTagPad = 6, BossGap = 6, LeastDpsReserve = 102, DpsGap = 5 * Texel, NamePopSeconds = 0.45f;
+constexpr float Texel = UiMotion::Texel, BossTagHeight = 27, BossTagPad = 6, BossGap = 9, BeforeBossLess = 12, LeastDpsReserve = 102, DpsGap = 5 * Texel, NamePopSeconds = 0.45f;
 constexpr double DpsInterval = 0.15;
 
 } // namespace
@@ -81,7 +81,7 @@ void LevelHpBarController::ShowBoss(bool boss) {
     const TextRole fine = UiFonts::Fine();
     const float rim = UiFonts::Readable(Loc::Lang()) ? 2 * Texel : 0;  // smooth letters fill their height
     bossTag->SetSizeDelta({width, std::max(BossTagHeight, float(UiFonts::PixelOf(fine) * (UiFonts::Ascent(fine) + 1))) + rim});
-    bossOffset = width + BossGap;
+    bossOffset = width + BossGap - BeforeBossLess;  // a plate needs less room than letters beside letters
 }
 
 void LevelHpBarController::BuildBossTag() {
@@ -95,7 +95,7 @@ void LevelHpBarController::BuildBossTag() {
 }
 
 void LevelHpBarController::LayOutPrefix() {
-    if (bossTag) bossTag->SetAnchoredPosition({-bossOffset, Texel});
+    if (bossTag) bossTag->SetAnchoredPosition({-bossOffset - BeforeBossLess, Texel});
     nameText->GetNode().SetAnchoredPosition({number.Width() + bossOffset + LevelNumber::Left, 0});
 }
 
