@@ -33,6 +33,7 @@
 #include "input/ClickRadiusController.h"
 #include "input/GameCursor.h"
 #include "input/TouchBrushes.h"
+#include "kit/Reading.h"
 #include "kit/UiDragThreshold.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
@@ -180,6 +181,7 @@ void Startup() {
     Application::BeforeFirstScene(GameCursor::Boot);
     Application::BeforeFirstScene(TouchBrushes::Boot);
     Application::BeforeFirstScene(UiDragThreshold::Bootstrap);
+    Application::BeforeFirstScene(Reading::Bootstrap);
     Application::BeforeFirstScene(FpsCounter::Bootstrap);
     Application::BeforeFirstScene(CutleryOutline::Boot);
     Application::BeforeFirstScene(CutleryShadow::Init);

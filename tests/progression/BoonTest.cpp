@@ -312,7 +312,7 @@ TEST_F(BoonTest, TellsWhatCardsDo) {
         {"sharp", 1, "Damage +25%", "Damage +25%"}, {"sharp", 3, "Damage +25%", "Damage +75% (3\u00A0cards)"}, {"mult", 2, "Damage ×1.5", "Damage ×2.25 (2\u00A0cards)"},
         {"age", 1, "Damage +4% a minute, max +80%", "Damage +4% / 80%\n+4% in 30s"}, {"bite", 2, "×2 damage to fruit below 25%", "×4 damage below 25%"},
         {"boon_spoils", 1, "Gold and damage +5%", "Gold and damage +5% (1 boss)"}, {"top", 1, "Fork: gold and damage ×3", "Fork: gold and damage ×3"},
-        {"rush", 1, "×3 damage for 10s after a kill", "×3 damage for 10s after a kill\nStarts with the next kill"}, {"crack", 9, "Fruit health −10%", "Arrives 40% eaten (9\u00A0cards)"}};
+        {"rush", 1, "×3 damage for 10s after a fruit falls", "×3 damage for 10s after a fruit falls\nStarts when a fruit falls"}, {"crack", 9, "Fruit health −10%", "Arrives 40% eaten (9\u00A0cards)"}};
     Wait(100);
     for (const Case& c : cases) {
         SaveData save;

@@ -113,6 +113,35 @@ TEST_P(RelicWindow, APressSkipsAndALateOneDoesNotClose) {
     EXPECT_FALSE(ResultsShown());
 }
 
+// A single relic says by itself what it is. Of several, a finger can read one after the other, and only a tap closes them.
+TEST_P(RelicWindow, WhatWasWonCanBeRead) {
+    const auto tip = [] { return Find("Panel/PullOverlay/PullTip"); };
+    OpenMachine(1);
+    Click(Crank());
+    Play(6);
+    EXPECT_TRUE(tip()->Active());
+    EXPECT_EQ(TextOf(Find("Panel/PullOverlay"), "PullTip/Text"), relics->Defs()[std::size_t(std::ranges::find_if(relics->Capture().stacks, [](int n) { return n > 0; }) - relics->Capture().stacks.begin())].Name());
+    Click(Find("Panel/PullOverlay/Ground"));
+    EXPECT_FALSE(ResultsShown());
+    if (GetParam() != DeviceForm::Phone) return;
+
+    relics->AddTickets(3);
+    Click(Crank());
+    Play(7);
+    EXPECT_FALSE(tip()->Active());
+    const Rect card = Find("Panel/PullOverlay/PullCard1")->WorldRect();
+    for (const bool onCard : {true, false}) {
+        const int finger = Input::Feed::TouchBegin(card.Centre() - Vec2{0, onCard ? 0 : card.height});
+        Play(0.6);
+        Input::Feed::TouchEnd(finger);
+        Play(2);
+        EXPECT_TRUE(ResultsShown());
+        EXPECT_EQ(tip()->Active(), onCard);
+    }
+    Click(Find("Panel/PullOverlay/PullCard1"));
+    EXPECT_FALSE(ResultsShown());
+}
+
 TEST_P(RelicWindow, ClosingCutsThePullShortWithoutLoss) {
     OpenMachine(70);
     Click(Crank());

@@ -114,7 +114,8 @@ Vec2 CutleryInstance::Scatter(Vec2 push, const Rect& field) const {
     if (!showcase) VoidMagnet::Redirect(groundStart, target);
     const auto reflected = [](float v, float low, float high) { return Clamp(v < low ? 2 * low - v : v > high ? 2 * high - v : v, low, high); };
     const float x = reflected(target.x, field.Left(), field.Right());
-    return {x, reflected(target.y, field.Bottom(), showcase ? field.Top() : OntoField({x, field.Top()}).y)};
+    if (showcase) return {x, reflected(target.y, field.Bottom(), field.Top())};
+    return {x, reflected(target.y, OntoField({x, field.Bottom()}).y, OntoField({x, field.Top()}).y)};
 }
 
 Vec2 CutleryInstance::OntoField(Vec2 at) const { return PlayfieldBounds::InSight(at, bodyHalf * BaseScale() * NodeScale()); }

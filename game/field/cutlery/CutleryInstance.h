@@ -77,6 +77,7 @@ public:
     // Where it is.
     Vec2 GroundPoint() const { return GetNode().Position().XY() + Vec2{0, GroundOffset()}; }
     float GroundY() const { return GroundPoint().y; }
+    Vec2 StandsAt() const { return phase == Phase::Windup || phase == Phase::Flight ? groundTarget : GetNode().Position().XY(); }  // now, or after its hop
     Vec2 OntoField(Vec2 at) const;  // where it may stand, nearest to there: on the field, and seen
     Vec2 TopPoint() const;
     Vec2 BodyPointAt(float height) const;  // a random point on the body, 0 at its bottom, 1 at its top

@@ -33,15 +33,16 @@ void CutlerySpawner::Update() {
     CutleryOutline::UpdateCrowd(int(CutleryInstance::Active.size()));
 }
 
-// When the screen shrinks or the level's bar grows, pieces may end up behind a panel or beyond the edge, where no hand reaches them.
+// When the screen shrinks, the level's bar grows or cards are dealt, pieces may end up behind them or beyond the edge, where no
+// hand reaches them.
 void CutlerySpawner::CallStraysBack() {
     constexpr float Near = 0.01f;
-    const Rect field = PlayfieldBounds::PlayfieldRect, bar = PlayfieldBounds::UnderBar;
-    if (field == searchedField && bar == searchedBar) return;
+    const Rect field = PlayfieldBounds::PlayfieldRect, bar = PlayfieldBounds::UnderBar, cards = PlayfieldBounds::UnderCards;
+    if (field == searchedField && bar == searchedBar && cards == searchedCards) return;
     bool all = true;
     for (std::size_t i = 0; i < CutleryInstance::Active.size(); ++i) {
         CutleryInstance* piece = CutleryInstance::Active[i];
-        const Vec2 at = piece->GetNode().Position().XY();
+        const Vec2 at = piece->StandsAt();
         if (Distance(piece->OntoField(at), at) <= Near) continue;
         piece->TryHop(HopSource::Auto);
         all = false;
@@ -49,6 +50,7 @@ void CutlerySpawner::CallStraysBack() {
     if (!all) return;
     searchedField = field;
     searchedBar = bar;
+    searchedCards = cards;
 }
 
 void CutlerySpawner::SpawnBaseline() {

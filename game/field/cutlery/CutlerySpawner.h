@@ -158,7 +158,7 @@ private:
     };
     std::vector<Mini> minis;
 
-    Rect searchedField, searchedBar;  // every piece was found in the one and outside the other
+    Rect searchedField, searchedBar, searchedCards;  // every piece was found in the first and outside the others
 };
 
 } // namespace Marrowvane

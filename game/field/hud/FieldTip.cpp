@@ -2,8 +2,10 @@
 
 #include "engine/canvas/Layout.h"
 #include "engine/device/Device.h"
+#include "engine/device/Input.h"
 #include "effects/ScreenFx.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "platform/Moment.h"
 #include "run/AscensionSystem.h"
@@ -34,7 +36,19 @@ Label* FieldTip::AddLine(const char* name, TextRole role, Color ink) {
 
 float FieldTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
 
+// What a finger has read stays until the next touch.
+void FieldTip::Leave() {
+    if (plate.Open() && Reading::Lasts()) left = true;
+    else Fold();
+}
+
+void FieldTip::Fold() {
+    left = false;
+    plate.Fold();
+}
+
 void FieldTip::Unfold() {
+    left = false;
     plate.Unfold();
     Layout::Now(panel);
     Place();
@@ -43,9 +57,12 @@ void FieldTip::Unfold() {
 
 void FieldTip::Update() {
     const bool covered = Moment::Covered();
+    const Vec2 pointer = Input::MousePosition(), moved = pointer - std::exchange(pointerAt, pointer);
+    if (Waiting() && moved.Length() > StillPx) Rest();
     if (covered) DropWaiting();
     else if (Waiting() && Time::Real() >= showAt) RevealWaiting();
     if (!plate.Open()) return;
+    if (left && !Reading::Lasts()) Fold();
     if (covered || !Anchored() || !plate.Step()) return HideNow();
     if (placedFor != Screen::Size()) Place();
     if (!plate.Closing()) ScreenFx::GiveWay(*panel);

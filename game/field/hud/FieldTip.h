@@ -17,14 +17,16 @@ public:
     void Update() override;
 
 protected:
-    static constexpr float SidePadding = 18;
+    static constexpr float SidePadding = 18, StillPx = 4;  // a finger that moves farther in a frame doesn't rest
 
     void BuildPlate();  // in which its lines stand below each other
     Label* AddLine(const char* name, TextRole role, Color ink);
     float Scale() const;
 
-    void Rest() { showAt = Time::Real() + UnfoldingPlate::Dwell; }  // the pointer has just come to something new
+    void Rest() { showAt = Time::Real() + UnfoldingPlate::Dwell; }  // the pointer has just come to something new, or still moves
     void Unfold();
+    void Leave();  // the pointer has gone
+    void Fold();
 
     virtual bool Waiting() const = 0;  // something is to be shown when the pointer has rested
     virtual void RevealWaiting() = 0;
@@ -35,11 +37,13 @@ protected:
 
     Ref<Node> panel;
     UnfoldingPlate plate;
-    Vec2 placedFor;  // the screen's size
+    Vec2 placedFor;     // the screen's size
+    bool left = false;  // by the finger that read it
 
 private:
     Ref<Canvas> mainCanvas, canvas;
     double showAt = 0;
+    Vec2 pointerAt;
 };
 
 } // namespace Marrowvane

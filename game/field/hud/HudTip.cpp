@@ -25,7 +25,7 @@ void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title
 void HudTip::Hide(Object* owner) {
     if (!Instance || !owner) return;
     if (Instance->pending.owner.Get() == owner) Instance->pending = {};
-    if (Instance->shown.owner.Get() == owner) Instance->Fold();
+    if (Instance->shown.owner.Get() == owner) Instance->Leave();
 }
 
 bool HudTip::IsShowing(Object* owner) {
@@ -54,6 +54,7 @@ void HudTip::ShowNow(Request request) {
     if (plate.Open()) {
         if (shown.owner.Same(request.owner) && !plate.Closing()) {
             pending = {};
+            left = false;
             shown = request;
             if (SetLines(request)) {
                 Layout::Now(panel);
@@ -79,11 +80,6 @@ void HudTip::Reveal(const Request& request) {
 bool HudTip::SetLines(const Request& request) {
     const bool title = UiKit::SetLine(titleText, request.title), body = UiKit::SetLine(bodyText, request.body);
     return title || body;
-}
-
-void HudTip::Fold() {
-    if (!plate.Open()) shown = {};
-    plate.Fold();
 }
 
 void HudTip::HideNow() {

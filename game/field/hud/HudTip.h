@@ -29,7 +29,6 @@ private:
     void ShowNow(Request request);
     void Reveal(const Request& request);
     bool SetLines(const Request& request);
-    void Fold();
     void FitWidth(float room);
 
     bool Waiting() const override { return bool(pending.owner); }

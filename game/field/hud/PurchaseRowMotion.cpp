@@ -3,6 +3,7 @@
 
 #include "engine/canvas/Pointer.h"
 #include "hud/PurchaseRow.h"
+#include "kit/Reading.h"
 #include "platform/GameSettings.h"
 
 namespace Marrowvane {
@@ -53,6 +54,7 @@ void PurchaseRow::PointerDown(PointerEvent& event) {
 void PurchaseRow::PointerUp(PointerEvent& event) {
     if (event.button != 0) return;
     pressed = false;
+    read = Reading::Was(event);
     Retarget();
 }
 

@@ -108,7 +108,9 @@ void MiniFruitController::PickWander(const Clearing& clearing) {
     const float half = std::abs(FeetOffset());
     for (int tries = 0; tries < 8; ++tries) {
         const float x = Random::Range(field.Left(), field.Right());
-        wanderTarget = PlayfieldBounds::InSight({x, Random::Range(field.Bottom(), field.Top())}, {half, half});
+        const Vec2 anywhere{x, Random::Range(field.Bottom(), field.Top())};
+        wanderTarget = PlayfieldBounds::InSight(anywhere, {half, half});
+        if (wanderTarget != anywhere) continue;  // or they would queue along the edge of what hides them
         if (!clearing.on || clearing.DistanceTo(wanderTarget + Vec2{0, FeetOffset()}) > clearing.radius + MinionWalk::PickPad) return;
     }
 }

@@ -66,7 +66,7 @@ void PlayfieldBounds::Destroyed() {
 
 void PlayfieldBounds::ResetStatics() {
     PlayfieldRect = {-6, -4.3f, 10.6f, 8.6f};
-    UnderBar = {};
+    UnderBar = UnderCards = {};
     VisibleFieldFrac = {0.146f, 0, 0.69f, 1};
     crop = {};
 }
@@ -99,18 +99,21 @@ void PlayfieldBounds::MeasureField() {
     VisibleFieldFrac = {left / width, 0, std::max(0.05f, 1 - (left + right) / width), 1};
 
     const Vec2 corner = basePos - Vec2{halfWidth, baseOrtho};
-    const Rect bar = LevelHpBarController::Instance ? LevelHpBarController::Instance->Covered() : Rect();
-    UnderBar = {};
-    if (bar.height > 0)
-        UnderBar = {corner.x + bar.x * unitsAPixel, corner.y + bar.y * unitsAPixel, bar.width * unitsAPixel, bar.height * unitsAPixel};
+    const auto inWorld = [&](const Rect& onScreen) {
+        if (onScreen.height <= 0) return Rect();
+        return Rect{corner.x + onScreen.x * unitsAPixel, corner.y + onScreen.y * unitsAPixel, onScreen.width * unitsAPixel, onScreen.height * unitsAPixel};
+    };
+    UnderBar = inWorld(LevelHpBarController::Instance ? LevelHpBarController::Instance->Covered() : Rect());
+    UnderCards = inWorld(Platform::IsMobile() ? Offer() : Rect());
 }
 
 Vec2 PlayfieldBounds::InSight(Vec2 at, Vec2 half) {
     const Rect& field = PlayfieldRect;
-    const float x = Clamp(at.x, field.Left(), field.Right());
-    const bool below = UnderBar.height > 0 && x + half.x > UnderBar.Left() && x - half.x < UnderBar.Right();
-    const float top = below ? Clamp(UnderBar.Bottom() - half.y, field.Centre().y, field.Top()) : field.Top();
-    return {x, Clamp(at.y, field.Bottom(), top)};
+    const float x = Clamp(at.x, field.Left(), field.Right()), middle = field.Centre().y;
+    const auto meets = [&](const Rect& hidden) { return hidden.height > 0 && x + half.x > hidden.Left() && x - half.x < hidden.Right(); };
+    const float top = meets(UnderBar) ? Clamp(UnderBar.Bottom() - half.y, middle, field.Top()) : field.Top();
+    const float bottom = meets(UnderCards) ? Clamp(UnderCards.Top() + half.y, field.Bottom(), middle) : field.Bottom();
+    return {x, Clamp(at.y, bottom, top)};
 }
 
 // --- Phones ---

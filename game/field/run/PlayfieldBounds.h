@@ -15,12 +15,13 @@ public:
     static inline Rect PlayfieldRect{-6, -4.3f, 10.6f, 8.6f};            // in world units
     static inline Rect VisibleFieldFrac{0.146f, 0, 0.69f, 1};            // without margins, as a fraction of the screen
     static inline Rect UnderBar;                                         // what the level's bar and its texts hide; empty without it
+    static inline Rect UnderCards;                                       // on phones, what the cards of an offer keep from the finger
     static bool InScene() { return bool(instance); }  // the title has no field
     static float LeftWorldLimit() { return PlayfieldRect.Left(); }
     static float RightWorldLimit() { return PlayfieldRect.Right(); }
     static float BottomWorldLimit() { return PlayfieldRect.Bottom(); }
     static float TopWorldLimit() { return PlayfieldRect.Top(); }
-    // The nearest place on the field where a body that reaches so far from its middle isn't hidden by the bar.
+    // The nearest place on the field where a body that reaches so far from its middle isn't hidden by the bar or by cards.
     static Vec2 InSight(Vec2 at, Vec2 half);
 
     // What of the floor must be drawn: fractions of the screen's width between two panels that hide all behind them. False

@@ -6,6 +6,7 @@
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiDragThreshold.h"
 #include "kit/UiKit.h"
 #include "platform/GameSettings.h"
@@ -263,7 +264,7 @@ void BoonCard::PointerUp(PointerEvent& event) {
     pressed = false;
     const int id = TouchOf(event);
     if (id < 1) return;
-    touchMayPick = touch.End(id) && WasTap(event);
+    touchMayPick = touch.End(id) && WasTap(event) && !Reading::Was(event);
     touchUpFrame = Time::Frame();
 }
 

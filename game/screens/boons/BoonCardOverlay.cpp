@@ -4,6 +4,7 @@
 #include "boons/BoonTip.h"
 #include "input/TouchBrushes.h"
 #include "input/TouchHaptics.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "kit/UiScale.h"
 #include "platform/Moment.h"
@@ -39,10 +40,11 @@ float BoonCardOverlay::CardScale() {
     return UiScale::WholeTexels(std::min(1.f, PlayfieldBounds::VisibleFieldFrac.width * UiScale::CanvasWidth() / (Slots * BoonCard::Size.x)));
 }
 
+// However they move there.
 Rect BoonCardOverlay::OnScreen() {
     if (!Showing()) return {};
-    const Rect first = Instance->Card(0).OnScreen(), last = Instance->Card(Slots - 1).OnScreen();
-    return {first.x, first.y, last.Right() - first.x, first.height};
+    const float k = Instance->layer->GetCanvas()->ScaleFactor(), half = CardPitch() * (Slots - 1) / 2 + BoonCard::Size.x * CardScale() / 2;
+    return Rect::FromEdges(k * (UiScale::CanvasWidth() / 2 + RowCentre() - half), k * CardBottom(), k * (UiScale::CanvasWidth() / 2 + RowCentre() + half), k * CardsTop());
 }
 
 void BoonCardOverlay::PlaceRow() {
@@ -340,7 +342,7 @@ void BoonCardOverlay::UpdateTip() {
             return;
         }
     }
-    if (tipSlot < 0) return;
+    if (tipSlot < 0 || (BoonTip::Visible() && Reading::Lasts())) return;
     if (!tipHideAt) tipHideAt = Time::Real() + TipGrace;
     else if (Time::Real() >= *tipHideAt) HideTip();
 }

@@ -12,6 +12,7 @@
 #include "hud/HudTip.h"
 #include "kit/KeepClear.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "platform/Moment.h"
 #include "run/AscensionSystem.h"
@@ -39,7 +40,7 @@ float ToTexel(float units) { return Round(units / UiMotion::Texel) * UiMotion::T
 class ClickCatcher final : public Component {
 public:
     std::function<void()> onClick;
-    void PointerClick(PointerEvent&) override { onClick(); }
+    void PointerClick(PointerEvent& event) override { if (!Reading::Was(event)) onClick(); }
 };
 
 } // namespace

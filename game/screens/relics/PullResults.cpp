@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiMotion.h"
 #include "relics/GachaPullTimeline.h"
 #include "relics/PullTip.h"
@@ -22,11 +23,11 @@ class PullResults::CardInput final : public Component {
 public:
     Ref<PullResults> owner;
     std::function<void()> onClick;
-    int index = 0;
+    int index = -1;  // of its card; the ground has none
     void PointerEnter(PointerEvent&) override { owner->hovered = index; }
     void PointerExit(PointerEvent&) override { Leave(); }
     void PointerDown(PointerEvent&) override {}  // or the press would be the panel's
-    void PointerClick(PointerEvent& event) override { if (event.button == 0) onClick(); }
+    void PointerClick(PointerEvent& event) override { if (event.button == 0 && !(owner->finished && Reading::Was(event))) onClick(); }
     void Disabled() override { Leave(); }
 
 private:
@@ -58,7 +59,13 @@ PullResults* PullResults::Create(Node* panel, std::function<void()> onClick) {
     Image* ground = UiKit::MakePlate(node, "Ground", PixelSprites::Plate(), PixelSprites::PlateTint({0.06f, 0.05f, 0.05f, 0.97f}));
     ground->GetNode().Stretch();
     ground->takesPointers = true;
-    ground->GetNode().Add<Button>()->OnClick.Add(results, onClick);
+    const auto listen = [&](Node& to, int index) {
+        auto* input = to.Add<CardInput>();
+        input->owner = results;
+        input->onClick = onClick;
+        input->index = index;
+    };
+    listen(ground->GetNode(), -1);
 
     const auto line = [&](TextRole role, Color ink, float x, float y, float w, float h) {
         Label* label = UiKit::MakeText(node, "", role, TextAnchor::MiddleCenter, ink);
@@ -74,10 +81,7 @@ PullResults* PullResults::Create(Node* panel, std::function<void()> onClick) {
     results->bursts->Stretch();
     for (int i = 0; i < MostCards; ++i) {
         RelicCard* card = RelicCard::Create(node, "PullCard" + std::to_string(i), 40, 3);
-        auto* input = card->GetNode().Add<CardInput>();
-        input->owner = results;
-        input->onClick = onClick;
-        input->index = i;
+        listen(card->GetNode(), i);
         results->cards.push_back(card);
     }
     results->tip = PullTip::Create(node);
@@ -88,7 +92,8 @@ PullResults* PullResults::Create(Node* panel, std::function<void()> onClick) {
 void PullResults::Prepare(const std::vector<RelicGrant>& won) {
     results = won;
     revealed = 0;
-    cardsShown = false;
+    cardsShown = finished = false;
+    read = -1;
     tip->Hide();
     const int count = int(results.size()), shown = std::min(count, MostCards);
     title->SetText(Loc::P("relic.pull.title", count, count));
@@ -166,6 +171,7 @@ void PullResults::UpdateCards(const GachaPullTimeline& script, double afterwards
 }
 
 void PullResults::Finish() {
+    finished = true;
     hint->SetText(Loc::T("relic.pull.close"));
     summary->GetNode().SetActive(true);
 }
@@ -177,11 +183,15 @@ void PullResults::Close() {
     GetNode().SetActive(false);
 }
 
+// A single one tells what it is by itself.
 void PullResults::Point(double now) {
     if (!cardsShown) return;
-    const auto slot = std::size_t(std::max(hovered, 0));
-    const bool any = hovered >= 0 && hovered < revealed && RelicSystem::Instance;
-    tip->Point(any ? PullTip::Subject{hovered, cards[slot], &results[slot]} : PullTip::Subject(), now);
+    if (hovered >= 0) read = hovered;
+    else if (results.size() == 1) read = 0;
+    else if (!tip->Visible() || !Reading::Lasts()) read = -1;
+    const auto slot = std::size_t(std::max(read, 0));
+    const bool any = read >= 0 && read < revealed && RelicSystem::Instance;
+    tip->Point(any ? PullTip::Subject{read, cards[slot], &results[slot]} : PullTip::Subject(), now);
 }
 
 } // namespace Marrowvane

@@ -60,8 +60,8 @@ private:
     Ref<PullTip> tip;
     std::vector<RelicGrant> results;
     std::vector<Vec2> centres;
-    int revealed = 0, hovered = -1;
-    bool cardsShown = false;
+    int revealed = 0, hovered = -1, read = -1;  // the card whose tip shows
+    bool cardsShown = false, finished = false;
 };
 
 } // namespace Marrowvane

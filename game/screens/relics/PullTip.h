@@ -24,6 +24,7 @@ public:
     };
     void Point(const Subject& at, double now);
     void Hide();
+    bool Visible() const { return GetNode().ActiveSelf(); }
 
 private:
     void Open(const Subject& at, double now);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine.h"
+#include "kit/Reading.h"
 
 #include <array>
 #include <span>
@@ -15,7 +16,7 @@ public:
     enum class Tap { None, Select, Act, Deselect };
     enum class Hold { None, Wait, Start, Cancel };
     static constexpr int MaxFingers = 10, NoFinger = -1;
-    static constexpr double TapSeconds = 0.4, HoldDelay = 0.25;
+    static constexpr double TapSeconds = Reading::Seconds, HoldDelay = 0.25;
 
     float thresholdPx = 30;  // a finger that went farther has moved
 

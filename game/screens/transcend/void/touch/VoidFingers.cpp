@@ -249,7 +249,7 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
         return;
     }
     if (v.map.layout.drawer && layer != Layer::Drawer) ShowDrawer(false);
-    if (key == VoidKey{VoidKey::Item, VoidMap::Power().id} && !v.peek) {
+    if (key == VoidKey{VoidKey::Item, VoidMap::Power().id} && !v.peek && heldSeconds < float(TreeTouchInput::TapSeconds)) {
         v.LookAway();
         return Buy(key);
     }
