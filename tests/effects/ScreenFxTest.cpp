@@ -81,6 +81,13 @@ TEST_F(Announcements, NothingIsSaidOverAWindow) {
     AscensionSystem::OnRunReset();
     Play(2);
     EXPECT_EQ(Title(), news) << "the next run hears it, and nothing of that moment";
+    Play(4);
+    open = {Moment::Tree, Moment::Card};
+    fx->ShowBanner(ceremony, "", BannerPriority::Ascension);
+    AscensionSystem::OnEnterGame();
+    open = {};
+    Play(2);
+    EXPECT_EQ(Title(), "");
 }
 
 TEST_F(Announcements, AWeakerFlashNeverCoversAStrongerOne) {

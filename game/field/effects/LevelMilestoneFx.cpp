@@ -72,7 +72,7 @@ void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
 void LevelMilestoneFx::Update() {
     Hook();
     if (Homeward::Quiet()) return Clear();
-    if (pending.empty() || Moment::Leaving()) return;  // a ceremony isn't chimed into
+    if (pending.empty() || Moment::Covered()) return;  // neither a window nor a ceremony is chimed into
     const double now = Time::Real();
     if (BossZoomFx::Instance && BossZoomFx::Instance->IsPlaying()) {
         readyAt = std::max(readyAt, now + double(afterZoomDelay));

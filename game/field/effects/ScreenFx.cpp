@@ -17,6 +17,7 @@ constexpr double Calm = 1;  // after a window or a card has closed: another one 
 void ScreenFx::Created() {
     Instance = this;
     AscensionSystem::OnRunReset.Add(this, &ScreenFx::EndRun);
+    AscensionSystem::OnEnterGame.Add(this, [this] { Drop(BannerPriority::Ascension); });  // its jam is spent by now
     Canvas* canvas = Canvas::Make("ScreenFxCanvas", SortingOrder, &GetNode());
     canvas->takesPointers = false;
     flash = UiKit::MakeImage(&canvas->GetNode(), "Flash", nullptr, Color::White().WithAlpha(0));
@@ -44,7 +45,11 @@ void ScreenFx::ClearAll() {
 void ScreenFx::EndRun() {
     EndFlash();
     Silence();
-    std::erase_if(queue, [](const Words& words) { return words.priority == BannerPriority::HotTime; });
+    Drop(BannerPriority::HotTime);
+}
+
+void ScreenFx::Drop(BannerPriority priority) {
+    std::erase_if(queue, [priority](const Words& words) { return words.priority == priority; });
 }
 
 bool ScreenFx::SpeaksOver(const Node& node) {

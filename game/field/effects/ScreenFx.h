@@ -16,7 +16,7 @@ namespace Marrowvane {
 enum class BannerPriority {
     HotTime,  // of the moment: no news in the next run
     Legendary, Unlock, Mythic,
-    Ascension,  // a ceremony's own, which also stand over the new tree
+    Ascension,  // a ceremony's own: they also stand over the new tree, and end with it
 };
 
 // What is said over the whole screen: a flash of light, a banner, a toast. Words wait for each other, and for windows and cards;
@@ -71,6 +71,7 @@ private:
     void Listen(float dt);
     bool Hushed(BannerPriority priority) const;
     void EndRun();
+    void Drop(BannerPriority priority);
     void EndFlash();
 
     ScreenBanner banner;
