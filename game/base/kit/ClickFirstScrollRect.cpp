@@ -19,7 +19,7 @@ float ClickFirstScrollRect::SeenHeight() const { return View()->Size().y - (end 
 void ClickFirstScrollRect::GlideTo(float scrolled) {
     StopMoving();
     glide = UiSpring(SpringPreset::Glide, Scrolled());
-    glide.Target = UiMotion::SnapDown(Clamp(scrolled, 0.f, Range()));
+    glide.Target = Clamp(UiMotion::Snap(scrolled), 0.f, Range());
     gliding = true;
 }
 

@@ -25,7 +25,8 @@ void ScrollSnap::LateUpdate() {
     }
     if (!Approximately(place.y, writtenY)) logicalY += place.y - writtenY;
     logicalY = Clamp(logicalY, 0.f, range);
-    const Vec2 snapped{0, UiMotion::SnapDown(logicalY)};
+    constexpr float rounding = 0.01f;  // of sizes that went through the screen's scale
+    const Vec2 snapped{0, UiMotion::SnapDown(logicalY + rounding)};
     if (place != snapped) content.SetAnchoredPosition(snapped);
     writtenY = snapped.y;
 }

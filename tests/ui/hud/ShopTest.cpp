@@ -141,7 +141,7 @@ TEST_P(Shop, FullRowsMakeWay) {
     const Node* content = Panel().GetNode().Find("ScrollView/ScrollContent");
     const Node* field = Panel().GetNode().Parent();
     EXPECT_EQ(content->AnchoredPosition().y, 0);
-    Point(Row("row.fork.Count"));
+    Point(content->Parent());
     Input::Feed::Button(0, true);
     for (int tier = 0; tier < 5; ++tier) {
         const CutleryDef* def = shop.Table()->Get(tier);

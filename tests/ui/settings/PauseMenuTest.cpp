@@ -149,7 +149,7 @@ TEST_P(PauseMenu, TheRecordTellsOfPastRuns) {
     Play(0.1);
     Click(Find("Button_" + Loc::T("record.past")));
     const std::string told = Find("PastRuns")->InChildren<Label>(true)->GetText(), summary = PlayLog::Instance->Summary(12);
-    EXPECT_EQ(told.substr(told.find('\n')), summary.substr(summary.find('\n'))) << "the first line counts the seconds";
+    EXPECT_EQ(told.substr(told.find('\n')), summary.substr(summary.find('\n')) + "\n\n" + PlayLog::FilePath()) << "the first line counts the seconds";
     EXPECT_TRUE(Files::Exists(PlayLog::FilePath()));
     EXPECT_FALSE(Find("Sources"));
     Click(Find("Button_" + Loc::T("data.effect.CutleryDamage")));
