@@ -10,7 +10,7 @@ namespace Marrowvane {
 namespace {
 
 using EffectChipTest = GameScreen;
-INSTANTIATE_TEST_SUITE_P(, EffectChipTest, testing::Values(DeviceForm::Phone));
+INSTANTIATE_TEST_SUITE_P(, EffectChipTest, testing::Values(DeviceForm::Phone, DeviceForm::Desktop));
 
 TEST_P(EffectChipTest, WaitsWhileABannerSpeaksInItsPlace) {
     Node& screen = ScreenFx::Instance->GetNode().InChildren<Canvas>()->GetNode();
