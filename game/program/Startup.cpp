@@ -127,7 +127,7 @@ void Startup() {
 
     DevArgs::Declare();
     Options::Offer({"simulate", "TIME", "plays that long without a picture, in seconds, and tells how it went",
-                    "a time such as 3h, 90m or 600s", SimulatedPlayer::Tell});
+                    "a time such as 3h, 90m or 600s, and a save behind it to begin there", SimulatedPlayer::Tell});
     Options::Offer({"sweep", "PART", "looks at every window in every language and on every screen for what nobody should see",
                     "\"all\" or words such as \"relics fr 2400x1080\"", Sweep::Tell});
     Application::OnFreshStart(DevArgs::Reload);

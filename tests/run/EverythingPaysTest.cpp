@@ -9,7 +9,6 @@
 #include "garden/Garden.h"
 #include "input/TouchBrushes.h"
 #include "landing/LandingResolver.h"
-#include "landing/GardenZones.h"
 #include "landing/ProjectileFx.h"
 #include "landing/SpecialRules.h"
 #include "minions/MinionStrength.h"
@@ -156,7 +155,7 @@ protected:
             Say(SkillTreeSystem::Relic(stat));
         bool special = false;
         for (std::string_view fruit : SpecialKeys::GardenFruits) Say(tree.SpecialFruitChance(fruit)), special = special || tree.SpecialFruitChance(fruit) > 0;
-        if (special) Say(GardenZones().Seconds(), SkillTreeSystem::Relic(RelicStat::SpecialFruitChance), SkillTreeSystem::Relic(RelicStat::DoubleSpecial),
+        if (special) Say(ZoneRules().Seconds(), SkillTreeSystem::Relic(RelicStat::SpecialFruitChance), SkillTreeSystem::Relic(RelicStat::DoubleSpecial),
                          SkillTreeSystem::Relic(RelicStat::GardenZoneSize), SkillTreeSystem::Relic(RelicStat::ExtraZone));
     }
     void SayVoid() {

@@ -12,6 +12,7 @@ struct HoneyRules {
     Vec2 spawnIntervalSeconds{33, 60};
     float durationSeconds = 5;
     double goldMultiplier = 2, damageMultiplier = 1.5;
+    float gardenPullCooldown = 60;        // after honey time, before the garden may send a jar
 
     float WaitSeconds(float draw) const;  // for the next jar; the draw is 0 to 1
     float EffectiveDuration() const;

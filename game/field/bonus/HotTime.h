@@ -16,7 +16,6 @@ public:
     // What the scene may tune, besides its rules.
     float driftSpeed = 1.1f, jarSize = 0.8f;
     int sortingOrder = 750;
-    float gardenPullCooldown = 60;  // after honey time, before the garden may send a jar
     void Fields(auto& f) {
         f("spawnIntervalSeconds", spawnIntervalSeconds), f("driftSpeed", driftSpeed), f("jarSize", jarSize), f("sortingOrder", sortingOrder);
         f("durationSeconds", durationSeconds), f("goldMultiplier", goldMultiplier), f("damageMultiplier", damageMultiplier);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine.h"
+#include "landing/SpecialRules.h"
 
 #include <functional>
 #include <optional>
@@ -12,11 +13,9 @@ class CutleryInstance;
 
 // What a fizzy fruit does: a wave runs over the field from left to right and lets the cutlery hop, and for some seconds every
 // landing counts double.
-class FizzWave {
+class FizzWave : public FizzRules {
 public:
-    int maxTargets = 60;
-    float waveSeconds = 0.6f, surgeSeconds = 4, shakeAmplitude = 0.05f, shakeSeconds = 0.15f;
-    double surgeFactor = 2;
+    float waveSeconds = 0.6f, shakeAmplitude = 0.05f, shakeSeconds = 0.15f;
 
     FizzWave() { hops.reserve(MostHops); }
     int Fire(Vec2 origin);  // answers how many pieces will hop

@@ -63,9 +63,6 @@ void GardenZones::Build(Node& parent) {
     }
 }
 
-float GardenZones::Seconds() const { return baseSeconds + (SkillTreeSystem::Instance ? SkillTreeSystem::Instance->GardenZoneBonusSeconds() : 0); }
-Vec2 GardenZones::Half() const { return Vec2{semiA, semiB} * float(1 + StatOf(RelicStat::GardenZoneSize) / 100); }
-
 void GardenZones::Open(GardenZoneKind kind, Vec2 centre) {
     const Rect room = RoomFor(Half());
     centre = PlayfieldBounds::InSight({Clamp(centre.x, room.Left(), room.Right()), Clamp(centre.y, room.Bottom(), room.Top())}, Half());

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "kit/UiMotion.h"
+#include "landing/SpecialRules.h"
 
 #include <array>
 
@@ -15,18 +16,15 @@ namespace Marrowvane {
 enum class GardenZoneKind { Sugar, Frost };
 
 // The patches that special fruit of the garden leave on the field. Landings on sugar pay more, on frost they hurt more.
-class GardenZones {
+class GardenZones : public ZoneRules {
 public:
     static constexpr int Count = 3;
-    float semiA = 2.2f, semiB = 1.3f, baseSeconds = 5;
-    double sugarGold = 3, frostDamage = 3;
 
     GardenZones();
     ~GardenZones();
     void Build(Node& parent);
     void Open(GardenZoneKind kind, Vec2 centre);
     Vec2 PickCentre() const;  // far from the hand and from the other zones
-    float Seconds() const;
     void Sample(Vec2 at, double& goldFactor, double& damageFactor);
     bool Covers(Vec2 at, float pad) const;
     bool TryFresh(float maxAge, Vec2& centre) const;  // the youngest one
@@ -47,7 +45,6 @@ private:
     };
     static bool Lives(const Zone& zone) { return zone.alive && Time::Now() - zone.born < double(zone.lifetime); }
     static bool Contains(const Zone& zone, Vec2 at, float pad = 0);
-    Vec2 Half() const;
     void Place(GardenZoneKind kind, Vec2 centre, float popDelay);
     void Draw(Zone& zone);
     static void Hide(Zone& zone);

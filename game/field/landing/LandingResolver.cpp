@@ -148,17 +148,18 @@ double LandingResolver::SpotlessDamage(const CutleryDef* def) {
     return Finite(damage * VoidPerks::DamageLayer * TopTierFactor(def));
 }
 
-void LandingResolver::Resolve(const Landing& landing) {
+LandingResolver::Outcome LandingResolver::Resolve(const Landing& landing) {
     const PerfMarks::Stage stage(PerfMarks::Resolve);
     const CutleryDef* def = landing.def;
     LevelController* level = LevelController::Instance;
-    if (!def || !level) return;
+    if (!def || !level) return {};
     if (level->HomewardReturn()) {
         IntensityDirector::ReportLanding();
-        return level->TakeDamageAt(landing.at, Homeward::ReturnLandingDamage());
+        level->TakeDamageAt(landing.at, Homeward::ReturnLandingDamage());
+        return {};
     }
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    if (!tree) return;
+    if (!tree) return {};
 
     // What the spot and the merged pieces make of it.
     double goldSpot = 1, damageSpot = 1;
@@ -166,13 +167,13 @@ void LandingResolver::Resolve(const Landing& landing) {
     const double merge = SkillTreeSystem::MergeStack(landing.weight);
 
     // Gold never depends on luck.
-    const double gold = EconomyManager::ToGold(merge * (SpotlessGold(def) * goldSpot));
+    const double gold = EconomyManager::ToGold(merge * (SpotlessGold(def) * goldSpot * landing.gold));
     PendingLandingGold = Finite(PendingLandingGold + gold);
     Contribution::Add(Contribution::Kind::Gold, def->id, gold);
     RunRecord::AddLandingGold(def, landing.by, gold);
     PayGold(landing.at, gold);
 
-    double damage = merge * (SpotlessDamage(def) * damageSpot);
+    double damage = merge * (SpotlessDamage(def) * damageSpot * landing.damage);
     const Blow blow = RollBlow(CritOdds::Of(*def), damage);
     damage = level->SeedMode() ? 0 : Finite(damage * level->BoonDamageFactor());
 
@@ -188,6 +189,7 @@ void LandingResolver::Resolve(const Landing& landing) {
     RunRecord::AddLanding(def, landing.by, damage);
     const PerfMarks::Stage hurting(PerfMarks::Damage);
     level->TakeDamageAt(landing.at, damage);
+    return {gold, damage};
 }
 
 void LandingResolver::Showcase(const CutleryDef* def, Vec2 position) {

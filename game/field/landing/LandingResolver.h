@@ -14,6 +14,7 @@ struct Landing {
     int weight = 1;                 // how many merged pieces it stands for
     HopSource by = HopSource::Auto; // what made it hop
     bool slam = false;              // the void's hand struck it down
+    double gold = 1, damage = 1;    // factors of the place, besides those that the field's own systems know
 
     bool Manual() const { return by == HopSource::Manual; }
 };
@@ -31,7 +32,8 @@ struct LandingResolver {
     static constexpr int MaxChainDepth = 6;        // how deep landings may start others
     static constexpr int MaxTriggersPerFrame = 40; // and how many in one frame
 
-    static void Resolve(const Landing& landing);
+    struct Outcome { double gold = 0, damage = 0; };
+    static Outcome Resolve(const Landing& landing);
     // A piece on display marks the fruit and does nothing else.
     static void Showcase(const CutleryDef* def, Vec2 position);
 

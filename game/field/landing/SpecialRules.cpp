@@ -1,6 +1,7 @@
 #include "landing/SpecialRules.h"
 
 #include "progression/BoonSystem.h"
+#include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 
 namespace Marrowvane {
@@ -17,5 +18,8 @@ double SpecialRules::LightningDamage(double damage, int bolts) {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     return tree ? double(tree->LightningDamageShare() * BoonSystem::LightningShareFactor) * damage * bolts : 0;
 }
+
+float ZoneRules::Seconds() const { return baseSeconds + (SkillTreeSystem::Instance ? SkillTreeSystem::Instance->GardenZoneBonusSeconds() : 0); }
+Vec2 ZoneRules::Half() const { return Vec2{semiA, semiB} * float(1 + double(SkillTreeSystem::Relic(RelicStat::GardenZoneSize)) / 100); }
 
 } // namespace Marrowvane

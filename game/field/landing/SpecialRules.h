@@ -27,4 +27,20 @@ struct SpecialRules {
     static double LightningDamage(double damage, int bolts);
 };
 
+// What a fizzy fruit does: a wave lets so many pieces hop, and for some seconds every landing counts for more.
+struct FizzRules {
+    int maxTargets = 60;
+    float surgeSeconds = 4;
+    double surgeFactor = 2;
+};
+
+// The patches that special fruit of the garden leave on the field: ellipses in which landings pay or hurt more.
+struct ZoneRules {
+    float semiA = 2.2f, semiB = 1.3f, baseSeconds = 5;
+    double sugarGold = 3, frostDamage = 3;
+
+    float Seconds() const;
+    Vec2 Half() const;
+};
+
 } // namespace Marrowvane

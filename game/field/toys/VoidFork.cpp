@@ -13,8 +13,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float ChargeSeconds = 40;
-constexpr double Blow = 6;  // seconds of the player's damage
+using Rules = ToyRules::Fork;
 
 // Seconds. After the strike it quivers, then it dissolves.
 constexpr float FallSeconds = 0.22f, StopSeconds = 0.08f, QuiverSeconds = 0.9f, FadeSeconds = 0.4f, WaveSeconds = 0.35f, CraterSeconds = 3;
@@ -26,14 +25,13 @@ constexpr int ForkOrder = 795, GroundOrder = -860;
 constexpr int GroundWidth = 256, GroundHeight = 160;
 constexpr VoidToys::Margins FieldMargins{0.3f, 0, 0.4f};
 constexpr float JoltRadius = 2.4f, JoltStrength = 0.6f;
-constexpr float WaveReach = 0.25f;  // of the field's width
 constexpr int NumberAbove = 6;      // texels over the handle's end
 
-float WaveRadius(float age) { return Ease::OutQuad(Clamp01(age / WaveSeconds)) * PlayfieldBounds::PlayfieldRect.width * WaveReach; }
+float WaveRadius(float age) { return Ease::OutQuad(Clamp01(age / WaveSeconds)) * PlayfieldBounds::PlayfieldRect.width * Rules::WaveReach; }
 
 } // namespace
 
-VoidFork::VoidFork() : VoidToy(VoidPerks::ForkOwned, {ChargeSeconds, ChargeSeconds}) {}
+VoidFork::VoidFork() : VoidToy(VoidPerks::ForkOwned, Rules::Charging) {}
 
 void VoidFork::Build() {
     fork.Build(GetNode(), "VoidFork", art.width, art.height, {art.width / 2, art.height - art.ground - 1}, ForkOrder);
@@ -84,7 +82,7 @@ void VoidFork::TakeOff() {
 void VoidFork::Impact() {
     hit = true;
     craterSince = Time::Now();
-    const double damage = Strike(at, Blow, RunRecord::Source::VoidFork);
+    const double damage = Strike(at, Rules::Blow, RunRecord::Source::VoidFork);
     ShowDamage(at + Vec2{0, float(art.ground + NumberAbove) / FruitGrid::Now().texels}, damage);
     TimeDirector::Hitstop(StopSeconds, 0);
     if (LevelBurstFx::Instance) LevelBurstFx::Instance->Shake(0.22f, 0.28f, FxWeight::Big);

@@ -10,23 +10,21 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float FirstSeconds = 15, EverySeconds = 30;
-constexpr std::size_t MostHeld = 20;
-constexpr std::array<double, 4> Pounds{0.5, 0.75, 1, 1.75};  // seconds of the player's damage
+using Rules = ToyRules::Hand;
 
 constexpr double GatherSeconds = 0.45, WindupSeconds = 0.3, MostFallSeconds = 0.8, LiftCueGap = 0.04;
 constexpr float StaggerSeconds = 0.05f;  // between the first and the last piece of a throw
 constexpr float SpinSpeed = 2.6f, SpinGrowth = 0.35f;  // radians a second, and how much of that each pound adds
-constexpr float LeastRadius = 0.9f, ThrowSpread = 0.45f, JoltReach = 1.6f, JoltStrength = 0.5f, NumberAbove = 0.25f;
+constexpr float ThrowSpread = 0.45f, JoltReach = 1.6f, JoltStrength = 0.5f, NumberAbove = 0.25f;
 constexpr int CoreOrder = 848, ShadowOrder = -860, CoreSize = 13, ShadowWidth = 96, ShadowHeight = 40;
 constexpr VoidToys::Margins FieldMargins{0.5f, 0.2f, 0.5f};
 
-float HandRadius() { return ClickRadiusController::CursorShown ? std::max(LeastRadius, ClickRadiusController::CursorRadius) : LeastRadius; }
+float HandRadius() { return ClickRadiusController::CursorShown ? std::max(Rules::LeastRadius, ClickRadiusController::CursorRadius) : Rules::LeastRadius; }
 float OrbitRadius(int pieces) { return std::min(0.62f + 0.02f * float(pieces), 1.05f) * HandRadius(); }
 
 } // namespace
 
-VoidGrab::VoidGrab() : VoidToy(VoidPerks::GrabOwned, {FirstSeconds, EverySeconds}) {}
+VoidGrab::VoidGrab() : VoidToy(VoidPerks::GrabOwned, Rules::Charging) {}
 
 void VoidGrab::Build() {
     core.Build(GetNode(), "VoidGrabCore", CoreSize, CoreSize, CoreOrder);
@@ -79,7 +77,7 @@ void VoidGrab::Grab() {
     std::erase_if(held, [](const auto& piece) { return !piece || !piece->IsHeld(); });
     const float radius = HandRadius();
     for (CutleryInstance* piece : CutleryInstance::Active) {
-        if (held.size() >= MostHeld) break;
+        if (held.size() >= Rules::MostHeld) break;
         if (!piece->IsGrounded() || !piece->TouchesCircle(centre, radius) || !piece->BeginHold()) continue;
         held.emplace_back(piece);
         if (Time::Now() - liftCueAt < LiftCueGap) continue;
@@ -123,11 +121,11 @@ void VoidGrab::AddSlamDamage(double damage) {
 
 void VoidGrab::FinishPound() {
     PlayLog::Count(PlayLog::Feature::GrabSlammed);
-    slamDamage += Strike(centre, Pounds[std::size_t(pounds)], RunRecord::Source::VoidHand);
+    slamDamage += Strike(centre, Rules::Blows[std::size_t(pounds)], RunRecord::Source::VoidHand);
     ShowDamage(centre + Vec2{0, HandRadius() + NumberAbove}, slamDamage);
     JoltAround(centre, JoltReach * HandRadius(), JoltStrength);
     Say(slamCue, AudioPool::Channel::Kill, {.volume = 0.7f + 0.05f * float(pounds), .pitch = 1 + 0.06f * float(pounds), .force = true});
-    if (++pounds < int(Pounds.size())) Enter(Phase::Windup);
+    if (++pounds < int(Rules::Blows.size())) Enter(Phase::Windup);
     else ClearNow();
 }
 

@@ -9,16 +9,14 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float ChargeSeconds = 24, LifeSeconds = 6;
-constexpr float FadeSeconds = 0.8f, PullSeconds = LifeSeconds - FadeSeconds / 2, SwellSeconds = 0.12f;
-constexpr float Reach = 1 / 3.f;    // of the field's width
-constexpr float PileRadius = 0.9f;  // where the cutlery comes down
+using Rules = ToyRules::Magnet;
+constexpr float SwellSeconds = 0.12f;
 constexpr int Width = 112, Height = 80, Order = -860;
 constexpr VoidToys::Margins FieldMargins{0.2f, 0.1f, 0.1f};
 
 } // namespace
 
-VoidMagnet::VoidMagnet() : VoidToy(VoidPerks::MagnetOwned, {ChargeSeconds, ChargeSeconds}) {}
+VoidMagnet::VoidMagnet() : VoidToy(VoidPerks::MagnetOwned, Rules::Charging) {}
 
 void VoidMagnet::Build() {
     view.Build(GetNode(), "VoidMagnet", Width, Height, Order);
@@ -37,15 +35,15 @@ bool VoidMagnet::TryPlace(Vec2 target) {
 
 bool VoidMagnet::Redirect(Vec2 from, Vec2& target) {
     const VoidMagnet* magnet = Instance;
-    if (!magnet || !magnet->Acting() || magnet->Age() >= PullSeconds) return false;
-    if (Distance(magnet->at, from) >= PlayfieldBounds::PlayfieldRect.width * Reach) return false;
-    target = magnet->at + VoidToys::OnGround(Random::InUnitDisc() * PileRadius);
+    if (!magnet || !magnet->Acting() || magnet->Age() >= Rules::PullSeconds) return false;
+    if (Distance(magnet->at, from) >= PlayfieldBounds::PlayfieldRect.width * Rules::Reach) return false;
+    target = magnet->at + VoidToys::OnGround(Random::InUnitDisc() * Rules::PileRadius);
     return true;
 }
 
 void VoidMagnet::Step() {
     if (!Acting()) return;
-    if (Age() < LifeSeconds) return Draw();
+    if (Age() < Rules::LifeSeconds) return Draw();
     ClearNow();
     Say(endCue, AudioPool::Channel::UI, {.volume = 0.4f});
 }
@@ -53,7 +51,7 @@ void VoidMagnet::Step() {
 // A dark diamond, on which rings close in.
 void VoidMagnet::Draw() {
     constexpr float Wide = 1.4f;
-    const float age = Age(), faded = Ease::Seg(age, LifeSeconds - FadeSeconds, LifeSeconds);
+    const float age = Age(), faded = Ease::Seg(age, Rules::LifeSeconds - Rules::FadeSeconds, Rules::LifeSeconds);
     const int half = 5 + (age < SwellSeconds ? RoundToInt(double(2 * std::sin(age * Pi / SwellSeconds))) : 0);
     view.Clear();
     for (int y = -half - 1; y <= half + 1; ++y)

@@ -18,19 +18,18 @@
 #include "run/AscensionSystem.h"
 #include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
+#include "toys/ToyRules.h"
 #include "toys/VoidToys.h"
 
 namespace Marrowvane {
 namespace {
 
-constexpr float EveryLeast = 50, EveryMost = 70;  // seconds from one to the next
-constexpr double ZoneFactor = 5;                  // of what lands in its zone
-constexpr float ZoneShare = 1 / 3.f;              // of the field
+using Rules = ToyRules::Rift;
 
 // Seconds. An untouched rift closes at the end of its life; a touched one pops, and shuts when its zone has gone.
 constexpr float OpenSeconds = 0.25f, CloseSeconds = 1.2f, PopSeconds = 0.1f, ShutSeconds = 0.4f;
 constexpr float SpreadSeconds = 0.35f, FadeSeconds = 0.8f;
-constexpr float LifeSeconds = 8, ZoneSeconds = 5;
+constexpr float LifeSeconds = 8;
 
 constexpr int Half = 12, Size = 41, SortingOrder = 845;  // texels
 constexpr float DrawnBeyond = 1.12f;  // the zone is drawn a little larger than it counts
@@ -76,7 +75,7 @@ void VoidRift::Hide() {
     view.Hide();
 }
 
-void VoidRift::ScheduleNext(double from) { nextAt = from + double(Random::Range(EveryLeast, EveryMost)); }
+void VoidRift::ScheduleNext(double from) { nextAt = from + double(Random::Range(Rules::EveryLeast, Rules::EveryMost)); }
 
 void VoidRift::Update() {
     const double now = Time::Now();
@@ -95,14 +94,14 @@ void VoidRift::Update() {
             Touch();
         }
     }
-    if (out && touchedAt && now - *touchedAt >= double(PopSeconds + ZoneSeconds + ShutSeconds)) {
+    if (out && touchedAt && now - *touchedAt >= double(PopSeconds + Rules::ZoneSeconds + ShutSeconds)) {
         Hide();
         ScheduleNext(now);
     }
     if (!out && MayOpen()) Open();
     if (zoneOn) {
         PushZone();
-        zoneOn = ZoneAge() < ZoneSeconds;
+        zoneOn = ZoneAge() < Rules::ZoneSeconds;
     }
     if (out) Draw();
 }
@@ -155,13 +154,13 @@ void VoidRift::Touch() {
     touchedAt = Time::Now();
     // A diamond that takes its share of the field.
     const Rect& field = PlayfieldBounds::PlayfieldRect;
-    const float half = std::sqrt(field.width * field.height * ZoneShare / (2 * ZoneAspect));
+    const float half = std::sqrt(field.width * field.height * Rules::ZoneShare / (2 * ZoneAspect));
     zoneHalf = {ZoneAspect * half, half};
     zoneOn = true;
     if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::RiftPress);
     PlayLog::Count(PlayLog::Feature::RiftClicked);
     if (AudioPool::Instance) AudioPool::Instance->Play(touchCue, 0.85f, AudioPool::Channel::UI, {.force = true});
-    GardenEffectChip::ShowRift(ZoneFactor);
+    GardenEffectChip::ShowRift(Rules::ZoneFactor);
 }
 
 // --- The zone ---
@@ -169,13 +168,13 @@ void VoidRift::Touch() {
 float VoidRift::ZoneAge() const { return zoneOn ? float(Time::Now() - *touchedAt) - PopSeconds : -1; }
 
 VoidRift::Zone VoidRift::ZoneAt(float age) {
-    return {Ease::OutQuad(Clamp01(age / SpreadSeconds)) * DrawnBeyond, Ease::Seg(age, ZoneSeconds - FadeSeconds, ZoneSeconds)};
+    return {Ease::OutQuad(Clamp01(age / SpreadSeconds)) * DrawnBeyond, Ease::Seg(age, Rules::ZoneSeconds - FadeSeconds, Rules::ZoneSeconds)};
 }
 
 void VoidRift::PushZone() const {
     const float age = ZoneAge();
     const Zone zone = ZoneAt(age);
-    const bool open = age >= 0 && age < ZoneSeconds;
+    const bool open = age >= 0 && age < Rules::ZoneSeconds;
     GlobalShaderValues().SetVector(ZonePlace, {at.x, at.y, zoneHalf.x, zoneHalf.y});
     GlobalShaderValues().SetVector(ZoneState, open ? Vec4{zone.grown, zone.faded, 0, 1} : Vec4{});
 }
@@ -183,14 +182,14 @@ void VoidRift::PushZone() const {
 double VoidRift::ZoneMultiplier(Vec2 point) {
     const VoidRift* rift = Instance;
     const float age = rift ? rift->ZoneAge() : -1;
-    if (age < 0 || age >= ZoneSeconds) return 1;
+    if (age < 0 || age >= Rules::ZoneSeconds) return 1;
     const float out = std::abs(point.x - rift->at.x) / rift->zoneHalf.x + std::abs(point.y - rift->at.y) / rift->zoneHalf.y;
-    return out < std::min(ZoneAt(age).grown, 1.f) ? ZoneFactor : 1;
+    return out < std::min(ZoneAt(age).grown, 1.f) ? Rules::ZoneFactor : 1;
 }
 
 std::optional<Vec2> VoidRift::FreshZone(float maxAge) {
     const float age = Instance ? Instance->ZoneAge() : -1;
-    if (age < 0 || age >= std::min(maxAge, ZoneSeconds)) return {};
+    if (age < 0 || age >= std::min(maxAge, Rules::ZoneSeconds)) return {};
     return Instance->at;
 }
 
@@ -206,7 +205,7 @@ VoidRift::Shape VoidRift::ShapeNow() const {
             width += pop;
             height += pop;
         }
-        if (const float shut = (since - PopSeconds - ZoneSeconds) / ShutSeconds; shut > 0) width = std::max(0.f, 1 - shut) * Half;
+        if (const float shut = (since - PopSeconds - Rules::ZoneSeconds) / ShutSeconds; shut > 0) width = std::max(0.f, 1 - shut) * Half;
     } else if (const float closing = (age - LifeSeconds + CloseSeconds) / CloseSeconds; closing > 0) {
         width = std::max(0.f, 1 - closing * closing) * Half;
     }

@@ -2,6 +2,7 @@
 
 #include "audio/AudioPool.h"
 #include "run/RunRecord.h"
+#include "toys/ToyRules.h"
 
 namespace Marrowvane {
 
@@ -17,8 +18,7 @@ public:
     void Update() override;
 
 protected:
-    struct Charge { float first, next; };  // seconds: once it is owned, and after it has acted
-    VoidToy(bool (*owned)(), Charge charge) : owned(owned), charge(charge) {}
+    VoidToy(bool (*owned)(), ToyRules::Charge charge) : owned(owned), charge(charge) {}
 
     virtual void Build() = 0;    // its pictures and sounds
     virtual void Step() = 0;     // in every frame, while the field is there for it
@@ -38,7 +38,7 @@ protected:
 
 private:
     bool (*owned)();
-    Charge charge;
+    ToyRules::Charge charge;
     bool acting = false, present = false;
     double begunAt = 0, readyAt = 0;
 };

@@ -67,12 +67,15 @@ int PlayerChoices::SpendStars() {
 }
 
 int PlayerChoices::SpendDust() {
-    for (int bought = 0;; ++bought) {
+    constexpr int MostAVisit = 100;  // a hand grows tired
+    int bought = 0;
+    for (; bought < MostAVisit; ++bought) {
         const VoidPerks::Item* best = nullptr;
         for (const VoidPerks::Item& item : VoidPerks::Shop)
             if (VoidPerks::CanBuy(item) && (!best || VoidPerks::Cost(item) < VoidPerks::Cost(*best))) best = &item;
-        if (!best || !VoidPerks::TryBuy(*best)) return bought;
+        if (!best || !VoidPerks::TryBuy(*best)) break;
     }
+    return bought;
 }
 
 void PlayerChoices::PickDoor() {

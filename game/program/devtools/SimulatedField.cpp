@@ -1,77 +1,168 @@
-// Estimates of what minions, honey time, flip sword, crepe and the specials of landings add to a run. Each follows the rule
-// of its system, with the numbers that the skill tree gives it, and leaves out what only shows.
+// The field of the simulated player: what makes cutlery hop, where it lands, and what its landings start. Each follows the rule
+// of its system with that system's own numbers, and leaves out what only shows.
 
 #include "devtools/SimulatedPlayer.h"
 
-#include "bonus/BonusRules.h"
-#include "bonus/CrepeSlamMath.h"
+#include "cutlery/CutleryInstance.h"
+#include "cutlery/CutlerySpawner.h"
 #include "garden/Garden.h"
+#include "input/TouchTuning.h"
 #include "landing/LandingResolver.h"
 #include "landing/ProjectileFx.h"
-#include "landing/SpecialRules.h"
 #include "minions/MinionStrength.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/CutleryTable.h"
 #include "run/EconomyManager.h"
 #include "run/LevelController.h"
+#include "run/RunRecord.h"
 #include "run/SpecialKeys.h"
+#include "toys/ToyRules.h"
 
 namespace Marrowvane {
 
 namespace {
 
 const SpecialRules Specials;
-const HoneyRules Honey;
-const CrepeRules Crepe;
+const TouchTuning Glass;
 
-constexpr double BumpSeconds = 1.6;  // a minion's walk to a piece and its headbutt
-constexpr double SwordSeconds = 6;   // from its first touch to the strike
+constexpr float UnitsPerMm = 0.109f;    // of a phone's glass
+constexpr float HalfPiece = 0.3f;       // a ring touches a piece before it reaches its middle
+constexpr double WindupSeconds = 0.06;  // a piece ducks before it flies
+constexpr double BumpSeconds = 1.6;     // a minion's walk to a piece and its headbutt
+constexpr float ShardRange = 3.2f, SmallScatter = 1.5f;
+constexpr int ShardHops = 3, MostRolls = 32;
+
+// An edge of the field throws back what would fly over it.
+float Reflected(float v, float low, float high) { return Clamp(v < low ? 2 * low - v : v > high ? 2 * high - v : v, low, high); }
 
 } // namespace
+
+// --- Hops ---
+
+void SimulatedPlayer::Hop(int index, HopSource why, double when) {
+    Piece& piece = pieces[std::size_t(index)];
+    piece.landsAt = when + WindupSeconds + double(CutleryInstance::FlightSeconds(*piece.def));
+    piece.hop = why;
+    landings.push_back({piece.landsAt, index});
+    std::push_heap(landings.begin(), landings.end());
+}
 
 int SimulatedPlayer::HopNear(Vec2 at, float radius, int most) {
     int hopped = 0;
     for (std::size_t i = 0; i < pieces.size() && hopped < most; ++i)
         if (Stands(pieces[i]) && (pieces[i].at - at).SqrLength() <= radius * radius) {
-            Hop(int(i), HopSource::Chain);
+            Hop(int(i), HopSource::Chain, now);
             ++hopped;
         }
     return hopped;
 }
 
+void SimulatedPlayer::HopByThemselves() {
+    if (run.tree->Sum(TreeEffect::AutoTrigger) <= 0) return;
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+        if (Stands(pieces[i]) && Random::Roll(run.tree->AutoTriggerRateFor(pieces[i].def->target) * float(StepSeconds))) Hop(int(i), HopSource::Auto, now);
+}
+
 void SimulatedPlayer::LetMinionsBump() {
-    const SkillTreeSystem& tree = *run.tree;
-    if (!tree.MinionMaxCount() || pieces.empty()) return;
+    if (!run.tree->MinionMaxCount() || pieces.empty()) return;
     const MinionStrength minion;
     const double working = minion.Stamina() * BumpSeconds / double((minion.MoveSpeed() + minion.AttackSpeed()) / 2);
-    minionBumps += StepSeconds * tree.MinionMaxCount() * minion.Stamina() / (working + double(minion.RestSeconds()));
-    for (; minionBumps >= 1; --minionBumps)
-        if (const int piece = Random::Range(0, int(pieces.size())); Stands(pieces[std::size_t(piece)])) Hop(piece, HopSource::Minion);
+    minionBumps += StepSeconds * run.tree->MinionMaxCount() * minion.Stamina() / (working + double(minion.RestSeconds()));
+    for (; minionBumps >= 1; --minionBumps) {
+        const auto first = std::size_t(Random::Range(0, int(pieces.size())));
+        for (std::size_t i = 0; i < pieces.size(); ++i)
+            if (const std::size_t piece = (first + i) % pieces.size(); Stands(pieces[piece])) {
+                Hop(int(piece), HopSource::Minion, now);
+                break;
+            }
+    }
+}
+
+// --- The rings of a touch screen ---
+
+float SimulatedPlayer::RingReach() const {
+    const SkillTreeSystem& tree = *run.tree;
+    const float grown = std::max(0.f, Glass.ringMm * UnitsPerMm - tree.BaseClickRadius()) + (tree.CircleNodeOwned() ? Glass.ringNodeMm * UnitsPerMm : 0);
+    return tree.ClickRadius() + grown + HalfPiece;
+}
+
+// One follows the finger; the other stays behind, drifts to where much stands, and makes it hop.
+void SimulatedPlayer::MoveRings() {
+    const SkillTreeSystem& tree = *run.tree;
+    ringReach = RingReach();
+    rings.Radius = ringReach - HalfPiece;
+    rings.Field = Field;
+    rings.IdleSeconds = Glass.idleWait;
+    rings.Speed = Glass.driftSpeed * tree.IdleCursorSpeedMultiplier();
+    rings.Distance = Glass.driftDistance;
+    rings.RestSeconds = Glass.driftRest * tree.IdleCursorRestMultiplier();
+    rings.BeginFrame({});
+    if (now >= busyUntil) rings.AddFinger(1, finger, false, 0, 0);
+    rings.EndFrame(2, now, float(StepSeconds));
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+        if (const auto ring = Stands(pieces[i]) ? RingAt(pieces[i].at) : std::nullopt) Hop(int(i), *ring, now);
+}
+
+// Why a piece that stands there hops, if a ring is over it.
+std::optional<HopSource> SimulatedPlayer::RingAt(Vec2 at) const {
+    for (const MobileCursors::Cursor& ring : rings.Cursors())
+        if ((ring.pos - at).SqrLength() <= ringReach * ringReach) return rings.SourceOf(ring);
+    return {};
+}
+
+// --- Landings ---
+
+Vec2 SimulatedPlayer::LandingPlace(const Piece& piece) const {
+    using Magnet = ToyRules::Magnet;
+    if (now < magnetUntil && Distance(piece.at, magnet) < Field.width * Magnet::Reach) return magnet + Random::InUnitDisc() * Magnet::PileRadius;
+    const Vec2 to = piece.at + Random::InUnitDisc() * piece.def->hopRange;
+    return {Reflected(to.x, Field.Left(), Field.Right()), Reflected(to.y, Field.Bottom(), Field.Top())};
+}
+
+void SimulatedPlayer::Land(int index, double when) {
+    Piece& landed = pieces[std::size_t(index)];
+    landed.at = LandingPlace(landed);
+    landed.landsAt = 0;
+    if (landed.weight == 0) return;
+    Strike(landed);
+    Piece& piece = pieces[std::size_t(index)];  // small ones may have joined the list
+    if (piece.lentUntil > 0 && now >= piece.lentUntil) piece.weight = 0;
+    else if (const auto ring = Stands(piece) ? RingAt(piece.at) : std::nullopt) Hop(index, *ring, when);
+}
+
+void SimulatedPlayer::Strike(Piece piece, bool slam) {
+    ++landingCount;
+    garden->ReportLanding(piece.at, piece.weight);
+    const Worth spot = WorthAt(piece.at, HopSources::IsIdleCursor(piece.hop));
+    const auto [gold, damage] = LandingResolver::Resolve({.def = piece.def, .at = piece.at, .weight = piece.weight, .by = piece.hop, .slam = slam,
+                                                          .gold = spot.gold, .damage = spot.damage});
+    StartSpecials(piece, gold, damage);
 }
 
 void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double damage) {
-    static const EffectTarget shockwave(SpecialKeys::Shockwave), goldBurst(SpecialKeys::GoldBurst), mine(SpecialKeys::Mine), lightning(SpecialKeys::Lightning);
+    static const EffectTarget shockwave(SpecialKeys::Shockwave), goldBurst(SpecialKeys::GoldBurst), mine(SpecialKeys::Mine), lightning(SpecialKeys::Lightning),
+        mini(SpecialKeys::MiniCutlery);
     const SkillTreeSystem& tree = *run.tree;
     const EffectTarget id = landed.def->target;
     const bool manual = landed.hop == HopSource::Manual;
     const Vec2 at = landed.at;
-    double extra = 0;
+    const auto hurt = [&](RunRecord::Source source, double more) {
+        RunRecord::Add(source, more);
+        run.level->TakeDamageAt(at, more);
+    };
 
-    if (now < honeyUntil) {
-        run.economy->AddGold(gold * (Honey.EffectiveGoldMultiplier() - 1));
-        extra += damage * (Honey.EffectiveDamageMultiplier() - 1);
-    }
     if (manual)
         for (Mine& old : mines)
             if (old.until > now && (old.at - at).SqrLength() <= Specials.mineRadius * Specials.mineRadius) {
                 old.until = 0;
-                extra += SpecialRules::MineDamage(damage);
+                hurt(RunRecord::Source::Mine, SpecialRules::MineDamage(damage));
+                HopNear(old.at, Specials.mineBlastRadius, Specials.mineBlastMaxTargets);
             }
     if (manual && Random::Roll(tree.SpecialChanceFor(shockwave, id))) HopNear(at, Specials.shockwaveRadius, Specials.shockwaveMaxTargets);
     if (Random::Roll(tree.SpecialChanceFor(goldBurst, id))) {
         int near = 0;
         for (const Piece& piece : pieces) near += Stands(piece) && (piece.at - at).SqrLength() <= Specials.goldBurstRadius * Specials.goldBurstRadius;
-        run.economy->AddGold(Specials.GoldBurstCoin(gold) * std::min(near, Specials.goldBurstMaxTargets));
+        Earn(RunRecord::Source::GoldBurst, Specials.GoldBurstCoin(gold) * std::min(near, Specials.goldBurstMaxTargets));
     }
     if (Random::Roll(tree.SpecialChanceFor(mine, id)))
         for (Mine& free : mines)
@@ -80,50 +171,31 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
                 break;
             }
     if (manual && Random::Roll(tree.SpecialChanceFor(lightning, id)))
-        extra += SpecialRules::LightningDamage(damage, HopNear(at, Specials.lightningRadius, SpecialRules::MostBolts()));
-    if (Random::Roll(tree.ProjectileChanceFor(id)))
-        extra += damage * double(tree.ProjectileDamageShareFor(id)) * ProjectileFx::Worth(tree, id);
-
-    if (extra > 0) run.level->TakeDamageAt(at, extra);
-}
-
-void SimulatedPlayer::CatchHoney() {
-    if (!run.tree->HoneyZoneUnlocked() || now < nextHoney) return;
-    if (nextHoney > 0) honeyUntil = now + double(Honey.EffectiveDuration());
-    nextHoney = now + double(Honey.WaitSeconds(Random::Value()));
-}
-
-// A strike is worth many sweeps over the whole field. What a kill leaves over hits the next fruit.
-void SimulatedPlayer::SwingTheSword() {
-    if (!run.tree->FlipSwordUnlocked() || !FlipRules::Comes(float(now - lastSword), float(StepSeconds))) return;
-    FlipScore score = FlipRules::NewScore();
-    for (int i = 0; i < hand.flips; ++i) score.Add();
-    const double power = FlipRules::Power(score);
-    double gold = 0, damage = 0;
-    for (const Piece& piece : pieces) {
-        if (piece.weight == 0) continue;
-        const double merge = SkillTreeSystem::MergeStack(piece.weight);
-        gold += merge * LandingResolver::SpotlessGold(piece.def);
-        damage += merge * LandingResolver::SpotlessDamage(piece.def);
+        hurt(RunRecord::Source::Zap, SpecialRules::LightningDamage(damage, HopNear(at, Specials.lightningRadius, SpecialRules::MostBolts())));
+    if (const float chance = tree.SpecialChanceFor(mini, id); chance > 0)
+        for (int roll = std::min(landed.weight, MostRolls); roll > 0; --roll)
+            if (Random::Value() < chance) LendSmallOnes(landed);
+    if (Random::Roll(tree.ProjectileChanceFor(id))) {
+        hurt(RunRecord::Source::Shards, damage * double(tree.ProjectileDamageShareFor(id)) * ProjectileFx::Worth(tree, id));
+        if (manual) HopNear(at, ShardRange, ShardHops);
     }
-    run.economy->AddGold(std::floor(power * FlipRules::GoldShare * gold));
-    double left = power * damage * run.level->BoonDamageFactor();
-    for (int carries = 0; left > 0 && carries <= FlipRules::MaxCarries; ++carries) left = run.level->TakeDamageCarryAt(finger, left);
-    Busy(SwordSeconds);
-    lastSword = now + SwordSeconds;
 }
 
-// Inside, layer after layer breaks and pays; all of it slams onto the fruit that waited.
-void SimulatedPlayer::DigThroughCrepe() {
-    if (!run.tree->CrepeUnlocked() || now < nextCrepe) return;
-    if (nextCrepe > 0) {
-        const double seconds = double(Crepe.StaySeconds()), growth = double(Crepe.layerGrowth);
-        const int layers = std::min(Crepe.maxLayers, int(std::log(1 + seconds * (growth - 1) / double(Crepe.layerFirstSeconds)) / std::log(growth)));
-        run.economy->AddGold(layers * Crepe.GoldOfLayer(garden->LandingGoldPerSecond()));
-        run.level->TakeDamageAtUnmetered(finger, Crepe.Slam(CrepeSlamMath::WeightSum(layers, growth), run.level->SlowDamagePerSecond(), run.level->MaxHp()));
-        Busy(seconds);
+void SimulatedPlayer::Earn(RunRecord::Source source, double gold) {
+    RunRecord::AddGold(source, gold);
+    run.economy->AddGold(gold);
+}
+
+void SimulatedPlayer::LendSmallOnes(const Piece& like) {
+    int out = int(std::ranges::count_if(pieces, [](const Piece& piece) { return piece.lentUntil > 0 && piece.weight > 0; }));
+    const int most = std::min(out + Specials.miniCount, CutlerySpawner::MiniPoolTarget());
+    for (std::size_t i = 0; out < most; ++i) {
+        if (i == pieces.size()) pieces.emplace_back();
+        Piece& piece = pieces[i];
+        if (piece.weight > 0 || piece.landsAt > 0 || (piece.def && piece.lentUntil <= 0)) continue;
+        piece = {like.def, like.at + Random::InUnitDisc() * SmallScatter, like.weight, 0, HopSource::Auto, now + double(Specials.miniSeconds)};
+        ++out;
     }
-    nextCrepe = now + double(Crepe.WaitSeconds(Random::Value()));
 }
 
 } // namespace Marrowvane

@@ -1,10 +1,16 @@
 #include "devtools/SimulatedPlayer.h"
 
+#include "engine/core/Files.h"
 #include "engine/core/Frame.h"
+#include "bonus/CrepeDimension.h"
+#include "bonus/FlipSword.h"
+#include "bonus/HotTime.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
+#include "devtools/PlayerChoices.h"
 #include "garden/Garden.h"
 #include "landing/LandingResolver.h"
+#include "persistence/SaveSystem.h"
 #include "platform/TimeDirector.h"
 #include "progression/BoonSystem.h"
 #include "progression/RelicSystem.h"
@@ -24,21 +30,19 @@ namespace Marrowvane {
 
 namespace {
 
+std::string Clock(double seconds) { return seconds < 0 ? std::string("never") : fmt::format("{}:{:02}", int(seconds) / 60, int(seconds) % 60); }
+
 // The player's hand. Lengths in world units, times in seconds.
-constexpr float FingerReach = 0.8f;    // a fingertip and half a piece
-constexpr float BeginnersSpeed = 0.5f; // of the full one, at the very start
+constexpr double FrameSeconds = 1 / 60.0;  // it looks for a new goal so often
+constexpr float BeginnersSpeed = 0.5f;  // of the full one, at the very start
 constexpr double BuySeconds = 0.4;     // one hand is at the shop, and the fruit has to wait
 constexpr double BoonSeconds = 4, HarvestSeconds = 1.5;
-constexpr double NodeSeconds = 1.5, TreeSeconds = 15, VoidSeconds = 60;
+constexpr double NodeSeconds = 1.5, TreeSeconds = 15;
 
 // The player's head.
 constexpr double LookEvery = 1;        // at the shop
 constexpr int BuysALook = 4;
-constexpr double WorthOfAKey = 0.5;    // of all jam
-constexpr double LoveOfMultipliers = 3;  // how much more one may cost in the tree
 constexpr double Boredom = 200;        // with nothing to decide
-
-constexpr double WindupSeconds = 0.06;  // a piece ducks before it flies
 
 } // namespace
 
@@ -51,31 +55,53 @@ SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed, cons
     std::fill(std::begin(moments), std::end(moments), -1);
     finger = Field.Centre();
     LandingResolver::SpecialsWarned = true;  // they are estimated here
+    drawer = run.level->GetNode().Add<CutlerySpawner>();  // counts the cutlery; without a template it puts none out
+    drawer->cutlery = run.upgrades->Table();
+    honey = run.level->GetNode().Add<HotTime>();
+    sword = run.level->GetNode().Add<FlipSword>();
+    crepe = run.level->GetNode().Add<CrepeDimension>();
     boons = run.level->GetNode().Add<BoonSystem>();
     relics = run.level->GetNode().Add<RelicSystem>();
     garden = run.level->GetNode().Add<Garden>();
+    garden->OnSpecialFired.Add(nullptr, [this](int, FruitKind kind) { OnSpecialFruit(kind); });
     run.level->OnKillResolved.Add(nullptr, [this](const LevelController::KillInfo& kill) { OnKill(kill.index, kill.isBoss); });
+    rings.FillForks = [this](std::vector<Vec2>& standing) {
+        for (const Piece& piece : pieces)
+            if (Stands(piece)) standing.push_back(piece.at);
+    };
     PutPiecesOut();
     Busy(hand.opening);
 }
 
+void SimulatedPlayer::Continue(const SaveData& save) {
+    TranscendSystem::Import(save.transcend);
+    run.tree->LoadLevels(save.treeLevels);
+    run.upgrades->LoadLevels(save.cutleryCounts, save.runUpgrades);
+    run.economy->LoadGold(save.gold);
+    run.ascension->LoadState(save.jam, save.ascensionAwaitingReentry, save.totalAscensions);
+    run.level->LoadState(save.levelIndex, save.levelCurrentHp, save.bestLevelIndex);
+    relics->Import(save), garden->Import(save), boons->Import(save);
+    deepestEver = std::max(save.bestLevelIndex + 1, TranscendSystem::BestDepth());
+    LookBack();
+    if (save.transcend.inVoid) VisitVoid();
+    if (run.ascension->AwaitingReentry()) VisitTree();
+    PutPiecesOut();
+}
+
 void SimulatedPlayer::Play(double seconds) {
-    for (const double end = now + seconds; now < end && moments[LastDoor] < 0;) {
+    for (const double end = now + seconds; now < end;) {
         AdvanceTo(now + StepSeconds);
         while (!landings.empty() && landings.front().at <= now) {
             std::pop_heap(landings.begin(), landings.end());
-            const int piece = landings.back().piece;
+            const auto [when, piece] = landings.back();
             landings.pop_back();
-            Land(piece);
+            Land(piece, when);
         }
         garden->Update();
         HopByThemselves();
         LetMinionsBump();
-        CatchHoney();
-        if (now >= busyUntil) {
-            SwingTheSword();
-            DigThroughCrepe();
-        }
+        MoveRings();
+        StepEvents();
         if (now < busyUntil) continue;
         Sweep();
         if (now >= nextHarvest) Harvest();
@@ -96,8 +122,7 @@ void SimulatedPlayer::AdvanceTo(double time) {
 void SimulatedPlayer::PutPiecesOut() {
     const CutleryTable& table = *run.upgrades->Table();
     std::vector<int> units, shown;
-    for (const CutleryDef& def : table.tiers) units.push_back(run.upgrades->GetCountLevel(&def));
-    units[0] += 1 + run.tree->StartingCutleryCount();
+    for (const CutleryDef& def : table.tiers) units.push_back(drawer->Owned(int(units.size()), &def));
     CutlerySpawner::Allocate(CutlerySpawner::DisplayBudgetFull(), units, shown);
     for (std::size_t i = 0; i < units.size(); ++i) ShowTier(table.tiers[i], units[i], shown[i]);
     if (units[0] > 1) Reach(SecondPiece);
@@ -111,7 +136,7 @@ void SimulatedPlayer::ShowTier(const CutleryDef& def, int units, int shown) {
     int left = shown;
     const auto weightOfNext = [&] { return units / shown + (shown - left < units % shown); };
     for (Piece& piece : pieces) {
-        if (piece.def != &def || piece.weight == 0) continue;
+        if (piece.def != &def || piece.weight == 0 || piece.lentUntil > 0) continue;
         piece.weight = left > 0 ? weightOfNext() : 0;
         left -= left > 0;
     }
@@ -133,24 +158,16 @@ int SimulatedPlayer::NearestStanding(Vec2 from) const {
     return nearest;
 }
 
-// From piece to piece, as far as the finger gets; what it passes on the way hops too.
+// Always towards the nearest piece; whatever the ring comes over hops.
 void SimulatedPlayer::Sweep() {
-    const float reach = FingerReach + std::max(0.f, run.tree->ClickRadius() - run.tree->BaseClickRadius());
     const float practice = Lerp(BeginnersSpeed, 1, float(Clamp01((now - started) / std::max(1.0, hand.learning))));
-    for (float left = hand.speed * practice * float(StepSeconds); left > 0;) {
+    for (double frame = 0; frame < StepSeconds; frame += FrameSeconds) {
         const int target = NearestStanding(finger);
         if (target < 0) return;
         const Vec2 way = pieces[std::size_t(target)].at - finger;
-        const float length = way.Length(), moved = std::min(left, length);
-        const Vec2 to = finger + way.Normalized() * moved;
-        for (std::size_t i = 0; i < pieces.size(); ++i) {
-            if (!Stands(pieces[i])) continue;
-            const Vec2 from = pieces[i].at - finger, stroke = to - finger;
-            const float along = stroke.SqrLength() > 0 ? Clamp01(Dot(from, stroke) / stroke.SqrLength()) : 0;
-            if ((from - stroke * along).SqrLength() <= reach * reach) Hop(int(i), HopSource::Manual);
-        }
-        finger = to;
-        left -= std::max(moved, 0.5f);
+        finger += way.Normalized() * std::min(hand.speed * practice * float(FrameSeconds), way.Length());
+        for (std::size_t i = 0; i < pieces.size(); ++i)
+            if (Stands(pieces[i]) && (pieces[i].at - finger).SqrLength() <= ringReach * ringReach) Hop(int(i), HopSource::Manual, now);
     }
 }
 
@@ -159,33 +176,6 @@ void SimulatedPlayer::Harvest() {
     int picked = 0;
     for (int slot = 0; slot < Garden::MaxPlants; ++slot) picked += garden->TryHarvest(slot);
     if (picked > 0) Busy(HarvestSeconds);
-}
-
-void SimulatedPlayer::HopByThemselves() {
-    if (run.tree->Sum(TreeEffect::AutoTrigger) <= 0) return;
-    for (std::size_t i = 0; i < pieces.size(); ++i)
-        if (Stands(pieces[i]) && Random::Roll(run.tree->AutoTriggerRateFor(pieces[i].def->target) * float(StepSeconds))) Hop(int(i), HopSource::Auto);
-}
-
-void SimulatedPlayer::Hop(int index, HopSource why) {
-    Piece& piece = pieces[std::size_t(index)];
-    piece.landsAt = now + WindupSeconds + CutleryInstance::FlightSeconds(*piece.def);
-    piece.hop = why;
-    landings.push_back({piece.landsAt, index});
-    std::push_heap(landings.begin(), landings.end());
-}
-
-void SimulatedPlayer::Land(int index) {
-    Piece& piece = pieces[std::size_t(index)];
-    const Vec2 to = piece.at + Random::InUnitDisc() * piece.def->hopRange;
-    piece.at = {Clamp(to.x, Field.Left(), Field.Right()), Clamp(to.y, Field.Bottom(), Field.Top())};
-    piece.landsAt = 0;
-    if (piece.weight == 0) return;
-    ++landingCount;
-    garden->ReportLanding(piece.at, piece.weight);
-    LandingResolver::Resolve({.def = piece.def, .at = piece.at, .weight = piece.weight, .by = piece.hop});
-    const double merge = SkillTreeSystem::MergeStack(piece.weight);
-    StartSpecials(piece, merge * LandingResolver::SpotlessGold(piece.def), merge * LandingResolver::SpotlessDamage(piece.def));
 }
 
 void SimulatedPlayer::OnKill(int index, bool isBoss) {
@@ -229,53 +219,34 @@ void SimulatedPlayer::Shop() {
     LookBack();
 }
 
-// The rarest card, and of those the first.
 void SimulatedPlayer::TakeBoons() {
     while (const BoonSystem::Offer offer = boons->BeginOffer()) {
-        int best = -1;
-        for (int i = 0; i < int(offer->cards.size()); ++i) {
-            const auto rarity = [&](int card) { return offer->cards[std::size_t(card)]->rarity; };
-            if (!offer->taken[std::size_t(i)] && (best < 0 || rarity(i) > rarity(best))) best = i;
-        }
-        boons->Pick(offer.get(), best);
+        boons->Pick(offer.get(), PlayerChoices::Card(*offer));
         Busy(BoonSeconds);
         Decided();
     }
 }
 
+// Late in a run he buys as many as are small change.
 bool SimulatedPlayer::BuyCheapest() {
-    using Track = UpgradeSystem::Track;
-    UpgradeSystem& shop = *run.upgrades;
-    const CutleryDef* what = nullptr;
-    Track track{};
-    double price = run.economy->Gold();
-    for (const CutleryDef& def : shop.Table()->tiers) {
-        if (!shop.IsUnlocked(&def)) continue;
-        for (int t = 0; t < UpgradeSystem::TrackCount; ++t) {
-            if (shop.GetLevel(Track(t), &def) >= shop.OpenLevel(Track(t), &def)) continue;
-            if (t != 0 && shop.GetCountLevel(&def) == 0) continue;
-            const double cost = shop.Cost(Track(t), &def, 1);
-            if (cost <= price) {
-                what = &def;
-                track = Track(t);
-                price = cost;
-            }
-        }
-    }
-    // Late in a run he buys as many as are small change.
-    const bool bought = what && shop.TryPurchase(track, what, price * 20 < run.economy->Gold() ? 10 : 1) > 0;
-    if (bought && track == Track::Count) PutPiecesOut();
-    return bought;
+    const double gold = run.economy->Gold();
+    const auto what = PlayerChoices::InShop(*run.upgrades, gold);
+    if (!what || run.upgrades->TryPurchase(what->track, what->def, what->price * 20 < gold ? 10 : 1) == 0) return false;
+    if (what->track == UpgradeSystem::Track::Count) PutPiecesOut();
+    return true;
 }
 
 // --- Ascending ---
 
-// When the fruit takes too long, and what was bought meanwhile hardly changes that. Before the gate is broken he also leaves
+// When the fruit takes too long, and what was bought meanwhile hardly changes that; once the jam pays for a journey, as soon as
+// the game advises it. Before the gate is broken he also leaves
 // when there has been nothing to buy or choose for a while.
 bool SimulatedPlayer::WantsToAscend() {
     if (VoidDoors::GoalReached) return true;  // the journey begins by itself
-    if (hand.obeys) return AscensionAdvice::Given();
-    const bool pays = run.ascension->JamIfAscendNow() >= AscensionAdvice::LeastJam();
+    if (run.level->InPreview()) return false;
+    const std::int64_t jam = run.ascension->JamIfAscendNow();
+    if (hand.obeys || AscensionAdvice::PaysForTheVoid(jam)) return AscensionAdvice::Given();
+    const bool pays = jam >= AscensionAdvice::LeastJam();
     if (pays && !TranscendSystem::Gate() && now - withoutChoice.since > Boredom) return true;
     const double left = run.level->SecondsToKillEstimate();
     if (left < hand.patience) tiredSince = -1;
@@ -283,21 +254,27 @@ bool SimulatedPlayer::WantsToAscend() {
         tiredSince = now;
         leftWhenTired = left;
     }
-    return tiredSince >= 0 && now - tiredSince > hand.thoughts && run.tree->HasAffordableNode(run.ascension->JamIfAscendNow());
+    return tiredSince >= 0 && now - tiredSince > hand.thoughts && run.tree->HasAffordableNode(jam);
 }
 
 void SimulatedPlayer::AscendAndSpend() {
     Decided();
+    if (crepeUntil > 0) run.level->EndPreview(fruitInside.index, fruitInside.hp);
     const int owned = PiecesOwned(), budget = CutlerySpawner::DisplayBudgetFull();
     run.ascension->Ascend();
     runs.push_back({runStartedAt - started, now - runStartedAt, deepest, run.ascension->Jam(), 0, firstNew, owned, budget});
     ++cycleRuns;
     if (WantsToTranscend()) {
         Transcend();
-        AdvanceTo(now + VoidSeconds);
+        VisitVoid();
     }
-    runs.back().nodes = SpendJam();
-    AdvanceTo(now + TreeSeconds + NodeSeconds * std::min(runs.back().nodes, 20));
+    VisitTree();
+}
+
+void SimulatedPlayer::VisitTree() {
+    const int bought = SpendJam();
+    if (!runs.empty()) runs.back().nodes = bought;
+    AdvanceTo(now + TreeSeconds + NodeSeconds * std::min(bought, 20));
     run.ascension->EnterGame();
 
     runStartedAt = withoutChoice.since = now;
@@ -307,41 +284,17 @@ void SimulatedPlayer::AscendAndSpend() {
     pieces.clear();
     landings.clear();
     mines[0] = mines[1] = {};
-    honeyUntil = nextHoney = nextCrepe = 0;
+    honeyUntil = surgeUntil = magnetUntil = nextHoney = nextCrepe = crepeUntil = magnetReady = riftReady = forkReady = handReady = 0;
     lastSword = now;
+    zones.clear();
+    rings.Reset();
     PutPiecesOut();
     busyUntil = nextLook = nextHarvest = now;
 }
 
-// The first thing to buy on the way to a goal.
-const TreeNodeDef* SimulatedPlayer::Towards(const TreeNodeDef* goal) const {
-    if (!goal || run.tree->IsUnlocked(goal)) return goal;
-    for (const NodeRequirement& need : goal->requirements)
-        if (run.tree->GetLevel(*need.node) < std::max(1, need.level)) return Towards(need.node);
-    return goal;
-}
-
-// The next key when the jam allows, else whatever is cheapest; what multiplies may cost more.
-const TreeNodeDef* SimulatedPlayer::NodeToBuy() const {
-    const SkillTreeSystem& tree = *run.tree;
-    const auto affordable = [&](const TreeNodeDef* node) {
-        return tree.GetLevel(*node) < node->maxLevel && tree.GetCost(node) <= run.ascension->Jam() && tree.IsUnlocked(node)
-            && node->effect != TreeEffect::TranscendUnlock;
-    };
-    const TreeNodeDef* best = Towards(tree.NextKeyNode());
-    if (best && affordable(best) && double(tree.GetCost(best)) <= WorthOfAKey * double(run.ascension->Jam())) return best;
-    const auto dear = [&](const TreeNodeDef* node) {
-        return double(tree.GetCost(node)) / (node->isBig || node->effectUnit == "multiplier" ? LoveOfMultipliers : 1);
-    };
-    best = nullptr;
-    for (const TreeNodeDef* node : tree.Nodes())
-        if (affordable(node) && (!best || dear(node) < dear(best))) best = node;
-    return best;
-}
-
 int SimulatedPlayer::SpendJam() {
     int bought = 0;
-    for (const TreeNodeDef* node = NodeToBuy(); node && run.tree->TryPurchase(node->id); node = NodeToBuy()) ++bought;
+    for (const TreeNodeDef* node; (node = PlayerChoices::InTree(*run.tree, run.ascension->Jam())) && run.tree->TryPurchase(node->id);) ++bought;
     return bought;
 }
 
@@ -365,11 +318,8 @@ void SimulatedPlayer::LookBack() {
     if (run.tree->GardenUnlocked()) Reach(FirstGarden);
     if (relics->TotalOwned() > 0) Reach(FirstRelic);
     if (deepestEver >= run.level->Table()->Count()) Reach(RoadEnd);
-    if (deepestEver >= 100) Reach(Level100);
-    if (deepestEver >= TranscendSystem::HomewardLevel) Reach(Level275);
     if (TranscendSystem::Count() > 0) Reach(FirstTranscend);
     if (TranscendSystem::Count() > 1) Reach(SecondTranscend);
-    if (TranscendSystem::Gate()) Reach(Gate);
     if (VoidDoors::IsCleared(TranscendSystem::ForkDoor)) Reach(FirstDoor);
     if (VoidDoors::IsCleared(TranscendSystem::BossDoor)) Reach(SecondDoor);
     if (VoidDoors::IsCleared(TranscendSystem::BladeDoor)) Reach(ThirdDoor);
@@ -378,27 +328,23 @@ void SimulatedPlayer::LookBack() {
 
 namespace {
 
-std::string Clock(double seconds) { return seconds < 0 ? std::string("never") : fmt::format("{}:{:02}", int(seconds) / 60, int(seconds) % 60); }
-
 struct MomentRow { SimulatedPlayer::Moment moment; const char* name; const char* aim; };
 constexpr MomentRow MomentRows[] = {
-    {SimulatedPlayer::SecondPiece, "second piece of cutlery", "1:00"},
-    {SimulatedPlayer::FirstKill, "first fruit falls", "1:20"},
-    {SimulatedPlayer::FirstBossMet, "first boss met", "4:00"},
-    {SimulatedPlayer::FirstBoss, "first boss falls", "6:30"},
-    {SimulatedPlayer::FirstGarden, "garden", "55:00"},
-    {SimulatedPlayer::FirstRelic, "first relic", "55:00"},
+    {SimulatedPlayer::SecondPiece, "second piece of cutlery", "1"},
+    {SimulatedPlayer::FirstKill, "first fruit falls", "1"},
+    {SimulatedPlayer::FirstBossMet, "first boss met", "2"},
+    {SimulatedPlayer::FirstBoss, "first boss falls", "3"},
+    {SimulatedPlayer::FirstGarden, "garden", "30 to 45"},
+    {SimulatedPlayer::FirstRelic, "first relic", "30 to 45"},
     {SimulatedPlayer::FirstMerge, "first merged piece", ""},
-    {SimulatedPlayer::RoadEnd, "last fruit of the road", "140:00"},
-    {SimulatedPlayer::FirstTranscend, "first transcend", "150:00"},
-    {SimulatedPlayer::SecondTranscend, "second transcend", "225:00"},
-    {SimulatedPlayer::FirstDoor, "first door cleared", "250:00"},
-    {SimulatedPlayer::Level100, "level 100", "280:00"},
-    {SimulatedPlayer::SecondDoor, "second door cleared", "330:00"},
-    {SimulatedPlayer::Gate, "gate broken", "330:00"},
-    {SimulatedPlayer::ThirdDoor, "third door cleared", "370:00"},
-    {SimulatedPlayer::Level275, "level 275", "430:00"},
-    {SimulatedPlayer::LastDoor, "last door opens", "430:00"},
+    {SimulatedPlayer::RoadEnd, "last fruit of the road", "75 to 90"},
+    {SimulatedPlayer::FirstTranscend, "first transcend", "80 to 95"},
+    {SimulatedPlayer::SecondTranscend, "second transcend", ""},
+    {SimulatedPlayer::FirstDoor, "first door cleared", "130 to 150"},
+    {SimulatedPlayer::SecondDoor, "second door cleared", "165 to 190"},
+    {SimulatedPlayer::ThirdDoor, "third door cleared", "210 to 235"},
+    {SimulatedPlayer::LastDoor, "last door opens", "250 to 290"},
+    {SimulatedPlayer::Ending, "ending", "255 to 300"},
 };
 
 } // namespace
@@ -407,8 +353,8 @@ std::string SimulatedPlayer::Report() const {
     std::string text = fmt::format("| moment | aim | {} hand |\n|---|---|---|\n", hand.name);
     for (const MomentRow& row : MomentRows) text += fmt::format("| {} | {} | {} |\n", row.name, row.aim, Clock(At(row.moment)));
     const auto wait = [&](const char* name, const char* aim, const Wait& w) { text += fmt::format("| {} | {} | {}, until {} |\n", name, aim, Clock(w.longest), Clock(w.endedAt)); };
-    wait("longest time with nothing to buy or choose, before the gate", "4:00", withoutChoice);
-    wait("longest time without a new fruit", "60:00", withoutNewFruit);
+    wait("longest time with nothing to buy or choose, before the gate", "2", withoutChoice);
+    wait("longest time without a new fruit", "", withoutNewFruit);
     const auto collection = [&](const char* when, const Collection& c) { text += fmt::format("| relics {} |  | {}, {} kinds full, gold ×{:.3g} |\n", when, c.relics, c.fullKinds, c.gold); };
     collection("after two hours, or at the first transcend before", afterTwoHours);
     collection("at the first transcend", atFirstTranscend);
@@ -428,16 +374,27 @@ std::string SimulatedPlayer::Report() const {
     return text;
 }
 
-int SimulatedPlayer::Tell(std::string_view time) {
+int SimulatedPlayer::Tell(std::string_view what) {
+    const std::size_t space = what.find(' ');
+    const std::string_view time = what.substr(0, space);
     double amount = 0;
     const auto [unit, error] = std::from_chars(time.data(), time.data() + time.size(), amount);
     const std::string_view rest(unit, std::size_t(time.data() + time.size() - unit));
     const double seconds = rest == "h" ? 3600 : rest == "m" ? 60 : rest == "s" ? 1 : 0;
     if (error != std::errc() || !(amount > 0) || amount * seconds > 1000 * 3600 || seconds == 0) return -1;
 
+    std::optional<SaveData> save;
+    if (space != what.npos) {
+        int version = 0;
+        std::string why;
+        std::string text;
+        if (Files::Read(std::string(what.substr(space + 1)), text)) save = SaveSystem::Parse(text, version, why);
+        if (!save) return -1;
+    }
     for (const Hand& hand : {Quick, Easy}) {
         Frame::Restart();
         SimulatedPlayer player(RunSystems::Create(), 1, hand);
+        if (save) player.Continue(*save);
         player.Play(amount * seconds);
         std::puts(player.Report().c_str());
     }

@@ -2,9 +2,13 @@
 
 #include "Engine.h"
 #include "cutlery/HopSource.h"
+#include "garden/FruitKind.h"
+#include "input/MobileCursors.h"
 #include "landing/SpecialRules.h"
+#include "run/RunRecord.h"
 #include "run/RunSystems.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,10 +16,14 @@
 namespace Marrowvane {
 
 class BoonSystem;
+class CrepeDimension;
+class CutlerySpawner;
+class FlipSword;
 class Garden;
+class HotTime;
 class RelicSystem;
 struct CutleryDef;
-struct TreeNodeDef;
+struct SaveData;
 
 // A player without a window. He plays the rules of the run by themselves, in small steps, and tells when
 // what happened. His habits are simple: he sweeps where cutlery stands, buys the cheapest thing that helps, and ascends when
@@ -40,7 +48,8 @@ public:
     static const Hand Quick, Easy;
 
     explicit SimulatedPlayer(const RunSystems& run, std::uint64_t seed = 1, const Hand& hand = Quick);
-    void Play(double seconds);  // of the player's time
+    void Continue(const SaveData& save);  // from there instead of the beginning
+    void Play(double seconds);            // of the player's time
 
     // What he lived through.
     struct Run {
@@ -53,7 +62,7 @@ public:
     };
     enum Moment {
         FirstKill, SecondPiece, FirstBossMet, FirstBoss, FirstGarden, FirstRelic, FirstMerge, RoadEnd, FirstTranscend, SecondTranscend,
-        FirstDoor, Level100, SecondDoor, Gate, ThirdDoor, Level275, LastDoor, MomentCount
+        FirstDoor, SecondDoor, ThirdDoor, LastDoor, Ending, MomentCount
     };
     double At(Moment moment) const { return moments[moment]; }  // seconds from the start; −1 when it hasn't come
     struct Wait { double longest = 0, endedAt = 0, since = 0; };
@@ -73,12 +82,13 @@ public:
     const std::vector<Cycle>& Cycles() const { return cycles; }
     std::string Report() const;
 
-    // The program's option: plays "3h" of the game's own tables with either hand and prints both reports. −1 when that is no time.
+    // The program's option: plays "3h" with either hand and prints both reports; "1h save.json" goes on from there. −1 when that is no time or
+    // no save.
     static int Tell(std::string_view time);
 
 private:
     static constexpr double StepSeconds = 0.125;
-    static constexpr Rect Field{-5.45f, -3.05f, 10.5f, 6.1f};  // between the panels of a phone
+    static constexpr Rect Field{-6.1f, -3.05f, 10.9f, 6.1f};  // between the panels of a phone
 
     struct Piece {
         const CutleryDef* def;
@@ -86,6 +96,7 @@ private:
         int weight;      // units that it stands for; 0 once it was merged away
         double landsAt;  // 0 while it stands
         HopSource hop;
+        double lentUntil = 0;  // a small one that a landing lent
     };
     struct Landing {
         double at;
@@ -97,25 +108,42 @@ private:
     void Reach(Moment moment) { if (moments[moment] < 0) moments[moment] = now - started; }
     void End(Wait& wait) const;
 
-    // The field.
+    struct Worth { double gold = 1, damage = 1; };  // of landings
+    struct Zone { Vec2 at, half; double until; Worth worth; };
+
+    // The field (SimulatedField.cpp).
     void PutPiecesOut();
     static Vec2 AnySpot();
     void ShowTier(const CutleryDef& def, int units, int shown);
     void Sweep();
     void HopByThemselves();
-    void Hop(int piece, HopSource why);
-    void Land(int piece);
+    void Hop(int piece, HopSource why, double when);
+    Vec2 LandingPlace(const Piece& piece) const;
+    void Land(int piece, double when);
+    void Strike(Piece piece, bool slam = false);
+    void StartSpecials(const Piece& landed, double gold, double damage);
+    void Earn(RunRecord::Source source, double gold);
+    void LendSmallOnes(const Piece& like);
+    float RingReach() const;
+    void MoveRings();
+    std::optional<HopSource> RingAt(Vec2 at) const;
+    void LetMinionsBump();
     static bool Stands(const Piece& piece) { return piece.weight > 0 && piece.landsAt <= 0; }
     int NearestStanding(Vec2 from) const;
     int HopNear(Vec2 at, float radius, int most);
     void Harvest();  // the garden
 
-    // What the field's other systems are worth, about. They need pictures and pieces, so they can't play here (SimulatedField.cpp).
-    void LetMinionsBump();
-    void StartSpecials(const Piece& piece, double gold, double damage);
+    // What comes over it now and then (SimulatedEvents.cpp).
+    void StepEvents();
+    Worth WorthAt(Vec2 at, bool byIdleRing) const;
+    void HearBoons();
     void CatchHoney();
     void SwingTheSword();
-    void DigThroughCrepe();
+    void EnterCrepe();
+    void LeaveCrepe();
+    void OpenZone(Vec2 half, double seconds, Worth worth);
+    void OnSpecialFruit(FruitKind kind);
+    void StepToys();
 
     // The head.
     void Shop();
@@ -123,8 +151,7 @@ private:
     void TakeBoons();
     bool WantsToAscend();
     void AscendAndSpend();
-    const TreeNodeDef* NodeToBuy() const;
-    const TreeNodeDef* Towards(const TreeNodeDef* goal) const;
+    void VisitTree();
     int SpendJam();
     void Busy(double seconds) { busyUntil = std::max(busyUntil, now) + seconds; }
     void Decided() { End(withoutChoice); }
@@ -136,11 +163,14 @@ private:
     // Beyond the road (SimulatedVoid.cpp).
     bool WantsToTranscend() const;
     void Transcend();
-    static void SpendStars();
-    static void SpendDust();
+    void VisitVoid();
 
     RunSystems run;
     Hand hand;
+    CutlerySpawner* drawer;
+    HotTime* honey;
+    FlipSword* sword;
+    CrepeDimension* crepe;
     BoonSystem* boons;
     RelicSystem* relics;
     Garden* garden;
@@ -150,7 +180,14 @@ private:
     Vec2 finger;
     double busyUntil = 0, nextLook = 0, nextHarvest = 0;
     struct Mine { Vec2 at; double until; } mines[SpecialRules::MaxMines]{};
-    double honeyUntil = 0, nextHoney = 0, lastSword = 0, nextCrepe = 0, minionBumps = 0;
+    MobileCursors rings;
+    float ringReach = 0;
+    double minionBumps = 0;
+    std::vector<Zone> zones;
+    double honeyUntil = 0, nextHoney = 0, surgeUntil = 0, lastSword = 0, nextCrepe = 0, crepeUntil = 0;
+    struct { int index = 0; double hp = 0; } fruitInside;  // that waits outside the crepe
+    Vec2 magnet;
+    double magnetUntil = 0, magnetReady = 0, riftReady = 0, forkReady = 0, handReady = 0;
     double tiredSince = -1, leftWhenTired = 0;  // since when the fruit takes too long; −1 while it doesn't
 
     double moments[MomentCount];

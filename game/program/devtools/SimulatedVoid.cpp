@@ -3,6 +3,7 @@
 
 #include "devtools/SimulatedPlayer.h"
 
+#include "devtools/PlayerChoices.h"
 #include "persistence/SaveData.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
@@ -16,6 +17,7 @@ namespace Marrowvane {
 
 namespace {
 constexpr int PatienceWithADoor = 25;  // runs
+constexpr double VoidSeconds = 60, WayHomeSeconds = 120;
 }
 
 // The tree's last node is free to be held once the road has ended; behind a door its goal decides.
@@ -34,11 +36,21 @@ void SimulatedPlayer::Transcend() {
     cycles.push_back({cycleStartedAt - started, now - cycleStartedAt, cycleRuns, result.recordDepth, result.dustGained, id, !result.doorCleared.empty()});
     cycleStartedAt = now;
     cycleRuns = 0;
-    SpendStars();
-    SpendDust();
-    for (const TranscendSystem::DoorDef& next : TranscendSystem::Doors)
-        if (next.goalLevel > 1 && VoidDoors::PickNext(next.id)) break;
+}
+
+void SimulatedPlayer::VisitVoid() {
+    AdvanceTo(now + VoidSeconds);
+    PlayerChoices::SpendStars();
+    PlayerChoices::SpendDust();
+    PlayerChoices::PickDoor();
     TranscendSystem::Leave();
+    if (VoidDoors::Homeward()) {  // only the scene can play that
+        AdvanceTo(now + WayHomeSeconds);
+        Reach(Ending);
+        VoidDoors::GoalReached = true;
+        Transcend();
+        return VisitVoid();
+    }
 
     // What a save would have carried over.
     SaveData collection;
@@ -50,20 +62,6 @@ void SimulatedPlayer::Transcend() {
     relics->Import(collection);
     run.tree->LoadLevels({});
     run.ascension->LoadState(VoidPerks::StartJam(), true, 0);
-}
-
-void SimulatedPlayer::SpendStars() {
-    TranscendSystem::TryBreakGate();
-    for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) VoidPerks::TryBuy(branch);
-}
-
-void SimulatedPlayer::SpendDust() {
-    const VoidPerks::Item* best;
-    do {
-        best = nullptr;
-        for (const VoidPerks::Item& item : VoidPerks::Shop)
-            if (VoidPerks::CanBuy(item) && (!best || VoidPerks::Cost(item) < VoidPerks::Cost(*best))) best = &item;
-    } while (best && VoidPerks::TryBuy(*best));
 }
 
 } // namespace Marrowvane
