@@ -18,6 +18,11 @@ namespace Engine {
 
 // A parsed text.
 class Json {
+    enum class Kind : std::uint8_t { Null, Bool, Whole, Natural, Real, Text, Array, Object };
+    struct Node;
+    struct Document;
+    struct Builder;
+
 public:
     Json();
     ~Json();
@@ -38,7 +43,8 @@ public:
         bool IsText() const;
         int Size() const;
         Value At(int index) const;
-        Value Find(std::string_view key) const;  // none when absent; quickest in the order of the text
+        // None when absent. Quickest in the order of the text; of two with one name, either may be found.
+        Value Find(std::string_view key) const;
         std::string_view Key(int index) const;   // of an object's entry, in the order of the text
         // What can't be read as the type leaves `out` as it was.
         bool Get(bool& out) const;
@@ -48,13 +54,15 @@ public:
         bool Get(std::string& out) const;
     private:
         friend class Json;
-        const void* node = nullptr;
+        Value Entry(int index) const;
+        bool Is(Kind kind) const;
+        const Document* document = nullptr;
+        const Node* node = nullptr;
         mutable int next = 0;  // behind the entry that was found last
     };
     Value Root() const;
 
 private:
-    struct Document;
     std::unique_ptr<Document> document;
 };
 

@@ -17,6 +17,10 @@ struct TimeDirector {
     static void Hitstop(float seconds, float scale);  // only a deeper one replaces one that runs
     static void Tick(double unscaledDelta);           // counts the hitstop down
 
+    // Real seconds of this frame for what counts how long somebody played. A longer one was a stall, such as a phone in a pocket.
+    static constexpr float StallSeconds = 1;
+    static double PlayedSeconds() { return Time::RealDelta() < StallSeconds ? double(Time::RealDelta()) : 0; }
+
     static float BaseScale() { return baseScale; }
     static void SetBaseScale(float scale);
 

@@ -42,6 +42,7 @@ public:
     double OriginalMaxHp() const { return saved.maxHp; }  // of the fruit that waits
     double SlamForWeight(double weight) const;            // the damage of so much crepe
     static void EndNow();                                 // the scene ends: the fruit is hit by all that was broken
+    static double AfterTheSlam(double hp);                // what that would leave of the fruit now; a sliver of one that falls
 
     // The portal, and the place below it that cutlery and minions keep free (CrepeClearing.cpp).
     static bool PortalOut() { return Instance && Instance->portalOut; }
@@ -98,6 +99,7 @@ private:
     void BeginLayer();
     void OnLayerKilled();
     void PayLayer(Vec2 at) const;
+    static double PartialLayer();
     void Exit();
     void Leave();
     void OnRunReset();

@@ -186,12 +186,23 @@ void CrepeDimension::PayLayer(Vec2 at) const {
 
 double CrepeDimension::SlamForWeight(double weight) const { return Slam(weight, damageRate, saved.maxHp); }
 
+// How much of the layer that still stands is gone.
+double CrepeDimension::PartialLayer() {
+    const LevelController* level = LevelController::Instance;
+    return level && level->InPreview() && level->CurrentHp() > 0 ? 1 - level->HpFraction() : 0;
+}
+
+double CrepeDimension::AfterTheSlam(double hp) {
+    constexpr double Sliver = 0.01;
+    if (!active || !Instance) return hp;
+    const double weight = CrepeSlamMath::Weight(Instance->layersBroken, PartialLayer(), double(Instance->layerGrowth));
+    return std::max(hp - Instance->SlamForWeight(weight), hp * Sliver);
+}
+
 void CrepeDimension::Exit() {
     if (layersBroken >= Achievements::CrepeLayersNeeded) Achievements::Unlock(AchId::TwelveLayers);
-    const LevelController* level = LevelController::Instance;
-    const bool unfinished = level && level->InPreview() && level->CurrentHp() > 0;
-    const double partial = unfinished ? 1 - level->HpFraction() : 0;
-    if (level && level->InPreview() && SurfaceRenderer::Instance) SurfaceRenderer::Instance->BeginDimensionWipe(portalAt, 2);
+    const double partial = PartialLayer();
+    if (const LevelController* level = LevelController::Instance; level && level->InPreview() && SurfaceRenderer::Instance) SurfaceRenderer::Instance->BeginDimensionWipe(portalAt, 2);
     Leave();
     ScheduleNext();
     Flash(0.2f, 0.2f, FxWeight::Essential);

@@ -6,11 +6,14 @@
 
 namespace Marrowvane {
 
+constexpr std::int64_t Longest = 32'000'000;  // in bytes: more than ten thousand runs
+
 PlayLogData PlayLogFile::Load(const std::string& path) {
     if (!Files::Exists(path)) return {};
     PlayLogData log;
     std::string text, error = "";
-    if (const Files::Result read = Files::Read(path, text); !read) error = read.error;
+    if (Files::Length(path) > Longest) error = "too long";
+    else if (const Files::Result read = Files::Read(path, text); !read) error = read.error;
     else if (ReadRecord(text, log, error)) {
         log.version = PlayLogData::CurrentVersion;
         return log;

@@ -9,20 +9,37 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr std::size_t LongestList = 10'000;
+constexpr std::size_t LongestList = 1'000;
 constexpr int HighestLevel = 1'000'000'000;
 
-void Shorten(auto& list) {
-    if (list.size() > LongestList) list.resize(LongestList);
-}
-void KeepNamed(auto& list) {
-    std::erase_if(list, [](const auto& row) { return row.id.empty(); });
-    Shorten(list);
-}
-void KeepNamed(std::vector<std::string>& ids) {
-    std::erase_if(ids, [](const std::string& id) { return id.empty(); });
-    Shorten(ids);
-}
+// Goes through all fields. Texts are names, and rows without a name mean nothing.
+struct Names {
+    std::string_view field{};
+
+    void operator()(std::string_view name, auto& value) {
+        field = name;
+        Keep(value);
+    }
+    void Keep(std::string& text) {
+        if (text.size() > SaveData::LongestName) text.clear();
+    }
+    template <class Row> void Keep(std::vector<Row>& list) {
+        const bool placesCount = field == "boonOffer";
+        for (Row& row : list) Keep(row);
+        if (!placesCount) std::erase_if(list, [](const Row& row) { return Nameless(row); });
+        if (list.size() <= LongestList) return;
+        list.resize(LongestList);
+        list.shrink_to_fit();
+    }
+    void Keep(auto& value) {
+        if constexpr (requires { value.Fields(*this); }) value.Fields(*this);
+    }
+    static bool Nameless(const auto& row) {
+        if constexpr (requires { row.id; }) return row.id.empty();
+        else if constexpr (requires { row.empty(); }) return row.empty();
+        else return false;
+    }
+};
 
 bool Grows(const GardenPlantSave& plant) {
     return plant.slot >= 0 && plant.slot < GardenSlots && IsFruitKind(plant.kind) && std::isfinite(plant.progress) && std::isfinite(plant.x)
@@ -32,23 +49,10 @@ bool Grows(const GardenPlantSave& plant) {
 } // namespace
 
 void KeepInBounds(SaveData& data) {
-    for (IdLevels* levels : {&data.cutleryCounts, &data.runUpgrades, &data.treeLevels, &data.relics, &data.relicFirstAscension, &data.boons,
-                             &data.boonCutlery, &data.transcend.shop})
-        KeepNamed(*levels);
-    for (auto* ids : {&data.autoBuyIds, &data.autoUpgradeIds, &data.upgradesSeen, &data.seenTips, &data.transcend.owned, &data.transcend.path,
-                      &data.transcend.lastPath, &data.transcend.cleared})
-        KeepNamed(*ids);
-    KeepNamed(data.boonAges);
-    KeepNamed(data.transcend.splits);
-    KeepNamed(data.transcend.prevSplits);
-    KeepNamed(data.transcend.doorRecords);
-    Shorten(data.boonOffer);  // its places count
-    Shorten(data.boonOfferTaken);
-
     std::erase_if(data.gardenPlants, [](const GardenPlantSave& plant) { return !Grows(plant); });
-    Shorten(data.gardenPlants);
     std::erase_if(data.specialQueue, [](int kind) { return !IsFruitKind(kind); });
-    Shorten(data.specialQueue);
+    Names names;
+    data.Fields(names);
 
     data.levelIndex = Clamp(data.levelIndex, 0, HighestLevel);
     data.highestLevelIndex = Clamp(data.highestLevelIndex, 0, HighestLevel);

@@ -22,10 +22,44 @@ struct BoonAgeSave {
     void Fields(auto& f) { f("id", id), f("age", age); }
 };
 
-// One save: all that a slot keeps from one play to the next. The order of the fields is their order in the text.
+// What one system keeps is copied whole, wherever a save passes it on.
+struct SavedRelics {
+    IdLevels relics, relicFirstAscension;
+    int relicTickets = 0, relicDraws = 0, relicSinceLegend = 0, relicSinceMythic = 0;
+    float relicGauge = 0;  // older, as are the next five
+    int podPot = -1;
+    float podProgress = 0;
+    std::string podRelicId;
+    int podRarity = 0, podMask = 0;
+    std::vector<std::string> seenTips;
+};
+
+struct SavedGarden {
+    int specialDrought = 0;
+    std::vector<int> specialQueue;
+    std::vector<GardenPlantSave> gardenPlants;
+    int gardenSeedReserve = 0, gardenEncourageCount = 0, gardenEncouragePending = 0;
+    bool gardenAutoHarvestOff = false;
+    double gardenBestGps = 0;
+};
+
+struct SavedBoons {
+    IdLevels boons;
+    std::vector<BoonAgeSave> boonAges;
+    std::vector<std::string> boonOffer;
+    std::vector<int> boonOfferTaken;
+    int boonOfferPicksLeft = 0, boonPending = 0;
+    bool boonDouble = false;
+    int boonNowQueued = 0;
+    IdLevels boonCutlery;
+};
+
+// One save: all that a slot keeps from one play to the next. `Fields` gives the order in the text.
 // Those marked "older" are only read, to bring saves of earlier versions up to date.
-struct SaveData {
+struct SaveData : SavedRelics, SavedGarden, SavedBoons {
     static constexpr int CurrentVersion = 27;
+    // In bytes. What is longer was written by no game: a save with everything in it has some 50,000, and a name some 30.
+    static constexpr std::size_t LongestText = 1'000'000, LongestName = 64;
 
     int version = 0;
     double gold = 0;
@@ -42,32 +76,9 @@ struct SaveData {
     std::string pinnedNodeId;
     bool endingSeen = false, upgradesUnlocked = false;
     std::vector<std::string> upgradesSeen;  // older
-    IdLevels relics, relicFirstAscension;
-    int relicTickets = 0, relicDraws = 0, relicSinceLegend = 0, relicSinceMythic = 0;
-    float relicGauge = 0;                                   // older, as are the next five
-    int podPot = -1;
-    float podProgress = 0;
-    std::string podRelicId;
-    int podRarity = 0, podMask = 0;
-    std::vector<std::string> seenTips;
-    int specialDrought = 0;
-    std::vector<int> specialQueue;
-    std::vector<GardenPlantSave> gardenPlants;
-    int gardenSeedReserve = 0;
     std::int64_t lastSavedUtcTicks = 0;
     std::string reachSurfaceId, reachFruitId;
     std::string lineageId;  // of this line of progress
-    int gardenEncourageCount = 0, gardenEncouragePending = 0;
-    bool gardenAutoHarvestOff = false;
-    double gardenBestGps = 0;
-    IdLevels boons;
-    std::vector<BoonAgeSave> boonAges;
-    std::vector<std::string> boonOffer;
-    std::vector<int> boonOfferTaken;
-    int boonOfferPicksLeft = 0, boonPending = 0;
-    bool boonDouble = false;
-    int boonNowQueued = 0;
-    IdLevels boonCutlery;
     TranscendSave transcend;
 
     void Fields(auto& f) {
@@ -92,6 +103,5 @@ struct SaveData {
 };
 
 void KeepInBounds(SaveData& data);  // drops rows that no game could have written
-void CopyGardenPart(const SaveData& from, SaveData& to);
 
 } // namespace Marrowvane

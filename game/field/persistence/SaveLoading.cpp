@@ -135,6 +135,10 @@ std::optional<SaveData> SaveSystem::Parse(std::string_view text, int& readVersio
         error = "empty";
         return {};
     }
+    if (text.size() > SaveData::LongestText) {
+        error = "too long";
+        return {};
+    }
     if (!ReadRecord(text, data, error)) return {};
     if (!SaveMigration::IsSave(text, data.version)) {
         error = "not a save";

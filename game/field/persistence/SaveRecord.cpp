@@ -1,5 +1,6 @@
 // What a save holds: the live game, or the cycle that begins after a transcend.
 
+#include "bonus/CrepeDimension.h"
 #include "garden/Garden.h"
 #include "persistence/SaveSystem.h"
 #include "pickups/PickupSystem.h"
@@ -16,50 +17,8 @@
 
 namespace Marrowvane {
 
-void CopyGardenPart(const SaveData& from, SaveData& to) {
-    to.specialDrought = from.specialDrought;
-    to.specialQueue = from.specialQueue;
-    to.gardenPlants = from.gardenPlants;
-    to.gardenSeedReserve = from.gardenSeedReserve;
-    to.gardenBestGps = from.gardenBestGps;
-    to.gardenAutoHarvestOff = from.gardenAutoHarvestOff;
-    to.gardenEncourageCount = from.gardenEncourageCount;
-    to.gardenEncouragePending = from.gardenEncouragePending;
-}
-
-namespace {
-
-void CopyRelicPart(const SaveData& from, SaveData& to) {
-    to.relics = from.relics;
-    to.relicFirstAscension = from.relicFirstAscension;
-    to.relicTickets = from.relicTickets;
-    to.relicDraws = from.relicDraws;
-    to.relicSinceLegend = from.relicSinceLegend;
-    to.relicSinceMythic = from.relicSinceMythic;
-    to.relicGauge = from.relicGauge;
-    to.podPot = from.podPot;
-    to.podProgress = from.podProgress;
-    to.podRelicId = from.podRelicId;
-    to.podRarity = from.podRarity;
-    to.podMask = from.podMask;
-    to.seenTips = from.seenTips;
-}
-void CopyBoonPart(const SaveData& from, SaveData& to) {
-    to.boons = from.boons;
-    to.boonAges = from.boonAges;
-    to.boonOffer = from.boonOffer;
-    to.boonOfferTaken = from.boonOfferTaken;
-    to.boonOfferPicksLeft = from.boonOfferPicksLeft;
-    to.boonPending = from.boonPending;
-    to.boonDouble = from.boonDouble;
-    to.boonNowQueued = from.boonNowQueued;
-    to.boonCutlery = from.boonCutlery;
-}
-
-} // namespace
-
-template <class System, class Copy> void SaveSystem::Collect(const LatePart& part, SaveData& into, Copy copy) const {
-    if (part.waiting) copy(held, into);
+template <class System, class Part> void SaveSystem::Collect(const LatePart& part, SaveData& into) const {
+    if (part.waiting) static_cast<Part&>(into) = held;
     else if (System::Instance) System::Instance->Export(into);
 }
 
@@ -86,10 +45,10 @@ SaveData SaveSystem::LastingRecord() const {
 
 SaveData SaveSystem::Record() const {
     SaveData data = LastingRecord();
-    // What has been earned and still flies to its counter is the player's already.
+    // What has been earned and is still on its way is the player's already.
     data.gold = economy->Gold() + (PickupSystem::Instance ? PickupSystem::Instance->GoldInFlight() : 0);
     data.levelIndex = fruit->LevelIndex();
-    data.levelCurrentHp = fruit->ProgressHp();
+    data.levelCurrentHp = CrepeDimension::AfterTheSlam(fruit->ProgressHp());
     data.jam = JamMath::Add(ascension->Jam(), ascension->JamInFlight());
     data.ascensionAwaitingReentry = ascension->AwaitingReentry();
     data.totalAscensions = ascension->TotalAscensions();
@@ -98,9 +57,9 @@ SaveData SaveSystem::Record() const {
         data.autoBuyIds = autoBuyer->BuyOnIds();
         data.autoUpgradeIds = autoBuyer->UpgradeOnIds();
     }
-    Collect<RelicSystem>(relicPart, data, CopyRelicPart);
-    Collect<Garden>(gardenPart, data, CopyGardenPart);
-    Collect<BoonSystem>(boonPart, data, CopyBoonPart);
+    Collect<RelicSystem, SavedRelics>(relicPart, data);
+    Collect<Garden, SavedGarden>(gardenPart, data);
+    Collect<BoonSystem, SavedBoons>(boonPart, data);
     data.cutleryCounts = upgrades->SaveCounts();
     data.runUpgrades = upgrades->SaveUpgrades();
     data.treeLevels = skillTree->SavedLevels();
@@ -114,8 +73,8 @@ SaveData SaveSystem::NextCycleRecord() const {
     if (autoBuyer && VoidPerks::ShopHand()) autoBuyer->AppendAllIds(data.autoBuyIds, data.autoUpgradeIds);
 
     SaveData relics;
-    Collect<RelicSystem>(relicPart, relics, CopyRelicPart);
-    if (VoidPerks::KeepRelics()) CopyRelicPart(relics, data);
+    Collect<RelicSystem, SavedRelics>(relicPart, relics);
+    if (VoidPerks::KeepRelics()) static_cast<SavedRelics&>(data) = relics;
     data.relicFirstAscension = std::move(relics.relicFirstAscension);
     data.seenTips = std::move(relics.seenTips);
     return data;

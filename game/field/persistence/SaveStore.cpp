@@ -4,6 +4,7 @@
 
 #include "engine/core/Preferences.h"
 #include "engine/core/Text.h"
+#include "persistence/SaveData.h"
 #include "persistence/SaveStoreParts.h"
 #include "platform/Edition.h"
 #include "platform/Platform.h"
@@ -58,9 +59,16 @@ Source Serving(const std::string& key) {
     return found == state.served.end() ? Source::File : found->second;
 }
 
+// No game wrote it. It isn't even read: that alone could take all memory.
+bool IsTooLong(const std::string& path) { return Files::Length(path) > std::int64_t(SaveData::LongestText); }
+
 std::optional<std::string> ReadOrNone(const std::string& path, const std::string& key) {
     if (!Files::Exists(path)) return {};
     std::string text;
+    if (IsTooLong(path)) {
+        Log::Error("[SaveStore] {} 읽기 실패: 너무 길다({}바이트)", key, Files::Length(path));
+        return {};
+    }
     if (const Files::Result read = Files::Read(path, text); !read) {
         Log::Error("[SaveStore] {} 읽기 실패: {}", key, read.error);
         return {};
@@ -216,7 +224,7 @@ std::optional<std::string> SaveStore::Get(const std::string& key) {
 bool SaveStore::Set(const std::string& key, std::string_view text) {
     Drain();
     Files::Result written;
-    if (state.unreadable.contains(key) && MirrorOn()) {
+    if (state.unreadable.contains(key) && MirrorOn() && !IsTooLong(PathFor(key))) {  // another day the disk may give it back
         Log::Warning("[SaveStore] {} — 이번 실행에 못 읽은 파일이라 덮지 않고 거울에만 쓴다", key);
         written.error = "못 읽은 파일은 덮지 않는다";
     } else if (state.unreadable.contains(key) && !KeepUnreadable(key)) {

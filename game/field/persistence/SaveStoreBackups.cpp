@@ -83,13 +83,16 @@ bool KeepOrMakeRoom(const std::string& key, std::string_view text, const std::st
 
 } // namespace
 
+bool Saving::IsOfDeletion(const std::string& path) { return ReasonOf(Files::NameOf(path)).starts_with("deleted"); }
+
 bool SaveStore::Backup(const std::string& key, std::string_view text, const std::string& reason) {
     if (key.empty() || text.empty() || IsScratchKey(key)) return true;
     const Kind& kind = KindOf(reason);
     const std::vector<std::string> copies = CopiesOf(key, kind);
     if (!copies.empty()) {
+        const std::string path = InBackups(copies.back());
         std::string newest;
-        if (Files::Read(InBackups(copies.back()), newest) && newest == text) return true;
+        if (Files::Length(path) == std::int64_t(text.size()) && Files::Read(path, newest) && newest == text) return true;
         if (kind.daily && copies.back().starts_with(key + "@" + Today())) return true;
     }
     if (kind.forever && int(copies.size()) >= kind.limit) return true;

@@ -11,7 +11,8 @@ using namespace Saving;
 std::optional<SaveStore::Stamp> SaveStore::ReadStamp(std::string_view text) {
     Stamp stamp;
     std::string error;
-    if (text.empty() || !ReadRecord(text, stamp, error) || !SaveMigration::IsSave(text, stamp.version)) return {};
+    if (text.empty() || text.size() > SaveData::LongestText || !ReadRecord(text, stamp, error) || !SaveMigration::IsSave(text, stamp.version)) return {};
+    if (stamp.lineageId.size() > SaveData::LongestName) stamp.lineageId.clear();
     return stamp;
 }
 
@@ -236,11 +237,15 @@ void AddCandidate(std::vector<SaveStore::Candidate>& chain, const char* label, c
     chain.push_back({label, *text});
 }
 
-// The side copy is as old as the session that wrote it. The backups may hold a later state of the same progress.
-std::optional<std::string> LaterCopy(const std::string& key, const std::string& side) {
+// The side copy is as old as the session that wrote it, and before the slot is loaded for the first time there is none. The
+// backups may hold a later state of the same progress; what lies behind a deletion is over.
+std::optional<std::string> LatestCopy(const std::string& key, const std::optional<std::string>& side) {
+    const bool compare = side && SaveStore::ReadStamp(*side);
     for (const std::string& path : SaveStore::RestoreCandidates(key, false)) {
+        if (IsOfDeletion(path)) break;
         const auto copy = SaveStore::ReadCopy(path);
-        if (copy && SameLineage(*copy, side) && SaveStore::SavedAt(*copy) > SaveStore::SavedAt(side)) return copy;
+        if (!copy || !SaveStore::ReadStamp(*copy)) continue;
+        if (!compare || (SameLineage(*copy, *side) && SaveStore::SavedAt(*copy) > SaveStore::SavedAt(*side))) return copy;
     }
     return {};
 }
@@ -252,7 +257,7 @@ std::vector<SaveStore::Candidate> SaveStore::ReadChain(const std::string& key, c
     AddCandidate(chain, "mirror", MirrorGet(key));
     const auto side = Get(backupKey);
     const bool sound = std::any_of(chain.begin(), chain.end(), [](const Candidate& candidate) { return ReadStamp(candidate.text).has_value(); });
-    if (side && !sound) AddCandidate(chain, "copy", LaterCopy(key, *side));
+    if (!sound) AddCandidate(chain, "copy", LatestCopy(key, side));
     AddCandidate(chain, "bak", side);
     AddCandidate(chain, "bak-mirror", MirrorGet(backupKey));
     return chain;

@@ -37,6 +37,7 @@ Source Serving(const std::string& key);
 
 // Files.
 std::optional<std::string> ReadOrNone(const std::string& path, const std::string& key);
+bool IsTooLong(const std::string& path);
 Files::Result WriteAtomic(const std::string& path, std::string_view text, Files::Safety safety = Files::Safety::Flushed);
 std::string BackupName(const std::string& key, const std::string& reason);  // a new one at every call
 bool IsScratchKey(const std::string& key);
@@ -71,6 +72,7 @@ void Settle(const std::string& key, std::string_view text, bool fileHasIt, bool 
 void Reconcile(const std::string& key);
 bool WasDeleted(const std::string& key, std::string_view text);
 void ApplyDeletedElsewhere(const std::string& key);
+bool IsOfDeletion(const std::string& path);  // a copy that was made when its slot was deleted
 
 constexpr std::int64_t SkewTicks = 15 * 60 * Time::TicksPerSecond;  // the difference allowed between two computers' clocks
 

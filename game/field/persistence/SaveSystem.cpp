@@ -5,6 +5,8 @@
 #include "engine/core/Preferences.h"
 #include "engine/core/Records.h"
 #include "engine/core/Scene.h"
+#include "bonus/CrepeDimension.h"
+#include "bonus/CrepeSlam.h"
 #include "effects/ScreenFx.h"
 #include "garden/Garden.h"
 #include "persistence/SaveSlots.h"
@@ -91,7 +93,7 @@ void SaveSystem::OnKillResolved(const LevelController::KillInfo& kill) {
 }
 
 void SaveSystem::Update() {
-    playtimeSeconds += double(Time::RealDelta());
+    playtimeSeconds += TimeDirector::PlayedSeconds();
     HookLateSystems();
     WarnStorage();
     if (Suspended || readOnly || !isDirty) return;
@@ -147,8 +149,16 @@ void SaveSystem::PersistTranscend() {
 
 // --- The program's life ---
 
+void SaveSystem::SaveAndLeave() {
+    if (Suspended) return;
+    CrepeDimension::EndNow();
+    if (Instance) Instance->Save();
+}
+
+// Who comes back soon goes on as if nothing had been. Only a tower that nobody steers any more comes down at once.
 void SaveSystem::Paused(bool paused) {
     if (Suspended || !paused) return;
+    if (CrepeSlam::Instance) CrepeSlam::Instance->LandNow();
     Save();
     const std::string key = SaveSlots::CurrentKey();
     if (Writable() && SaveStore::MobileBranch()) SaveStore::BackupOncePerDay(key, SaveStore::Get(key).value_or(""), "quit");
@@ -160,7 +170,7 @@ void SaveSystem::Focused(bool focused) {
 
 void SaveSystem::Quitting() {
     if (Suspended || readOnly) return;
-    Save();
+    SaveAndLeave();
     const std::string key = SaveSlots::CurrentKey();
     SaveStore::Backup(key, SaveStore::Get(key).value_or(""), "quit");
 }

@@ -54,6 +54,7 @@ public:
     SaveData BuildSaveData();  // the same, and the marks are cleared
     void QueueSave();  // in the background
     void Save();       // now
+    static void SaveAndLeave();  // before the scene ends, on any way out: what is still to land does so first
     void ResetSave();  // deletes the slot and begins anew
     void WriteTranscendBlob();  // the cycle has ended: the save becomes that of the next one
     void PersistTranscend();    // something changed in the void, or before it
@@ -104,7 +105,7 @@ private:
     LatePart relicPart, gardenPart, boonPart;
     template <class System> void Offer(LatePart& part, const SaveData& data);
     template <class System, class Join> void Hook(LatePart& part, const char* name, Join join);
-    template <class System, class Copy> void Collect(const LatePart& part, SaveData& into, Copy copy) const;
+    template <class System, class Part> void Collect(const LatePart& part, SaveData& into) const;
 
     static inline Fresh<bool> loadedFresh{false};
 };

@@ -3,6 +3,7 @@
 #include "progression/TranscendSystem.h"
 
 #include "persistence/PlayLog.h"
+#include "platform/TimeDirector.h"
 #include "progression/VoidDoors.h"
 #include "progression/VoidPerks.h"
 #include "run/LevelTable.h"
@@ -17,7 +18,7 @@ void TranscendSystem::ResetStatics() {
 }
 
 void TranscendSystem::TickCycle(float realSeconds) {
-    if (realSeconds > 0 && realSeconds < 1) State.cycleSeconds += double(realSeconds);  // a longer one was a stall
+    if (realSeconds > 0 && realSeconds < TimeDirector::StallSeconds) State.cycleSeconds += double(realSeconds);
 }
 
 namespace {

@@ -1,7 +1,6 @@
 #include "settings/LanguageSwitch.h"
 
 #include "engine/core/Scene.h"
-#include "bonus/CrepeDimension.h"
 #include "persistence/PlayLog.h"
 #include "persistence/SaveSystem.h"
 #include "platform/GameSettings.h"
@@ -35,8 +34,7 @@ const std::string& LanguageSwitch::Next(std::string_view code) {
 }
 
 void LanguageSwitch::Reload() {
-    CrepeDimension::EndNow();
-    if (auto* saves = FindFirst<SaveSystem>(); saves && !SaveSystem::Suspended) saves->Save();
+    SaveSystem::SaveAndLeave();
     if (PlayLog::Instance) PlayLog::Instance->Save();
     TimeDirector::ReleaseAll();
     Scenes::Reload();

@@ -4,7 +4,6 @@
 #include "Scenes.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "audio/AudioPool.h"
-#include "bonus/CrepeDimension.h"
 #include "boons/BoonListPopup.h"
 #include "companion/TutorialSpot.h"
 #include "effects/ScreenFx.h"
@@ -112,8 +111,7 @@ void SettingsOverlay::GiveUpDoor() {
 
 void SettingsOverlay::ToTitle() {
     if (TiledSceneTransition::IsRunning()) return;
-    CrepeDimension::EndNow();
-    if (SaveSystem::Instance && !SaveSystem::Suspended) SaveSystem::Instance->Save();
+    SaveSystem::SaveAndLeave();
     if (PlayLog::Instance) PlayLog::Instance->Save();
     Close();
     TimeDirector::ReleaseAll();
