@@ -40,6 +40,7 @@
 #include "landing/LandingResolver.h"
 #include "minions/MiniFruitController.h"
 #include "persistence/PlayLog.h"
+#include "persistence/RetiredNodes.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
 #include "persistence/SaveSystem.h"
@@ -227,18 +228,22 @@ void Startup() {
 }
 
 std::string DamagedFile() {
-    std::vector<std::string> tables{"Data/cutlery", "Data/fruit", "Data/levels", "Data/surfaces", "Data/tree", "Boons/boons", "Relics/relics", "UiFonts", "Localization/windows"};
+    constexpr const char* Needed[] = {
+#include "AssetFiles.inc"
+        "Fonts/Galmuri11.ttf",  // the fonts come from elsewhere: one for all
+    };
+    for (const char* file : Needed)
+        if (const std::string path = Assets::Root() + "/" + file; !Files::Exists(path) && !Files::FolderExists(path)) return std::string(file) + " is missing";
+
+    std::vector<std::string> tables{"Data/cutlery", "Data/fruit", "Data/levels", "Data/surfaces", "Data/tree", "Boons/boons", "Relics/relics", "UiFonts"};
     for (const std::string& name : Assets::List("Localization", ".json")) tables.push_back("Localization/" + name);
     for (const std::string& path : tables) {
         Json table;
         std::string error;
         const auto text = Assets::LoadText(path);
-        if (!text || !table.Parse(*text, error) || table.Root().Size() == 0) return Files::NameOf(path) + ".json";
+        if (!text || !table.Parse(*text, error) || table.Root().Size() == 0) return path + ".json";
     }
-    // One for its whole folder.
-    for (const char* file : {"Art/icon.png", "Fonts/Galmuri11.ttf"})
-        if (!Files::Exists(Assets::Root() + "/" + file)) return file;
-    return {};
+    return RetiredNodes::Damaged();
 }
 
 } // namespace Marrowvane

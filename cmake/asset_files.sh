@@ -1,0 +1,6 @@
+#!/bin/sh
+# asset_files.sh FILE: writes the names of all assets into the file, as a list for C++. It is touched only when they changed.
+set -eu
+{ git ls-files assets 2>/dev/null | grep . || find assets ! -type d; } | grep -vE '/README\.md$|/BuildStamp\.txt$' | sort |
+  sed 's|^assets/|"|; s|$|",|' >"$1.new"
+if cmp -s "$1.new" "$1"; then rm "$1.new"; else mv "$1.new" "$1"; fi
