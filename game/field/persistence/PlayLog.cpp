@@ -176,7 +176,7 @@ void PlayLog::TrimKills() {
 }
 
 void PlayLog::Update() {
-    const double dt = double(Time::RealDelta()), now = Time::Real();
+    const double dt = TimeDirector::PlayedSeconds(), now = Time::Real();
     const bool paused = TimeDirector::IsPaused();
     data.totalPlaySeconds += dt;
     if (paused) data.totalPausedSeconds += dt;
@@ -186,7 +186,7 @@ void PlayLog::Update() {
     } else if (PlayLogRun* last = Shopping(); last && last->ended) {
         last->shopSeconds += dt;
     }
-    if (!frameKey.empty() && frameAsked < Time::Frame()) RecordEvent(std::exchange(frameKey, {}), float(dt * 1000));
+    if (!frameKey.empty() && frameAsked < Time::Frame()) RecordEvent(std::exchange(frameKey, {}), Time::RealDelta() * 1000);
 
     if (now - sampleAt >= SampleInterval) {
         sampleAt = now;

@@ -46,6 +46,7 @@ public:
     static bool IsShopBuy(std::int64_t levelsBefore, std::int64_t levelsNow, std::int64_t spendFrame, std::int64_t frame) {
         return levelsBefore < levelsNow && spendFrame == frame;
     }
+    PlayLogRun WholeRun(std::size_t last) const;  // of its last record and those before it, all that a player reads
     static double ManualShare(const PlayLogRun& run);
     static std::string RunLabel(const PlayLogRun& run);  // "5", or "2-3" after two transcends
     static std::string Percent(double share);

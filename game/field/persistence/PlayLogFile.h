@@ -15,7 +15,7 @@ struct PlayLogEvent {
     void Fields(auto& f) { f("key", key), f("run", run), f("at", at), f("runAt", runAt), f("value", value); }
 };
 
-// One run and the shopping after it. Times are seconds of real time, shares 0 to 1.
+// One run and the shopping after it, or what was played of it from one start of the game to the next. Times are seconds of real time, shares 0 to 1.
 struct PlayLogRun {
     int runNo = 0, cycle = 0;
     std::string startedAt;

@@ -1,6 +1,7 @@
 #include "run/RunRecord.h"
 
 #include "persistence/SaveSlots.h"
+#include "persistence/SaveSystem.h"
 #include "progression/TranscendSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/CutleryTable.h"
@@ -49,11 +50,14 @@ void RunRecord::Hook() {
 void RunRecord::OnEnterGame() {
     Clear();
     runKey = CurrentKey();
+    whole = true;
 }
 
 void RunRecord::OnSaveLoaded() {
     Hook();
-    if (CurrentKey() != runKey) OnEnterGame();
+    if (CurrentKey() == runKey) return;
+    OnEnterGame();
+    whole = SaveSystem::LoadedFresh();
 }
 
 std::string RunRecord::CurrentKey() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine.h"
 #include "cutlery/HopSource.h"
 
 #include <string>
@@ -28,6 +29,8 @@ struct RunRecord {
     static double OfTier(int tier) { return OfTier(Kind::Damage, tier); }
     static double OfTier(Kind kind, int tier);
 
+    static bool Whole() { return whole; }  // false: the run had begun before this start of the program
+
     static void Clear();
     static void OnSaveLoaded();  // keeps the record when it is the same run
     static void ResetStatics();
@@ -38,6 +41,7 @@ private:
     static void Hook();
     static void OnEnterGame();
     static std::string CurrentKey();
+    static inline Fresh<bool> whole{true};
 };
 
 } // namespace Marrowvane

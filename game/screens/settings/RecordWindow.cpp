@@ -113,7 +113,8 @@ void RecordWindow::Refresh() {
     (viewport ? viewport : columns)->SetActive(!pastShown);
     past->SetActive(pastShown);
     if (pastShown) return FillPastRuns();
-    UiKit::SetLine(caption, Loc::F(gold ? "record.caption_gold" : "record.caption", NumberFormat::Short(RunRecord::TotalOf(tab))));
+    const std::string since = RunRecord::Whole() ? "" : "_since";
+    UiKit::SetLine(caption, Loc::F((gold ? "record.caption_gold" : "record.caption") + since, NumberFormat::Short(RunRecord::TotalOf(tab))));
     total.label->SetText(Loc::T(gold ? "record.per_landing_gold" : "record.per_landing"));
     FillSources();
     FillCutlery();
