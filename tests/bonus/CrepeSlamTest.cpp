@@ -110,12 +110,18 @@ TEST_F(Slam, AllOfItLandsAtOnceWhenTheSceneEnds) {
     EXPECT_EQ(run.level->LevelIndex(), 1);
     EXPECT_NEAR(run.level->CurrentHp(), 250, 0.001);
 
-    Enter();
-    HitFor(0.5, 10);
-    const double before = run.level->ProgressHp();
-    CrepeDimension::EndNow();
-    EXPECT_FALSE(CrepeDimension::Active() || CrepeSlam::Running());
-    EXPECT_TRUE(run.level->CurrentHp() < before || run.level->LevelIndex() > 1);
+    // A save counts it while the player is still inside, and leaves a sliver of a fruit that will fall.
+    for (const bool falls : {true, false}) {
+        run.level->SetLevel(falls ? 0 : 5);
+        Enter();
+        HitFor(0.5, 10);
+        const double before = run.level->ProgressHp(), expected = CrepeDimension::AfterTheSlam(before);
+        EXPECT_LT(expected, before);
+        CrepeDimension::EndNow();
+        EXPECT_FALSE(CrepeDimension::Active() || CrepeSlam::Running());
+        EXPECT_EQ(run.level->LevelIndex(), falls ? 1 : 5);
+        EXPECT_NEAR(expected, falls ? before / 100 : run.level->CurrentHp(), 0.001);
+    }
 }
 
 TEST_F(Slam, ANewRunStopsIt) {

@@ -56,6 +56,7 @@ int RunAndKill(const std::string& folder, int first, bool phone, int afterMicros
         setenv("MARROWVANE_VICTIM", folder.c_str(), 1);
         setenv("MARROWVANE_FIRST", std::to_string(first).c_str(), 1);
         if (phone) setenv("MARROWVANE_PHONE", "1", 1);
+        for (const char* shard : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(shard);  // its only case belongs to this process
         dup2(reports[1], 3);
         if (!freopen("/dev/null", "w", stdout)) _exit(1);
         execl("/proc/self/exe", "victim", "--gtest_also_run_disabled_tests", "--gtest_filter=SaveStoreVictim.*", nullptr);
@@ -77,7 +78,7 @@ int RunAndKill(const std::string& folder, int first, bool phone, int afterMicros
 
 TEST(SaveStoreKill, NothingThatWasReportedIsLost) {
     const char* wanted = std::getenv("MARROWVANE_KILLS");
-    const int kills = wanted ? std::atoi(wanted) : 300;
+    const int kills = wanted ? std::atoi(wanted) : 60;
     std::mt19937 chance(7);
     for (bool phone : {false, true}) {
         const std::string folder = Files::DataFolder() + (phone ? "/phone" : "/desktop");

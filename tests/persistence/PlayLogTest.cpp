@@ -105,7 +105,9 @@ TEST_F(PlayLogTest, ItIsWrittenInTimeAndGoesOnInTheNextSession) {
     Open();
     EXPECT_EQ(log->Data().sessions, 2);
     EXPECT_NEAR(log->Data().totalPlaySeconds, 40, 1);
-    EXPECT_EQ(log->Data().runs.size(), 2u) << "the same run in two parts";
+    ASSERT_EQ(log->Data().runs.size(), 2u) << "the same run in two parts";
+    Play(5);
+    EXPECT_NEAR(log->WholeRun(1).activeSeconds, 45, 1);
 
     log->StartOver();
     EXPECT_EQ(log->Data().runs.size(), 1u);

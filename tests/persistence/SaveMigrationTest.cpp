@@ -29,7 +29,7 @@ TEST(SaveMigration, EveryAgeKeepsWhatItEarned) {
     };
     const Case cases[] = {
         {"two forks and no version", R"({"gold":120,"forkCountLevel":4,"goldPerForkLevel":3,"ascensionPoints":9,"fruitIndex":3,"treeLevels":[{"id":"branchB","level":2}]})",
-         R"({"version":27,"gold":120,"jam":9,"levelIndex":3,"highestLevelIndex":3,"bestLevelIndex":2,"upgradesUnlocked":true,"treeLevels":[],
+         R"({"gold":120,"jam":9,"levelIndex":3,"highestLevelIndex":3,"bestLevelIndex":2,"upgradesUnlocked":true,"treeLevels":[],
              "cutleryCounts":[{"id":"fork","level":4},{"id":"gold_fork","level":0}],
              "runUpgrades":[{"id":"fork.gold","level":3},{"id":"gold_fork.gold","level":0},{"id":"fork.damage","level":3},{"id":"gold_fork.damage","level":0}]})"},
         {"removed garden nodes, a bulk of ten", R"({"version":3,"jam":1,"bulkMode":10,"treeLevels":[{"id":"garden_pot_3","level":9},{"id":"knife_unlock","level":1}]})",
@@ -89,10 +89,12 @@ TEST(SaveMigration, LevelsFindTheirPlaceInTheNewGroups) {
 // Numbers at their limits, rows without a meaning: the rest of the save counts.
 TEST(SaveMigration, ADamagedSaveLosesOnlyItsBadRows) {
     Log::Capture log;
+    const std::string endless(100'000, 'x');
     const SaveData data = Migrated(
         R"({"version":5,"jam":9223372036854775807,"relicTickets":2147483647,"relicGauge":1e38,"podPot":1,"podRelicId":"x","levelIndex":-2147483648,"highestLevelIndex":2147483647,
             "treeLevels":[null,{"level":3},{"id":"fork_flat_gold_1","level":2147483647}],"relics":[{"id":"map_piece","level":2147483647},{"id":"sun_lamp","level":5}],
-            "gardenPlants":[{"slot":120,"kind":1},{"slot":3,"kind":99},{"slot":4,"kind":1,"progress":0.5}],"specialQueue":[7,4,-1],"seenTips":["",null,"tip"],
+            "gardenPlants":[{"slot":120,"kind":1},{"slot":3,"kind":99},{"slot":4,"kind":1,"progress":0.5}],"specialQueue":[7,4,-1],"seenTips":["",null,"tip",")" + endless + R"("],
+            "lineageId":")" + endless + R"(",
             "transcend":{"count":2147483647,"gate":true,"depthLit":2147483647}})");
     EXPECT_EQ(data.jam, std::numeric_limits<std::int64_t>::max());
     EXPECT_EQ(data.relicTickets, std::numeric_limits<int>::max());
@@ -102,6 +104,7 @@ TEST(SaveMigration, ADamagedSaveLosesOnlyItsBadRows) {
     EXPECT_EQ(data.gardenPlants[0].slot, 4);
     EXPECT_EQ(data.specialQueue, std::vector<int>{4});
     EXPECT_EQ(data.seenTips, std::vector<std::string>{"tip"});
+    EXPECT_EQ(data.lineageId, "");
     EXPECT_EQ(data.transcend.shop.size(), 11u);
 }
 

@@ -11,6 +11,8 @@
 namespace Marrowvane {
 namespace {
 
+constexpr int Newer = SaveData::CurrentVersion + 1;
+
 std::string Save(int level, int version = SaveData::CurrentVersion, bool endingSeen = false) {
     SaveData data;
     data.version = version;
@@ -41,8 +43,8 @@ TEST(SaveSlots, AListShowsTheFirstCopyThatCanBeRead) {
                           {"its file is damaged", "{\"gold\":", Save(5), 5, false, false},
                           {"both are damaged", "{\"gold\":", "[]", -1, true, false},
                           {"another program's text", "{\"window\":{}}", "{}", -1, true, false},
-                          {"from a newer game", Save(7, 28), Save(5), -1, true, true},
-                          {"newer and unreadable", "{\"version\":28,]}", Save(5), -1, true, true}};
+                          {"from a newer game", Save(7, Newer), Save(5), -1, true, true},
+                          {"newer and unreadable", fmt::format("{{\"version\":{},]}}", Newer), Save(5), -1, true, true}};
     int slot = 0;
     for (const Case& c : cases) {
         Log::Capture log;
@@ -81,7 +83,7 @@ TEST(SaveSlots, ADeletedSlotComesBackFromItsCopy) {
 
     Log::Capture log;
     const std::string newer = SaveStore::BackupRoot() + "/Marrowvane.Save.3@20260101-000000-000-001.load.json";
-    ASSERT_TRUE(Files::Write(newer, Save(3, 28)));
+    ASSERT_TRUE(Files::Write(newer, Save(3, Newer)));
     EXPECT_FALSE(SaveSlots::RestoreCopy(newer, 3)) << "from a newer game";
     EXPECT_FALSE(SaveSlots::Exists(3));
 }
@@ -91,7 +93,7 @@ TEST(DemoSaveImport, TakesTheFirstReadableCopyIntoAnEmptySlot) {
     const std::string key = DemoSaveImport::KeyFor(1);
     Put(key, "{damaged");
     Put(key + SaveSlots::BackupTail, Save(6, SaveData::CurrentVersion, true));
-    Put(DemoSaveImport::KeyFor(2), Save(6, 28));
+    Put(DemoSaveImport::KeyFor(2), Save(6, Newer));
     EXPECT_TRUE(DemoSaveImport::Available());
     Log::Capture log;
     EXPECT_EQ(DemoSaveImport::Read(1)->highestLevelIndex, 6);

@@ -259,15 +259,51 @@ TEST_F(SaveStoreTest, AFolderThatCannotBeOpenedHasItsSaves) {
 }
 
 TEST_F(SaveStoreTest, ADamagedSlotGoesOnFromItsLatestCopy) {
-    AsPhone();
-    const std::string side = Key + ".bak", start = Save("a", 100, 0), quit = Save("a", 900, 60), stranger = Save("b", 9000, 90);
-    SaveStore::Set(side, start);
-    for (const std::string& text : {start, quit, stranger}) SaveStore::Backup(Key, text, "quit");
-    for (const std::string damaged : {"{\"cut", "{}"}) {
-        PutFile(SaveStore::PathFor(Key), damaged);
-        std::vector<std::string> texts;
-        for (const auto& candidate : SaveStore::ReadChain(Key, side)) texts.push_back(candidate.text);
-        EXPECT_EQ(texts, (std::vector<std::string>{damaged, quit, start}));
+    const std::string side = Key + ".bak", start = Save("a", 100, 0), quit = Save("a", 900, 60), stranger = Save("b", 9000, 90), cut = "{\"cut";
+    struct Case {
+        const char* what;
+        std::string file, side;
+        std::vector<std::string> copies, expected;  // "" deletes the slot
+    };
+    const Case cases[] = {
+        {"a later copy of the same progress", cut, start, {start, quit, stranger}, {cut, quit, start}},
+        {"another program's text", "{}", start, {quit}, {"{}", quit, start}},
+        {"after the first session", cut, "", {quit}, {cut, quit}},
+        {"the side copy is damaged too", cut, "{\"side", {start, quit}, {cut, quit, "{\"side"}},
+        {"what was deleted doesn't come back", cut, "", {quit, ""}, {cut}},
+    };
+    for (const bool phone : {false, true})
+        for (const Case& c : cases) {
+            SCOPED_TRACE(c.what);
+            SetUp();
+            if (phone) AsPhone();
+            Log::Capture log;
+            for (const std::string& copy : c.copies) {
+                if (!copy.empty()) EXPECT_TRUE(SaveStore::Backup(Key, copy, "quit"));
+                else SaveStore::Set(Key, quit), SaveStore::Delete(Key);
+            }
+            if (!c.side.empty()) SaveStore::Set(side, c.side);
+            PutFile(SaveStore::PathFor(Key), c.file);
+            if (!phone) PutFile(MirrorPath(), c.file);
+            std::vector<std::string> texts;
+            for (const auto& candidate : SaveStore::ReadChain(Key, side)) texts.push_back(candidate.text);
+            EXPECT_EQ(texts, c.expected);
+        }
+}
+
+// It costs neither time nor memory, and makes room for the next save.
+TEST_F(SaveStoreTest, AFileThatNoGameCouldHaveWrittenIsUnreadable) {
+    const std::string endless(2'000'000, '['), next = Save("a", 1, 1);
+    for (const bool phone : {false, true}) {
+        SetUp();
+        if (phone) AsPhone();
+        Log::Capture log;
+        PutFile(SaveStore::PathFor(Key), endless);
+        EXPECT_TRUE(SaveStore::Has(Key));
+        EXPECT_EQ(SaveStore::Get(Key), std::nullopt);
+        EXPECT_TRUE(SaveStore::Set(Key, next));
+        EXPECT_EQ(FileText(), next);
+        EXPECT_EQ(Backups("unreadable"), 1);
     }
 }
 

@@ -3,7 +3,10 @@
 #include "engine/core/Files.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Records.h"
+#include "engine/core/Scene.h"
+#include "Scenes.h"
 #include "effects/ScreenFx.h"
+#include "garden/FruitKind.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
 #include "persistence/SaveSystem.h"
@@ -64,33 +67,78 @@ protected:
     SaveSystem* save;
 };
 
-TEST_F(SaveSystemTest, EverythingComesBack) {
-    EXPECT_TRUE(SaveSystem::LoadedFresh());
-    const CutleryDef* fork = run.upgrades->Table()->Get(0);
-    run.economy->AddGold(1e7);
-    run.upgrades->TryPurchase(UpgradeSystem::Track::Count, fork, 3);
-    run.upgrades->TryPurchase(UpgradeSystem::Track::Gold, fork, 2);
-    run.ascension->GrantJam(777);
-    run.level->TakeDamage(run.level->MaxHp() * 0.25);
-    run.autoBuyer->SetBuy(fork->id, true);
-    TranscendSystem::State.dust = 12.5;
-    save->SetBulkMode(5);
-    save->SetPinnedNodeId("node");
-    Play(11);
-    const SaveData before = save->BuildSaveData();
-    save->Save();
-    Reopen();
-    EXPECT_FALSE(SaveSystem::LoadedFresh());
-    EXPECT_EQ(run.economy->Gold(), before.gold);
-    EXPECT_EQ(run.upgrades->GetCountLevel(fork), 3);
-    EXPECT_EQ(run.upgrades->GetGoldLevel(fork), 2);
-    EXPECT_EQ(run.ascension->Jam(), 777);
-    EXPECT_NEAR(run.level->HpFraction(), 0.75, 1e-9);
-    EXPECT_TRUE(run.autoBuyer->IsBuyOn(fork->id));
-    EXPECT_EQ(TranscendSystem::State.dust, 12.5);
-    EXPECT_EQ(save->BulkMode(), 5);
-    EXPECT_NEAR(save->PlaytimeSeconds(), 11, 1.5);
-    EXPECT_EQ(save->BuildSaveData().lineageId, before.lineageId);
+// Each field as a save writes it.
+struct FieldTexts {
+    std::map<std::string, std::string> texts;
+    void operator()(std::string_view name, auto& field) {
+        if constexpr (requires { field.Fields(*this); }) field.Fields(*this);
+        else WriteRecord(texts[std::string(name)], field);
+    }
+    explicit FieldTexts(SaveData save) { save.Fields(*this); }
+};
+
+// Somebody who has all, between two runs: nothing moves there but the garden.
+SaveData FullSave() {
+    SaveData save;
+    save.version = SaveData::CurrentVersion, save.lineageId = "0123456789abcdef0123456789abcdef";
+    save.gold = 1234, save.jam = 777, save.ascensionAwaitingReentry = true, save.totalAscensions = 9;
+    save.levelIndex = 21, save.levelCurrentHp = 50.25, save.bestLevelIndex = 40, save.highestLevelIndex = 41;
+    const LevelDef& reached = *LevelTable::Shared().Get(41);
+    save.reachSurfaceId = reached.surface->id, save.reachFruitId = reached.fruit->id;
+    save.totalPlaytimeSeconds = 3600, save.bulkMode = 5, save.endingSeen = save.upgradesUnlocked = true;
+    for (const TreeNodeDef& node : SkillTreeDef::Shared().nodes) save.treeLevels.push_back({node.id, node.maxLevel});
+    save.pinnedNodeId = save.treeLevels[3].id;
+    for (const CutleryDef& tier : CutleryTable::Shared().tiers) {
+        save.cutleryCounts.push_back({tier.id, tier.hardMaxCount * 2 - 1});  // the rack doubles what there may be
+        for (const char* track : {".gold", ".damage", ".goldmult", ".dmgmult", ".flight"}) save.runUpgrades.push_back({tier.id + track, 1});
+    }
+    save.autoBuyIds = {"fork"}, save.autoUpgradeIds = {"knife"};
+
+    save.relics = {{"clover", 2}}, save.relicFirstAscension = {{"clover", 1}}, save.seenTips = {"garden", "divir.chat.v1"};
+    save.relicTickets = 5, save.relicDraws = 7, save.relicSinceLegend = 3, save.relicSinceMythic = 4;
+    save.specialDrought = 6, save.specialQueue = {int(FruitKind::Frost)}, save.gardenPlants = {{3, int(FruitKind::Sugar), 0.5f, "apple", 0.25f, 0.5f}};
+    save.gardenSeedReserve = 2, save.gardenEncourageCount = 8, save.gardenEncouragePending = 1;
+    save.gardenAutoHarvestOff = true, save.gardenBestGps = 99.5;
+    save.boons = {{"slow_simmer", 1}, {"fresh_edge", 2}}, save.boonAges = {{"slow_simmer", 12}};
+    save.boonOffer = {"fresh_edge", "slow_simmer"}, save.boonOfferTaken = {1}, save.boonOfferPicksLeft = 1, save.boonPending = 2;
+    save.boonDouble = true, save.boonNowQueued = 4, save.boonCutlery = {{"fork", 3}};
+
+    TranscendSave& beyond = save.transcend;
+    beyond.count = 6, beyond.gate = true, beyond.stars = 5, beyond.dust = 12.5, beyond.owned = {"rack"}, beyond.shop = {{"star_s3", 1}};
+    beyond.bestDepth = 130, beyond.depthLit = 2, beyond.lastDepth = 90, beyond.cycleBest = 40;
+    beyond.cycleSeconds = 100, beyond.lastCycleSeconds = 200, beyond.prevCycleSeconds = 300, beyond.gainStars = 1, beyond.gainDust = 2;
+    beyond.splits = {{"boss1", 5}}, beyond.prevSplits = {{"end", 6}}, beyond.path = {"a"}, beyond.lastPath = {"b"};
+    beyond.autoTree = false, beyond.nextDoor = "c2", beyond.doorGaveUp = true, beyond.cleared = {"c1"}, beyond.doorRecords = {{"c1", 60, 70}};
+    beyond.homeward = 1, beyond.homewardSeed = 2, beyond.homewardPieces = 3, beyond.starGuideDone = true, beyond.trunkGrant = 4;
+    return save;
+}
+
+// Once all others have started, and before anything goes on.
+struct Witness final : Component {
+    static constexpr int ExecutionOrder = 10'000;
+    static inline SaveData seen;
+    void Start() override { seen = SaveSystem::Instance->Record(); }
+};
+
+TEST(WholeGame, EverythingComesBack) {
+    const std::set<std::string> apart{"lastSavedUtcTicks", "activeDoor", "inVoid", "shopHandArmed",  // these begin something else
+                                      "upgradesSeen", "relicGauge", "podPot", "podProgress", "podRelicId", "podRarity", "podMask"};  // older
+    const SaveData before = FullSave();
+    std::string text;
+    WriteRecord(text, before);
+    SaveStore::Set(Key, text);
+    Scenes::Define("Witnessed", [] {
+        BuildSampleScene();
+        Node::Create("Witness")->Add<Witness>();
+    });
+    Scenes::Load("Witnessed");
+    Frame::Step(0.02);
+    const auto empty = FieldTexts(SaveData()).texts, saved = FieldTexts(before).texts, loaded = FieldTexts(Witness::seen).texts;
+    for (const auto& [field, value] : saved) {
+        if (apart.contains(field)) continue;
+        EXPECT_NE(value, empty.at(field)) << field << " isn't tried";
+        EXPECT_EQ(loaded.at(field), value) << field;
+    }
 }
 
 TEST_F(SaveSystemTest, WhatStillFliesIsInTheSave) {
@@ -146,6 +194,13 @@ TEST_F(SaveSystemTest, ChangesAreWrittenInTime) {
     Play(1.3);
     SaveStore::Drain();
     EXPECT_NE(FileText(), earlier);
+    run.economy->AddGold(5);
+    const std::string before = FileText();
+    save->Paused(true);
+    EXPECT_NE(FileText(), before) << "a phone may end what it put away";
+    const double played = save->PlaytimeSeconds();
+    Frame::Step(3600);
+    EXPECT_EQ(save->PlaytimeSeconds(), played) << "an hour in a pocket";
 
     SaveSystem::Suspended = true;
     save->MarkImportant();
@@ -192,7 +247,7 @@ TEST_F(SaveSystemTest, ADamagedOrNewerSlotIsNeverLost) {
     Reopen();  // a sound load leaves a copy behind
     const std::string sound = FileText();
     std::string newer = sound;
-    newer.replace(newer.find("27"), 2, "99");
+    newer.insert(newer.find(std::to_string(SaveData::CurrentVersion)), "9");
     struct Case {
         const char* what;
         std::string text;

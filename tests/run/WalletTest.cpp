@@ -1,5 +1,6 @@
 #include "tests/run/SmallRun.h"
 
+#include "pickups/PickupSystem.h"
 #include "platform/TimeDirector.h"
 
 namespace Marrowvane {
@@ -46,7 +47,10 @@ TEST_F(SmallRun, JamIsSpentOnlyBetweenRuns) {
     run.economy->AddGold(1000);
     run.upgrades->TryPurchase(UpgradeSystem::Track::Count, Fork(), 3);
     run.level->TakeDamage(50);
-    EXPECT_EQ(ascension.JamIfAscendNow(), 52);
+    auto* pickups = Node::Create("Pickups")->Add<PickupSystem>();
+    pickups->jamTarget = &run.level->GetNode();
+    pickups->SpawnJam({}, 40, Color::White(), nullptr);
+    EXPECT_EQ(ascension.JamIfAscendNow(), 92) << "40 of it still fly";
     std::string order;
     AscensionSystem::OnRunReset.Add(run.level, [&] { order += run.economy->Gold() > 0 ? "reset " : "late "; });
     AscensionSystem::OnEnterGame.Add(run.level, [&] { order += "enter"; });
@@ -57,8 +61,8 @@ TEST_F(SmallRun, JamIsSpentOnlyBetweenRuns) {
     EXPECT_EQ(run.economy->Gold() + run.upgrades->GetCountLevel(Fork()) + run.level->LevelIndex(), 0);
     EXPECT_TRUE(TimeDirector::IsPaused());
 
-    EXPECT_FALSE(ascension.TrySpend(-1) || ascension.TrySpend(53));
-    EXPECT_TRUE(ascension.TrySpend(52));
+    EXPECT_FALSE(ascension.TrySpend(-1) || ascension.TrySpend(93));
+    EXPECT_TRUE(ascension.TrySpend(92));
     ascension.EnterGame();
     ascension.EnterGame();
     EXPECT_FALSE(TimeDirector::IsPaused());

@@ -1,6 +1,7 @@
 #include "engine/core/Records.h"
 
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 
 #include <cmath>
 #include <cstring>
@@ -103,6 +104,17 @@ TEST(Records, TakeWhatFitsAndKeepTheRest) {
         {R"({"best":{"level":2},"pixel":false})", {.pixel = false, .best = {"", 2}}},
     };
     for (const auto& c : cases) EXPECT_EQ(Read(c.text), c.expected) << c.text;
+}
+
+// A text of a stranger must not keep the game busy: twice as many names take twice as long.
+TEST(Records, ReadingTakesTimeByTheLengthAlone) {
+    std::string text = "{\"rows\":[{}";
+    for (int i = 0; i < 300'000; ++i) text += ",{}";
+    text += "]";
+    for (int i = 0; i < 300'000; ++i) text += ",\"k" + std::to_string(i) + "\":0";
+    const double began = Time::Stopwatch();
+    EXPECT_EQ(Read(text + ",\"gain\":2}"), Save{.gain = 2});
+    EXPECT_LT(Time::Stopwatch() - began, 10);
 }
 
 TEST(Records, ABrokenTextIsAMessageAndLeavesTheRecordAlone) {
