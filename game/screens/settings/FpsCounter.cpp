@@ -4,6 +4,7 @@
 #include "hud/LevelHpBarController.h"
 #include "kit/UiKit.h"
 #include "platform/GameSettings.h"
+#include "platform/Moment.h"
 #include "text/Loc.h"
 
 namespace Marrowvane {
@@ -26,6 +27,7 @@ void FpsCounter::Update() {
         shownAverage = shownLow = -1;
         return StartWindow();
     }
+    if (Moment::Covered() != covered) Place();
     ++frames;
     slowest = std::max(slowest, Time::RealDelta());
     const double seconds = Time::Real() - windowStart;
@@ -49,11 +51,13 @@ void FpsCounter::Show(int average, int low) {
     label->SetText(Loc::F("settings.fps.counter", average, low));
 }
 
-// In the field's upper left corner, below the level's bar where both don't stand side by side. Elsewhere in the screen's corner.
+// In the field's upper left corner, below the level's bar where both don't stand side by side. Elsewhere, and while something lies
+// over the field, in the screen's corner.
 void FpsCounter::Place() {
+    covered = Moment::Covered();
     Vec2 at{Margin, -Margin};
     const auto* strip = FindFirst<KitchenStripController>();
-    if (const LevelHpBarController* bar = LevelHpBarController::Instance; strip && bar) {
+    if (const LevelHpBarController* bar = LevelHpBarController::Instance; strip && bar && !covered) {
         const Rect screen = view->LocalRect();
         const Vec2 low = view->ToLocal(bar->GetNode().WorldRect().Min());
         at.x += view->ToLocal(strip->GetNode().WorldRect().Max()).x - screen.Left();

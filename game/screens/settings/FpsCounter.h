@@ -23,6 +23,7 @@ private:
     static inline Ref<FpsCounter> instance;
     Ref<Node> view;
     Ref<Label> label;
+    bool covered = false;  // the field, when it was last placed
     double windowStart = 0;
     int frames = 0, shownAverage = -1, shownLow = -1;
     float slowest = 0;  // seconds
