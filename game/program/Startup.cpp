@@ -24,6 +24,7 @@
 #include "cutlery/CutleryShadow.h"
 #include "cutlery/CutleryShadowBatch.h"
 #include "devtools/ScenePlayer.h"
+#include "devtools/flashes/FlashTour.h"
 #include "devtools/ScriptedMoments.h"
 #include "devtools/SimulatedPlayer.h"
 #include "devtools/sweep/Sweep.h"
@@ -131,6 +132,8 @@ void Startup() {
                     "a time such as 3h, 90m or 600s, and a save behind it to begin there", SimulatedPlayer::Tell});
     Options::Offer({"sweep", "PART", "looks at every window in every language and on every screen for what nobody should see",
                     "\"all\" or words such as \"relics fr 2400x1080\"", Sweep::Tell});
+    Options::Offer({"flashes", "PART", "plays every long moment and looks whether \"Reduce flashing\" keeps its word",
+                    "\"all\" or words such as \"ascension late phone\"", FlashTour::Tell});
     Application::OnFreshStart(DevArgs::Reload);
     Application::OnFreshStart(DeviceTier::ResetCache);
     Application::OnFreshStart(DisplayRate::ResetCache);

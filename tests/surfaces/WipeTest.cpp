@@ -1,5 +1,8 @@
 #include "tests/surfaces/FruitField.h"
 
+#include "devtools/flashes/FlashMeter.h"
+#include "platform/GameSettings.h"
+
 namespace Marrowvane {
 namespace {
 
@@ -42,6 +45,34 @@ TEST_F(Kills, ThatComeTogetherAreCaughtUpWith) {
         EXPECT_NEAR(speeds[0], each.firstSpeed, 0.01);
         DestroyNow(root);
     }
+}
+
+// A dark fruit and a bright one fall by turns, ten a second.
+TEST_F(Kills, DontFlashWhereFlashesAreReduced) {
+    for (const DeviceForm form : {DeviceForm::Desktop, DeviceForm::Phone})
+        for (const bool reduced : {false, true}) {
+            Device::EditProfile() = DeviceProfile::Of(form);
+            GameSettings::SetReduceFlashing(reduced);
+            Look(200, 130);
+            Grow({"raw coconut", "raw banana"});
+            Frame::Step(1.0 / 60);
+            FlashMeter::Watch();
+            for (int kill = 0; kill < 20; ++kill) {
+                Kill();
+                Wait(0.1);
+            }
+            const FlashMeter::Reading seen = FlashMeter::Watched();
+            EXPECT_EQ(seen.Calm(), reduced) << seen.turns << " turns, " << seen.share;
+            Wait(3);
+            const Shot settled = Take();
+            TexelPass::Unavailable = true;
+            const Shot direct = Take();
+            TexelPass::Unavailable = false;
+            int different = 0;
+            for (std::size_t i = 0; i < direct.pixels.size(); ++i) different += std::abs(settled.pixels[i].g - direct.pixels[i].g) > 2;
+            EXPECT_EQ(different, 0) << "in the end the fruit is there as ever";
+            DestroyNow(root);
+        }
 }
 
 TEST_F(Kills, AreNotBankedWhereNothingMayBeSkipped) {

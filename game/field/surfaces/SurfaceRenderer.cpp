@@ -165,7 +165,10 @@ void SurfaceRenderer::OnLevelChanged() {
         return;
     }
     chain.clear();
-    if (!wiping) return ApplyLook(material, topLook);
+    if (!wiping) {
+        NoteChange();
+        return ApplyLook(material, topLook);
+    }
     wipeTarget = -1;
     ApplyLook(underMaterial, underLook);
     lookPending = true;
@@ -349,7 +352,7 @@ void SurfaceRenderer::OnBeginCamera(Camera* camera) {
     bool active = false;
     if (camera->main && topRenderer->ActiveAndEnabled() && ActiveAndEnabled()) {
         const bool rippling = Ripples.Live();
-        active = texelPass.Render(*camera, {quad, material, underRenderer->EnabledSelf() ? underMaterial.Get() : nullptr, GetNode().ToWorld(), rippling});
+        active = texelPass.Render(*camera, {quad, material, underRenderer->EnabledSelf() ? underMaterial.Get() : nullptr, GetNode().ToWorld(), rippling, Drift()});
     }
     if (camera->main) texelPassActive = active;
     Material* shown = active ? texelPass.View() : material.Get();

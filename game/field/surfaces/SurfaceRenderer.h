@@ -135,6 +135,8 @@ private:
     void EndWipe(bool chainOn);
     void TellWipe(float time);
     void SetUnderHole();
+    void NoteChange();
+    float Drift() const;
     void BankLevel(int index);
     void BeginChainBreak(bool continuing);
     void ContinueChain();
@@ -162,6 +164,9 @@ private:
     int wipeTarget = -1;                         // level that a chained one uncovers
     bool lookPending = false;                    // the level's look waits below for the end
     bool survivesReset = false;
+
+    // While flashes are reduced: when the fruit last began to change, and when it last did so in a hurry.
+    double lastChange = Time::LongAgo, lastHurry = Time::LongAgo;
 
     // Levels that were killed meanwhile, the oldest first.
     std::vector<int> chain;

@@ -2,6 +2,7 @@
 
 #include "engine/picture/Renderer.h"
 #include "kit/SurfaceShader.h"
+#include "platform/GameSettings.h"
 #include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
 #include "surfaces/ErosionMask.h"
@@ -15,6 +16,7 @@ using namespace SurfaceShader;
 
 void SurfaceRenderer::StartWipe(Vec2 origin, float delay, Mode mode) {
     if (wiping) EndWipe(false);
+    NoteChange();
     wiping = true;
     wipeMode = mode;
     wipeSpeed = 1;
@@ -36,6 +38,7 @@ void SurfaceRenderer::Update() {
     if (!wiping) return;
     if (wipeMode == KillWipe && wipeTarget >= 0 && !chain.empty())
         wipeSpeed = std::max(wipeSpeed, ChainCatchSpeed(WipeDurationOf(wipeStyle), ChainPending() + 1));
+    if (wipeSpeed > 1 && GameSettings::ReduceFlashing()) lastHurry = Time::Real();
     wipeElapsed += Time::RealDelta() * (wipeElapsed >= 0 ? wipeSpeed : 1);
     TellWipe(wipeElapsed);
     const float duration = wipeMode == DimensionEntry ? DimensionEnterSeconds : wipeMode == DimensionExit ? DimensionExitSeconds : WipeDurationOf(wipeStyle);
@@ -140,6 +143,21 @@ void SurfaceRenderer::ContinueChain() {
     StartWipe(chainOrigin, 0, KillWipe);
     BeginChainBreak(true);
     OnChainBreak(chainOrigin, wipeSpeed, topDef);
+}
+
+// --- Soft changes ---
+
+// With flashes reduced, fruits that follow each other quickly don't each fill the field: the picture goes from one to the other
+// more slowly than they do, and of those between hardly a shade is seen. Rules, sounds and the wipes themselves know nothing of it.
+void SurfaceRenderer::NoteChange() {
+    constexpr double Quickly = 0.6;
+    const double now = Time::Real(), since = now - std::exchange(lastChange, now);
+    if (since < Quickly && GameSettings::ReduceFlashing()) lastHurry = now;
+}
+
+float SurfaceRenderer::Drift() const {
+    constexpr float Seconds = 0.4f, Calms = 1.2f;
+    return Seconds * (1 - Time::Share(Time::Real(), lastHurry, Calms));
 }
 
 // --- The dent ---

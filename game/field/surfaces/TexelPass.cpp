@@ -4,9 +4,11 @@
 #include "engine/core/Mix.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
+#include "engine/picture/Mesh.h"
 #include "effects/LevelBurstFx.h"
 #include "kit/SurfaceShader.h"
 #include "platform/DevArgs.h"
+#include "platform/GameSettings.h"
 #include "platform/MobilePerf.h"
 #include "platform/Platform.h"
 #include "run/PlayfieldBounds.h"
@@ -78,7 +80,7 @@ bool TexelPass::Init() {
 bool TexelPass::Eligible(const Layers& layers) {
     const Texture* rind = layers.top ? layers.top->GetTexture(RindTex) : nullptr;
     if (!rind) return false;
-    if (!Platform::IsMobile()) {
+    if (!Platform::IsMobile() && layers.drift <= 0) {
         // What bends by less than a texel.
         const auto style = SurfaceStyle(RoundToInt(layers.top->GetFloat(Style)));
         if (layers.top->GetVector(KillPinch).z != 0 || style == SurfaceStyle::Knit || (style == SurfaceStyle::Jelly && layers.rippling)) return false;
@@ -89,7 +91,10 @@ bool TexelPass::Eligible(const Layers& layers) {
 }
 
 bool TexelPass::Render(const Camera& camera, const Layers& layers) {
-    if (Unavailable || !view || !Eligible(layers)) return false;
+    if (Unavailable || !view || !Eligible(layers)) {
+        drawnAs = {};
+        return false;
+    }
     const Vec4 tileWorld = layers.top->GetVector(TileWorld);
     const int width = layers.top->GetTexture(RindTex)->Width();
     const Grid grid{tileWorld, tileWorld.z * float(width)};
@@ -117,19 +122,20 @@ bool TexelPass::Render(const Camera& camera, const Layers& layers) {
     view->SetFloat(texN, float(width));
     view->SetFloat(texelSheets, float(sheets));
     view->SetFloat(sheetShift, float(std::countr_zero(unsigned(std::max(sheets, 1)))));
+    seen = {range.left, firstRow, range.Width(), rows, frameId};
     return true;
 }
 
 TexelPass::Range TexelPass::DrawnRange(const Camera& camera, const Grid& grid, int sheets) {
     const Vec2 half{camera.halfHeight * camera.Aspect(), camera.halfHeight}, at = camera.GetNode().Position().XY();
     Range visible = grid.Seen(at, half);
-    if (sheets == 0) return visible;
+    if (sheets == 0 && !GameSettings::ReduceFlashing()) return visible;
 
     // The frame is placed as if nothing shook.
     const Vec2 calm = at - (LevelBurstFx::Instance ? LevelBurstFx::Instance->ShakeOffset() : Vec2{});
     Range wanted = grid.Seen(calm, half);
     float from = 0, to = 1;
-    const bool cropped = FloorCrop() && !camera.target && PlayfieldBounds::FloorCropSpan(from, to);
+    const bool cropped = sheets > 0 && FloorCrop() && !camera.target && PlayfieldBounds::FloorCropSpan(from, to);
     if (cropped) {
         const auto crop = [&](Range& range, float centre) {
             const float left = centre - half.x - grid.tileWorld.x;
@@ -151,13 +157,17 @@ TexelPass::Range TexelPass::DrawnRange(const Camera& camera, const Grid& grid, i
 // --- Drawing ---
 
 bool TexelPass::DrawWhole(const Layers& layers, const Grid& grid, const Range& range) {
+    carriesOver = MovesWhileDrifting(layers);
+    if (carriesOver) std::swap(target, former);
     if (!EnsureTarget(range.Width(), range.Height())) return false;
-    const std::uint64_t look = LookOf(layers, range);
-    if (std::exchange(drawnAs[0], look) != look) DrawRows(*target, 0, layers, grid, range, range.bottom, range.Height(), 1);
+    Refresh(*target, 0, layers, grid, range, {range.bottom, range.Height(), 1}, LookOf(layers, range));
+    drawnFor[0] = frameId;
     return true;
 }
 
 bool TexelPass::DrawSheets(const Layers& layers, const Grid& grid, const Range& range, int sheets, int firstRow, int rows) {
+    carriesOver = MovesWhileDrifting(layers);
+    if (carriesOver) std::swap(sheetTarget, former);
     if (!EnsureSheets(range.Width(), rows, sheets)) return false;
     const int each = layers.under ? std::clamp(MobilePerf::FloorWipeSheets(), 1, sheets) : 1;
     const std::int64_t now = Time::Frame();
@@ -171,20 +181,65 @@ bool TexelPass::DrawSheets(const Layers& layers, const Grid& grid, const Range& 
     const std::uint64_t look = LookOf(layers, range);
     for (int sheet = 0; sheet < sheets; ++sheet) {
         if (!all && !due(sheet)) continue;
-        if (std::exchange(drawnAs[std::size_t(sheet)], look) != look) DrawRows(*sheetTarget, sheet, layers, grid, range, firstRow + sheet, rows, sheets);
+        Refresh(*sheetTarget, sheet, layers, grid, range, {firstRow + sheet, rows, sheets}, look);
         drawnAt[std::size_t(sheet)] = now;
         drawnFor[std::size_t(sheet)] = frameId;
     }
     return true;
 }
 
-// Each pixel of the target covers one texel, in every `step`th row.
-void TexelPass::DrawRows(Texture& target, int slice, const Layers& layers, const Grid& grid, const Range& columns, int firstRow, int rows, int step) {
-    const float bottom = grid.tileWorld.y + (float(firstRow) + 0.5f - 0.5f * float(step)) / grid.texels;
-    DirectDrawing drawing(target, slice);
+void TexelPass::Refresh(Texture& picture, int slice, const Layers& layers, const Grid& grid, const Range& range, Rows rows, std::uint64_t look) {
+    constexpr std::uint64_t Between = 1;  // two looks
+    const auto sheet = std::size_t(slice);
+    const double now = Time::Real(), since = now - std::exchange(drawnWhen[sheet], now);
+    const bool drifts = carriesOver || (layers.drift > 0 && drawnAs[sheet] != 0 && drawnFor[sheet] == frameId);
+    if (carriesOver) {
+        const int down = (rows.first - slice - seen.firstRow) / rows.step;
+        DirectDrawing(picture, slice).Clear(Color::Black());
+        Blend(picture, slice, *former, {float(seen.width), float(seen.rows), float(range.left - seen.left), float(down)}, 1);
+    }
+    if (drifts) {
+        // What is seen goes a little way towards what is there now. The faster that changes, the less of it shows.
+        const int width = range.Width(), height = rows.count;
+        if (!newest || newest->Width() < width || newest->Height() < height) {
+            newest = Texture::CreateTarget(RoundedUp(width), RoundedUp(height), picture.Format());
+            if (newest) newest->name = "SurfaceTexelRT Newest";
+        }
+        if (newest) {
+            DrawRows(*newest, 0, layers, grid, range, rows);
+            Blend(picture, slice, *newest, {float(width), float(height), 0, 0}, 1 - float(std::exp(-since / double(layers.drift))));
+        }
+    } else if (drawnAs[sheet] != look) {
+        DrawRows(picture, slice, layers, grid, range, rows);
+    }
+    drawnAs[sheet] = drifts ? Between : look;
+}
+
+void TexelPass::Blend(Texture& picture, int slice, Texture& from, Vec4 part, float share) {
+    static const ShaderId mainTex("_MainTex"), sheetsTex("_SheetsTex"), sheets("_Sheets"), sheet("_Sheet"), place("_From"), shareOf("_Share");
+    if (!mixing) {
+        mixing = Assets::Load<Material>("Materials/SurfaceDrift")->Copy();
+        page = Mesh::Create();
+        page->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255, 255});
+        page->Changed();
+    }
+    const bool array = from.Slices() > 1;
+    mixing->SetTexture(array ? sheetsTex : mainTex, &from);
+    mixing->SetFloat(sheets, array ? 1 : 0);
+    mixing->SetFloat(sheet, float(slice));
+    mixing->SetVector(place, part);
+    mixing->SetFloat(shareOf, share);
+    DirectDrawing drawing(picture, slice);
+    drawing.Draw(*page, *mixing);
+}
+
+// Each pixel covers one texel, in every so many rows.
+void TexelPass::DrawRows(Texture& picture, int slice, const Layers& layers, const Grid& grid, const Range& columns, Rows rows) {
+    const float bottom = grid.tileWorld.y + (float(rows.first) + 0.5f - 0.5f * float(rows.step)) / grid.texels;
+    DirectDrawing drawing(picture, slice);
     drawing.Clear(Color::Clear());
-    drawing.Viewport(0, 0, columns.Width(), rows);
-    drawing.Projection({grid.tileWorld.x + float(columns.left) / grid.texels, bottom, float(columns.Width()) / grid.texels, float(rows * step) / grid.texels});
+    drawing.Viewport(0, 0, columns.Width(), rows.count);
+    drawing.Projection({grid.tileWorld.x + float(columns.left) / grid.texels, bottom, float(columns.Width()) / grid.texels, float(rows.count * rows.step) / grid.texels});
     if (layers.under) drawing.Draw(*layers.quad, *layers.under, 0, layers.place);
     drawing.Draw(*layers.quad, *layers.top, NothingSpecial(layers) ? StillPass : 0, layers.place);
 }

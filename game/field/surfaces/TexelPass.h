@@ -22,6 +22,7 @@ public:
         Material *top, *under;  // under: none while no wipe runs
         Affine place;
         bool rippling;
+        float drift = 0;  // seconds that the picture takes to follow; 0: it doesn't lag behind
     };
 
     bool Init();
@@ -54,12 +55,25 @@ private:
     Range DrawnRange(const Camera& camera, const Grid& grid, int sheets);
     bool DrawWhole(const Layers& layers, const Grid& grid, const Range& range);
     bool DrawSheets(const Layers& layers, const Grid& grid, const Range& range, int sheets, int firstRow, int rows);
-    static void DrawRows(Texture& target, int slice, const Layers& layers, const Grid& grid, const Range& columns, int firstRow, int rows, int step);
+    // Those of one picture or sheet.
+    struct Rows { int first, count, step; };
+    void Refresh(Texture& picture, int slice, const Layers& layers, const Grid& grid, const Range& range, Rows rows, std::uint64_t look);
+    bool MovesWhileDrifting(const Layers& layers) const { return layers.drift > 0 && drawnAs[0] != 0 && seen.frameId != frameId; }
+    void Blend(Texture& picture, int slice, Texture& from, Vec4 part, float share);
+    static void DrawRows(Texture& picture, int slice, const Layers& layers, const Grid& grid, const Range& columns, Rows rows);
     bool EnsureTarget(int width, int height);
     bool EnsureSheets(int width, int rows, int sheets);
 
     Owned<Material> view;
     Owned<Texture> target, sheetTarget;
+
+    // For a picture that changes softly: the newest one, of which a little is mixed into the other, and the one that was seen
+    // before the frame moved.
+    Owned<Texture> newest, former;
+    Owned<Material> mixing;
+    Owned<Mesh> page;
+    struct { int left = 0, firstRow = 0, width = 0, rows = 0, frameId = -1; } seen;
+    bool carriesOver = false;
 
     // What the sheets cover. It only moves when the view leaves it, so that a shake costs nothing.
     struct Frame {
@@ -72,6 +86,7 @@ private:
     std::array<std::int64_t, MostSheets> drawnAt{};
     std::array<int, MostSheets> drawnFor{};
     std::array<std::uint64_t, MostSheets> drawnAs{};
+    std::array<double, MostSheets> drawnWhen{};
 
     static inline int floorCrop = -1;
 };

@@ -117,6 +117,10 @@ void EndRun() {
     if (PotAscend::Instance && PotAscend::Instance->CanAscend()) PotAscend::Instance->StartAscension();
 }
 
+void BeginNextRun() {
+    if (AscensionSystem::Instance && AscensionSystem::Instance->AwaitingReentry()) Click(&SkillTreeWindow::Instance->ascendButton->GetNode());
+}
+
 void ReachDoorsGoal() {
     if (TranscendCeremony::Active() || !AscensionSystem::Instance || AscensionSystem::Instance->AwaitingReentry()) return;
     TranscendSystem::State.activeDoor = TranscendSystem::ForkDoor;
@@ -156,7 +160,7 @@ constexpr struct {
     {"honey", [] { if (HotTime::Instance) HotTime::Instance->TriggerNow(); }}, {"legend", PickLegend},
     {"peek", [] { TranscendCeremony::OpenPeek(); }}, {"picture", Reveal<1>}, {"picture 2", Reveal<2>},
     {"picture 4", Reveal<4>}, {"planets", Reveal<3>}, {"portal", OpenPortal}, {"relic", GrantRelic},
-    {"sword", [] { if (FlipSword::Instance) FlipSword::Instance->RequestSummon(); }}, {"transcend", HoldLastNode}, {"way back", LeaveVoid},
+    {"run", BeginNextRun}, {"sword", [] { if (FlipSword::Instance) FlipSword::Instance->RequestSummon(); }}, {"transcend", HoldLastNode}, {"way back", LeaveVoid},
 };
 
 // --- Disturbances ---
@@ -269,7 +273,7 @@ void ExpectInput() {
     if (!InGame()) return;
     if (AscensionSystem::Instance->AwaitingReentry()) {
         Wait(1);
-        Click(&SkillTreeWindow::Instance->ascendButton->GetNode());
+        BeginNextRun();
         if (AscensionSystem::Instance->AwaitingReentry()) throw Failure("the next run can't be begun");
     }
     Wait(2);
@@ -306,20 +310,25 @@ void Check() {
     if (!broken.empty()) throw Failure(std::exchange(broken, {}));
 }
 
-void Bring(const Script::Arguments& arguments) {
-    const auto moment = std::ranges::find(Moments, arguments.Text(0), &std::remove_cvref_t<decltype(Moments[0])>::name);
-    if (moment == std::end(Moments)) throw Failure("there is no moment \"" + arguments.Text(0) + "\"");
+void BringMoment(const Script::Arguments& arguments) {
     if (Rests()) earned = Earned();
-    if (InGame() || InVoid()) moment->begin();
+    if (!ScriptedMoments::Bring(arguments.Text(0))) throw Failure("there is no moment \"" + arguments.Text(0) + "\"");
     if (AscensionCeremony::Active()) earned = Earned();  // coins in the air fall away with the run
 }
 
 } // namespace
 
+bool ScriptedMoments::Bring(std::string_view name) {
+    const auto moment = std::ranges::find(Moments, name, &std::remove_cvref_t<decltype(Moments[0])>::name);
+    if (moment == std::end(Moments)) return false;
+    if (InGame() || InVoid()) moment->begin();
+    return true;
+}
+
 void ScriptedMoments::Offer() {
     using Script::When;
     Application::BeforeFirstScene(Watch);
-    Script::Add("bring", "MOMENT", When::Running, Bring);
+    Script::Add("bring", "MOMENT", When::Running, BringMoment);
     Script::Add("speak", "CODE", When::Running, [](const Script::Arguments& a) { LanguageSwitch::Apply(a.Text(0)); Wait(0); });
     Script::Add("leave", "", When::Running, [](const Script::Arguments&) { VisitTitle(); });
     Script::Add("kill", "", When::Running, [](const Script::Arguments&) { EndInBackground(); });

@@ -5,6 +5,7 @@
 #include "kit/Mulberry.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
+#include "platform/GameSettings.h"
 
 namespace Marrowvane {
 
@@ -12,6 +13,7 @@ namespace {
 
 constexpr Color32 ShadeColor{0x2A, 0x0A, 0x14};
 constexpr float JarColumns = 24, JarRows = 29, LaterBetween = 0.3f;
+constexpr Color HalfLight{0.6f, 0.52f, 0.55f};  // of the jars where flashes are reduced: so many labels would flicker
 
 } // namespace
 
@@ -31,7 +33,7 @@ void AscendCurtain::AddLayer(Node* stage, const Layer& layer, Sprite* picture, M
         const bool between = i >= layer.columns;
         const float column = between ? float(i - layer.columns + 1) : float(i) + 0.5f;
         const float middle = column / float(layer.columns) * screen.x + scale * (chance.Next() - 0.5f) * layer.wander;
-        Jar jar{&UiKit::MakeImage(stage, "CurtainJar", picture, Color::White())->GetNode(), middle - JarColumns / 2 * pixel,
+        Jar jar{&UiKit::MakeImage(stage, "CurtainJar", picture, GameSettings::ReduceFlashing() ? HalfLight : Color::White())->GetNode(), middle - JarColumns / 2 * pixel,
                 JarColumns * pixel, JarRows * pixel, 0, 0, 0, 0, 0};
         jar.start = layer.start + chance.Next() * layer.startSpread + (between ? LaterBetween : 0);
         jar.seconds = layer.seconds + chance.Next() * layer.secondsSpread;

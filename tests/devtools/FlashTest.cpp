@@ -1,0 +1,50 @@
+// How much the screen flashes, and that "Reduce flashing" keeps it calm.
+
+#include "devtools/flashes/FlashTour.h"
+
+#include <cmath>
+
+#include <gtest/gtest.h>
+
+namespace Marrowvane {
+namespace {
+
+TEST(FlashMeter, TellsWhatFlashes) {
+    constexpr int Width = 48, Height = 32;
+    const struct {
+        const char* what;
+        double flashes;     // a second
+        int low, high;      // of brightness, 0 to 255
+        int width, height;  // of what flashes, from the middle
+        bool calm;
+    } cases[] = {
+        {"all of it", 4, 60, 200, 48, 32, false},
+        {"a quarter in the middle", 4, 60, 200, 24, 16, false},
+        {"a corner's worth", 4, 60, 200, 10, 6, true},
+        {"seldom", 2.5, 60, 200, 48, 32, true},
+        {"hardly", 10, 100, 120, 48, 32, true},
+        {"stripes that are a third of it", 10, 0, 255, 48, 12, false},
+    };
+    for (const auto& each : cases) {
+        FlashMeter meter;
+        std::vector<Color32> picture(Width * Height, Color32{100, 100, 100});
+        for (int frame = 0; frame < 120; ++frame) {
+            const bool bright = std::fmod(frame / 60.0 * each.flashes, 1) >= 0.5;
+            const auto light = std::uint8_t(bright ? each.high : each.low);
+            for (int y = (Height - each.height) / 2; y < (Height + each.height) / 2; ++y)
+                for (int x = (Width - each.width) / 2; x < (Width + each.width) / 2; ++x) picture[std::size_t(y * Width + x)] = {light, light, light};
+            meter.See(frame / 60.0, Width, Height, picture);
+        }
+        EXPECT_EQ(meter.Worst().Calm(), each.calm) << each.what << ": " << meter.Worst().turns << " turns, " << meter.Worst().share;
+    }
+}
+
+// The first seconds with a grown tree, when fruits fall faster than they can be seen.
+TEST(FlashTour, TheNextRunBeginsCalmly) {
+    FlashTour tour;
+    ASSERT_EQ(tour.Choose("nextrun late phone"), "");
+    for (const auto& [where, reading] : tour.Run()) EXPECT_TRUE(reading.Calm()) << where << ": " << reading.turns << " turns, " << reading.share;
+}
+
+} // namespace
+} // namespace Marrowvane
