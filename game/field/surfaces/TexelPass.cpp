@@ -122,7 +122,7 @@ bool TexelPass::Render(const Camera& camera, const Layers& layers) {
     view->SetFloat(texN, float(width));
     view->SetFloat(texelSheets, float(sheets));
     view->SetFloat(sheetShift, float(std::countr_zero(unsigned(std::max(sheets, 1)))));
-    seen = {range.left, firstRow, range.Width(), rows, frameId};
+    seen = {range.left, firstRow, range.Width(), rows, sheets, frameId};
     return true;
 }
 

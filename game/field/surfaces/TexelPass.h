@@ -58,7 +58,7 @@ private:
     // Those of one picture or sheet.
     struct Rows { int first, count, step; };
     void Refresh(Texture& picture, int slice, const Layers& layers, const Grid& grid, const Range& range, Rows rows, std::uint64_t look);
-    bool MovesWhileDrifting(const Layers& layers) const { return layers.drift > 0 && drawnAs[0] != 0 && seen.frameId != frameId; }
+    bool MovesWhileDrifting(const Layers& layers) const { return layers.drift > 0 && drawnAs[0] != 0 && seen.frameId != frameId && seen.sheets == frame.sheets; }
     void Blend(Texture& picture, int slice, Texture& from, Vec4 part, float share);
     static void DrawRows(Texture& picture, int slice, const Layers& layers, const Grid& grid, const Range& columns, Rows rows);
     bool EnsureTarget(int width, int height);
@@ -72,7 +72,7 @@ private:
     Owned<Texture> newest, former;
     Owned<Material> mixing;
     Owned<Mesh> page;
-    struct { int left = 0, firstRow = 0, width = 0, rows = 0, frameId = -1; } seen;
+    struct { int left = 0, firstRow = 0, width = 0, rows = 0, sheets = 0, frameId = -1; } seen;
     bool carriesOver = false;
 
     // What the sheets cover. It only moves when the view leaves it, so that a shake costs nothing.
