@@ -121,7 +121,7 @@ bool Json::Parse(std::string_view text, std::string& error) {
 Json::Value Json::Root() const {
     Value value;
     if (!document) return value;
-    static const Node Nothing;
+    static const Node Nothing{};
     value.document = document.get();
     value.node = document->nodes.empty() ? &Nothing : &document->nodes.back();
     return value;

@@ -66,6 +66,7 @@ void Click(const Node* node) {
 // --- Moments ---
 
 void ReachBoss() {
+    CrepeDimension::EndNow();  // a level that is reached inside would be gone outside
     LevelController* level = LevelController::Instance;
     const int boss = level && level->Table() ? level->Table()->NextBossAfter(level->LevelIndex()) : -1;
     if (boss >= 0) level->SetLevel(boss);
@@ -215,7 +216,8 @@ std::string WhatIsLost(const SaveData& before, const SaveData& now) {
     if (now.totalAscensions > before.totalAscensions) return {};
     if (now.levelIndex < before.levelIndex) return "a level";
     if (Sum(now.cutleryCounts) < Sum(before.cutleryCounts)) return "cutlery";
-    const bool bought = Sum(now.cutleryCounts) > Sum(before.cutleryCounts) || Sum(now.runUpgrades) > Sum(before.runUpgrades);
+    const bool bought = Sum(now.cutleryCounts) > Sum(before.cutleryCounts) || Sum(now.runUpgrades) > Sum(before.runUpgrades)
+        || now.upgradesUnlocked > before.upgradesUnlocked;
     return !bought && now.gold < before.gold ? "gold" : "";
 }
 
@@ -251,13 +253,15 @@ bool Rests() { return !FieldExit::UnderWay() && !StoryPictureOverlay::Busy(); }
 // Whatever plays comes to its end; the player only closes what waits for him.
 void LetItEnd() {
     constexpr double Longest = 150, EveryNow = 2;
+    constexpr int MostCards = 3;  // of which some may be taken already
     Wait(0.5);  // a scene that was just loaded may open in the void
     for (double waited = 0; !Rests(); waited += EveryNow) {
         if (waited > Longest) throw Failure(Modals() + " never ends");
         Jobs::FinishAll();  // pictures are painted by the clock on the wall
         Wait(EveryNow);
         LeaveVoid();
-        if (BoonCardOverlay::Showing()) BoonCardOverlay::Instance->TryPick(0, false);
+        for (int card = 0; card < MostCards; ++card)
+            if (BoonCardOverlay::Showing() && BoonCardOverlay::Instance->TryPick(card, false)) break;
         Press(Key::Space);
     }
 }
