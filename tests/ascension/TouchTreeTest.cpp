@@ -7,6 +7,7 @@
 #include "ascension/tree/TreeTouchInput.h"
 #include "ascension/tree/TreeTouchLayout.h"
 #include "input/TouchBrushes.h"
+#include "text/UiFonts.h"
 
 namespace Marrowvane {
 namespace {
@@ -40,6 +41,32 @@ TEST_F(TouchTree, SelectsWithAFirstTapAndBuysWithASecond) {
     EXPECT_EQ(Rank("root"), 1);
     TapAt({500, 200});
     EXPECT_EQ(window->selection->Hovered(), nullptr);
+}
+
+class TouchTreeInHugeLetters : public TouchTree {
+protected:
+    void SetUp() override {
+        UiFonts::QaTextStep = 2;
+        TouchTree::SetUp();
+    }
+    void TearDown() override {
+        TouchTree::TearDown();
+        UiFonts::QaTextStep.reset();
+    }
+};
+
+// Who decides about a price wants to see his jam, also where a card fits neither above nor below its node.
+TEST_F(TouchTreeInHugeLetters, ACardNeverLiesOnTheJam) {
+    TapAt(Middle(View("root")));
+    TapAt(Middle(View("root")));
+    const float top = window->viewport->WorldRect().Top();
+    for (const char* id : {"root", "left", "right"}) {
+        TapAt(Middle(View(id)));
+        Play(0.2);
+        ASSERT_TRUE(SkillTreeWindow::CardOpen()) << id;
+        EXPECT_FALSE(SkillTreeWindow::CardLiesOn({0, top, float(Screen::Width()), 200})) << id;
+        EXPECT_FALSE(SkillTreeWindow::CardLiesOn(View(id).GetNode().WorldRect())) << id;
+    }
 }
 
 TEST_F(TouchTree, ZoomsWithTwoFingers) {

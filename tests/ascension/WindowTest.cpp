@@ -64,6 +64,23 @@ TEST_F(TreeScreen, ShowsWhatCanBeHadAndTheNextGoal) {
     EXPECT_TRUE(Shows(Loc::T("tree.status.locked")));
 }
 
+// A goal that can't be bought yet tells what is missing: jam, or the node before it.
+TEST_F(TreeScreen, AGoalSaysWhatItWaitsFor) {
+    Ascend(100);
+    Click("root");
+    const struct { int jam; std::string says; } players[] = {{100, Loc::F("tree.status.jam_progress", "100", "900")}, {900, Loc::T("tree.status.locked")}};
+    for (const auto& player : players) {
+        run.ascension->LoadState(player.jam, true, 1);
+        window->Open();
+        Play(0.6);
+        PointAt(Middle(View("far")));
+        Play(0.3);
+        EXPECT_TRUE(Shows(player.says)) << player.jam;
+        PointAt({300, 300});
+        Play(0.3);
+    }
+}
+
 TEST_F(TreeScreen, SaysWhatANodeDoesAndCosts) {
     Ascend(100);
     PointAt(Middle(View("root")));

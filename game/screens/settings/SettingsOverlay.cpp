@@ -10,6 +10,7 @@
 #include "input/BackKey.h"
 #include "input/PadCursor.h"
 #include "kit/UiKit.h"
+#include "kit/UiScale.h"
 #include "persistence/PlayLog.h"
 #include "persistence/SaveSystem.h"
 #include "platform/FieldExit.h"
@@ -36,6 +37,12 @@ void SettingsOverlay::Start() {
     }
     BuildButton();
     BuildPopup();
+    UiScale::InsetsChanged.Add(this, &SettingsOverlay::OnScreenChanged);
+}
+
+void SettingsOverlay::OnScreenChanged() {
+    PlaceButton();
+    if (IsOpen()) RefreshAll();
 }
 
 void SettingsOverlay::Destroyed() {
@@ -89,8 +96,10 @@ void SettingsOverlay::LeaveStage() {
 // The window closes onto the panel that it hid.
 std::function<void()> SettingsOverlay::HidePanel() {
     panel->SetActive(false);
-    return [panel = panel] {
-        if (panel) panel->SetActive(true);
+    return [self = Ref(this)] {
+        if (!self || !self->panel) return;
+        self->panel->SetActive(true);
+        self->RefreshAll();  // the screen may have changed meanwhile
     };
 }
 
@@ -127,6 +136,7 @@ struct SettingsOverlay::BackKeys {
 };
 
 void SettingsOverlay::Update() {
+    if (buttonCanvas) KeepButtonInSight();
     const BackKeys keys;
     if ((keys.menu || keys.back) && BackIsFree(keys)) GoBack(keys);
 }
@@ -137,9 +147,9 @@ bool SettingsOverlay::BackIsFree(const BackKeys& keys) const {
     return !BackKey::Taken() && !BoonListPopup::IsOpen() && !StoryPictureOverlay::IsOpen();
 }
 
-// Closes the topmost window, or opens the menu when there is none.
+// Closes the topmost window, or opens the menu when there is none. Between two runs nothing leads back out of the tree.
 void SettingsOverlay::GoBack(const BackKeys& keys) {
-    const bool tree = SkillTreeWindow::PanelOpen();
+    const bool tree = SkillTreeWindow::PanelOpen() && !SkillTreeWindow::Instance->RunAwaited();
     if (RelicCollectionWindow::IsOpen() && RelicCollectionWindow::Instance) RelicCollectionWindow::Instance->Close();
     else if (SettingsWindow::IsOpen()) SettingsWindow::CloseIfOpen();
     else if (RecordWindow::IsOpen()) RecordWindow::CloseIfOpen();

@@ -43,6 +43,7 @@ private:
     // Building (SettingsOverlayBuilding.cpp).
     void BuildButton();
     void PlaceButton();
+    void KeepButtonInSight();
     void BuildPopup();
     void BuildMuteButton(Node* title);
     void BuildRows();
@@ -51,6 +52,7 @@ private:
     void RefreshCaption();
     void RefreshMute();
 
+    void OnScreenChanged();
     std::function<void()> HidePanel();  // answers what shows it again
 
     // The back key.
@@ -59,7 +61,7 @@ private:
     void GoBack(const BackKeys& keys);
 
     static inline Fresh<bool> overStage{false};
-    Ref<Canvas> canvas, menuCanvas;  // the game's; the menu's own, on which its windows lie too
+    Ref<Canvas> canvas, menuCanvas, buttonCanvas;  // the game's; the menu's own, on which its windows lie too; the button's
     Ref<Node> popup, panel, pauseButton;
     Ref<Label> caption;
     Ref<Node> calm, risky;  // the phone's two columns

@@ -1,6 +1,7 @@
 // The pause button, and the menu behind it: one list on the desktop, two columns under the thumbs of a phone.
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
+#include "ascension/tree/SkillTreeWindow.h"
 #include "effects/NumberPopup.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiMotion.h"
@@ -57,9 +58,13 @@ void SettingsOverlay::BuildButton() {
     button->target = plate;
     button->OnClick.Add(this, [this] { IsOpen() ? Close() : Open(); });
     PressFeel::Attach(pauseButton);
-    if (Platform::IsMobile()) UiScale::InsetsChanged.Add(this, &SettingsOverlay::PlaceButton);
+    buttonCanvas = pauseButton->Add<Canvas>();
+    buttonCanvas->order = SkillTreeWindow::CanvasOrder + 1;
     PlaceButton();
 }
+
+// The tree covers the display around the field, and leaves this corner free.
+void SettingsOverlay::KeepButtonInSight() { buttonCanvas->overrideOrder = SkillTreeWindow::PanelOpen(); }
 
 // In the corner of what a phone's edges leave free.
 void SettingsOverlay::PlaceButton() {

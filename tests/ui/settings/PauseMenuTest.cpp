@@ -8,6 +8,7 @@
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
 #include "progression/VoidDoors.h"
+#include "run/AscensionSystem.h"
 #include "run/RunRecord.h"
 #include "settings/ConfirmButton.h"
 #include "settings/RecordWindow.h"
@@ -72,6 +73,42 @@ TEST_P(PauseMenu, StandsAboveWhateverIsOpen) {
     menu.Close();
     EXPECT_FALSE(SettingsOverlay::OverStage());
     EXPECT_LT(own->order, 63);
+}
+
+// Between two runs the tree can't be closed: the menu is the only way to the settings and out of the game.
+TEST_P(PauseMenu, IsInReachFromTheTree) {
+    for (const bool betweenRuns : {false, true}) {
+        if (betweenRuns) AscensionSystem::Instance->Ascend();
+        SkillTreeWindow::Instance->Open();
+        Play(0.6);
+        Click(SettingsOverlay::Instance->PauseButton());
+        EXPECT_TRUE(SettingsOverlay::PopupOpen()) << betweenRuns;
+        PressBack();
+        EXPECT_FALSE(SettingsOverlay::PopupOpen());
+        PressBack();
+        const bool leavesTree = GetParam() == DeviceForm::Phone && !betweenRuns;
+        EXPECT_EQ(SettingsOverlay::PopupOpen(), !leavesTree);
+        SettingsOverlay::Instance->Close();
+        Play(0.5);
+        EXPECT_EQ(SkillTreeWindow::PanelOpen(), !leavesTree);
+    }
+}
+
+// Its rows are as high as a finger is wide on the screen that is there now.
+TEST_P(PauseMenu, FitsAScreenThatChangesBelowIt) {
+    SettingsOverlay& menu = *SettingsOverlay::Instance;
+    menu.Open();
+    menu.OpenSettings();
+    Device::EditProfile().width = 1600;
+    Device::EditProfile().height = 720;
+    Play(0.2);
+    SettingsWindow::CloseIfOpen();
+    Play(0.1);
+    const Rect seen = menu.Panel()->WorldRect();
+    menu.Close();
+    menu.Open();
+    Play(0.1);
+    EXPECT_EQ(menu.Panel()->WorldRect(), seen);
 }
 
 TEST_P(PauseMenu, WhatCantBeUndoneAsksBack) {

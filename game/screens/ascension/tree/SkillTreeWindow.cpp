@@ -99,7 +99,7 @@ void SkillTreeWindow::ScreenResized() {
     touch ? touch->LayOutTouchWindow() : retrace->FitTitle();
     hudButton->FitOpenPress();
     camera->ScreenResized();
-    dialog->Follow();
+    dialog->ScreenResized();
 }
 
 void SkillTreeWindow::BuildTree() {

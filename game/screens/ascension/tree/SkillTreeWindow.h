@@ -33,6 +33,7 @@ struct RunSystems;
 class SkillTreeWindow final : public Component {
 public:
     static inline Ref<SkillTreeWindow> Instance;
+    static constexpr int CanvasOrder = 20;  // above the shop and the bars, below tips, banners and ceremonies
 
     // What the scene sets. Whatever is missing is left out.
     Ref<Node> panelRoot, viewport;

@@ -21,7 +21,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float DialogPopSeconds = 0.08f, DialogCloseSeconds = 0.05f, CostFlashSeconds = 0.3f, Margin = 12, GlossaryAside = 30, Texel = UiMotion::Texel;
+constexpr float DialogPopSeconds = 0.08f, DialogCloseSeconds = 0.05f, CostFlashSeconds = 0.3f, Margin = 12, GlossaryAside = 30, LeastWidth = 480, Texel = UiMotion::Texel;
 constexpr double DialogTextDelay = 0.06;
 
 constexpr Color StateMaxed{1, 0.8f, 0.28f}, StateCan = SkillTreeNodeView::FrameAffordable, StateCannot{0.88f, 0.33f, 0.27f},
@@ -125,8 +125,11 @@ TreeDialog::Status TreeDialog::StatusOf(const SkillTreeNodeView& view, std::int6
     const TreeNodeDef& node = view.Def();
     const std::string price = NumberFormat::Short(double(cost)), costs = Loc::F("tree.dialog.cost", price);
     if (window->skillTree->GetLevel(node) >= node.maxLevel) return {StateMaxed, Loc::T("tree.status.maxed"), MaxedInk, {}};
-    if (view.Current() == TreeNodeState::Adjacent)
-        return {StateNext, Loc::F("tree.status.jam_progress", NumberFormat::Short(double(window->ascension->JamIfAscendNow())), price), CanInk, costs};
+    if (view.Current() == TreeNodeState::Adjacent) {
+        const std::int64_t jam = window->ascension->JamIfAscendNow();
+        if (jam >= cost) return {StateNext, Loc::T("tree.status.locked"), ViewInk, costs};
+        return {StateNext, Loc::F("tree.status.jam_progress", NumberFormat::Short(double(jam)), price), CanInk, costs};
+    }
 
     const bool transcend = node.effect == TreeEffect::TranscendUnlock;
     if (transcend) {
@@ -162,12 +165,15 @@ void TreeDialog::ShowDialog(const SkillTreeNodeView& view) {
     dialogCost->SetText(status.cost);
     dialogStatus->SetText(status.text);
     dialogStatus->SetColor(status.ink);
+    dialog->SetSizeDelta({DialogWidth(), dialog->SizeDelta().y});
     FitFooter();
     dialogHeader->SetColor(status.header);
     dialogFooter->SetColor(FooterColor(status.header));
 
     const bool opens = !dialog->ActiveSelf();
     dialog->SetActive(true);
+    Layout::Now(dialog);
+    wholeHeight = dialog->Size().y;
     PositionDialog(view);
     if (!opens) return;
     dialogPopStart = Time::Real();
@@ -177,16 +183,20 @@ void TreeDialog::ShowDialog(const SkillTreeNodeView& view) {
 
 void TreeDialog::ShowGlossary(const std::string& name, const std::string& effect, const std::string& description) {
     const std::string terms = Glossary::Explain({name, effect, description});
-    UiFonts::Apply(glossaryText, UiFonts::Read(TextRole::Small));
+    ResetGlossary();
     glossaryText->SetText(terms);
+    glossaryPanel->SetActive(!terms.empty());
+}
+
+void TreeDialog::ResetGlossary() {
+    UiFonts::Apply(glossaryText, UiFonts::Read(TextRole::Small));
     glossaryPanel->SetSizeDelta({DialogWidth(), glossaryPanel->SizeDelta().y});
     crowded = false;
-    glossaryPanel->SetActive(!terms.empty());
 }
 
 // Cost and status share the last line; the one that needs more keeps the rest of it.
 void TreeDialog::FitFooter() {
-    const float room = DialogWidth() - 48, half = UiMotion::SnapDown(room * 0.5f);
+    const float room = dialog->SizeDelta().x - 48, half = UiMotion::SnapDown(room * 0.5f);
     const auto widthAs = [](Label* label, TextRole role) {
         UiFonts::Apply(label, role);
         return std::ceil(label->PreferredWidth());
@@ -214,22 +224,40 @@ void TreeDialog::Follow() {
     if (const SkillTreeNodeView* view = window->selection->Hovered(); view && Open()) PositionDialog(*view);
 }
 
-// Above its node when it fits there, else below, else where there is more room: up to the window's own edge then, for the node
-// wants to be seen, and pressed again.
-void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
-    Node* panel = window->panelRoot;
-    const Node* viewport = window->viewport;
+void TreeDialog::ScreenResized() {
+    if (!Open()) return;
+    ResetGlossary();
+    Follow();
+}
+
+void TreeDialog::SetWidth(float width) {
+    if (dialog->SizeDelta().x != width) {
+        dialog->SetSizeDelta({width, dialog->SizeDelta().y});
+        FitFooter();
+    }
     Layout::Now(dialog);
-    const Vec2 at = panel->ToLocal(view.GetNode().Position().XY()), size = dialog->Size();
-    const auto inPanel = [&](const Node& node) {
-        const Rect place = node.LocalRect();
-        const Vec2 low = panel->ToLocal(node.ToWorld(place.Min())), high = panel->ToLocal(node.ToWorld(place.Max()));
-        return Rect::FromEdges(low.x, low.y, high.x, high.y);
-    };
-    const Rect seen = inPanel(*viewport), bounds = window->touch ? seen : panel->LocalRect();
+}
+
+Rect TreeDialog::InPanel(const Node& node) const {
+    const Node* panel = window->panelRoot;
+    const Rect place = node.LocalRect();
+    const Vec2 low = panel->ToLocal(node.ToWorld(place.Min())), high = panel->ToLocal(node.ToWorld(place.Max()));
+    return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
+
+// Above its node when it fits there, else below. The node wants to be seen, and pressed again, and so does the jam in the header:
+// where it fits neither above nor below, it stands beside the node, as wide as there is room.
+void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
+    const Node* panel = window->panelRoot;
+    const Rect seen = InPanel(*window->viewport), bounds = window->touch ? seen : panel->LocalRect(), node = InPanel(view.GetNode());
+    const Vec2 at = panel->ToLocal(view.GetNode().Position().XY());
     const float gap = window->camera->Zoom() * (view.GetNode().Size().y / 2 + 24) + 15;
     const float floor = bounds.Bottom() + Margin;
-    const bool fitsAbove = at.y + gap + size.y <= seen.Top() - Margin, fitsBelow = at.y - gap - size.y >= floor;
+    const bool fitsAbove = at.y + gap + wholeHeight <= seen.Top() - Margin, fitsBelow = at.y - gap - wholeHeight >= floor;
+    if (!fitsAbove && !fitsBelow && PlaceBeside(at, gap, seen, node)) return;
+
+    SetWidth(DialogWidth());
+    const Vec2 size = dialog->Size();
     const bool above = fitsAbove || (!fitsBelow && seen.Top() - at.y > at.y - floor);
     const float ceiling = fitsAbove || fitsBelow ? bounds.Top() : panel->LocalRect().Top();
     const float y = above ? std::min(at.y + gap, ceiling - Margin - size.y) : std::max(at.y - gap, floor + size.y);
@@ -239,18 +267,42 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
         dialog->SetPivot({0.5f, above ? 0.f : 1.f});
         dialog->SetAnchoredPosition({Round(x), Round(y)});
         PointTail(at.x - x, above);
-        return PlaceGlossary(seen, {x - size.x / 2, above ? y : y - size.y, size.x, size.y}, inPanel(view.GetNode()));
+        return PlaceGlossary(seen, {x - size.x / 2, above ? y : y - size.y, size.x, size.y}, node);
     };
     if (place() || crowded) return;
-    // Beside each other then, and the terms in what the card leaves of the width; several of them in smaller letters.
+    Crowd(seen, size.x);
+    place();
+}
+
+// At the side that has more room. Whether it has enough.
+bool TreeDialog::PlaceBeside(Vec2 at, float gap, const Rect& seen, const Rect& node) {
+    const bool left = at.x > seen.Centre().x;
+    const float room = (left ? at.x - seen.Left() : seen.Right() - at.x) - gap - Margin;
+    if (room < LeastWidth) return false;
+    SetWidth(std::min(DialogWidth(), UiMotion::SnapDown(room)));
+    const Vec2 size = dialog->Size();
+    if (size.y > seen.height - 2 * Margin) return false;
+    const Vec2 middle{Round(at.x + (left ? -1.f : 1.f) * (gap + size.x / 2)),
+                      Round(Clamp(at.y, seen.Bottom() + Margin + size.y / 2, seen.Top() - Margin - size.y / 2))};
+    dialog->SetPivot({0.5f, 0.5f});
+    dialog->SetAnchoredPosition(middle);
+    PointTailAside(at.y - middle.y, left);
+    const auto place = [&] { return PlaceGlossary(seen, Rect::Around(middle, size), node); };
+    if (place() || crowded) return true;
+    Crowd(seen, size.x);
+    place();
+    return true;
+}
+
+// Card and terms beside each other then, and the terms in what the card leaves of the width; several of them in smaller letters.
+void TreeDialog::Crowd(const Rect& seen, float card) {
     crowded = true;
-    glossaryPanel->SetSizeDelta({std::min(DialogWidth(), seen.width - size.x - 2 * Margin - GlossaryAside), glossaryPanel->SizeDelta().y});
+    glossaryPanel->SetSizeDelta({std::min(DialogWidth(), seen.width - card - 2 * Margin - GlossaryAside), glossaryPanel->SizeDelta().y});
     for (const TextRole role : {UiFonts::Read(TextRole::Small), TextRole::Small, TextRole::Caption}) {
         UiFonts::Apply(glossaryText, role);
         Layout::Now(glossaryPanel);
         if (glossaryPanel->Size().y <= seen.height - 2 * Margin) break;
     }
-    place();
 }
 
 // In the first corner that the card and its node leave free; at worst on the node.
@@ -274,11 +326,27 @@ bool TreeDialog::PlaceGlossary(const Rect& seen, const Rect& card, const Rect& n
     return false;
 }
 
+// Its picture, lying on its side.
+void TreeDialog::PointTailAside(float at, bool toTheRight) {
+    constexpr float half = 10.5f;
+    const Node& rows = *dialogEffect->GetNode().Parent();
+    const float middle = dialog->ToLocal(rows.ToWorld(rows.LocalRect().Centre())).y, reach = std::max(rows.Size().y / 2 - half, 0.f);
+    Node& tail = dialogTail->GetNode();
+    dialogTail->SetSprite(toTheRight ? PixelSprites::TailDown() : PixelSprites::TailUp());
+    dialogTail->SetColor(UiKit::TipPlate);
+    tail.SetLocalAngle(90);
+    tail.SetAnchor({toTheRight ? 1.f : 0.f, 0.5f});
+    tail.SetPivot({0.5f, toTheRight ? 1.f : 0.f});
+    tail.SetSizeDelta({2 * half, 12});
+    tail.SetAnchoredPosition({toTheRight ? -Texel : Texel, UiMotion::Snap(Clamp(at, middle - reach, middle + reach) - half) + half});
+}
+
 void TreeDialog::PointTail(float at, bool above) {
     const float reach = dialog->Size().x / 2 - 22.5f;
     Node& tail = dialogTail->GetNode();
     dialogTail->SetSprite(above ? PixelSprites::TailDown() : PixelSprites::TailUp());
     dialogTail->SetColor(above ? dialogFooter->GetColor() : dialogHeader->GetColor());
+    tail.SetLocalAngle(0);
     tail.SetAnchor({0.5f, above ? 0.f : 1.f});
     tail.SetPivot({0, above ? 1.f : 0.f});
     tail.SetSizeDelta({21, 12});
@@ -316,7 +384,8 @@ void TreeDialog::SetHeight(float share) {
     const float height = std::max(Texel, dialog->Size().y), scale = share >= 1 ? 1 : std::max(Texel, UiMotion::SnapDown(height * share)) / height;
     if (dialog->LocalScale() == Vec2{1, scale}) return;
     dialog->SetLocalScale(Vec2{1, scale});
-    dialogTail->GetNode().SetLocalScale(Vec2{1, 1 / scale});
+    Node& tail = dialogTail->GetNode();
+    tail.SetLocalScale(tail.LocalAngle() != 0 ? Vec2{1 / scale, 1} : Vec2{1, 1 / scale});
 }
 
 void TreeDialog::UpdateDialogFx() {

@@ -21,6 +21,7 @@ public:
 
     void ShowDialog(const SkillTreeNodeView& view);  // opens it, or fills it anew where it is
     void Follow();             // the node has moved
+    void ScreenResized();
     void BeginDialogClose();
     void HideNow();
     bool Open() const { return dialog && dialog->Active(); }
@@ -43,11 +44,17 @@ private:
     Status StatusOf(const SkillTreeNodeView& view, std::int64_t cost) const;
     Label* MakeLayoutText(Node* parent, std::string name, TextRole role, TextAnchor anchor, Color color);
     LinearLayout* MakePlate(Node* node, Sprite* sprite, Color color, Padding padding, float spacing);
+    void SetWidth(float width);
+    Rect InPanel(const Node& node) const;
     void PositionDialog(const SkillTreeNodeView& view);
+    bool PlaceBeside(Vec2 at, float gap, const Rect& seen, const Rect& node);
+    void Crowd(const Rect& seen, float card);
     void PointTail(float at, bool above);
+    void PointTailAside(float at, bool toTheRight);
     bool PlaceGlossary(const Rect& seen, const Rect& card, const Rect& node);
     void FitFooter();
     void ShowGlossary(const std::string& name, const std::string& effect, const std::string& description);
+    void ResetGlossary();
     void SetDialogTextAlpha(bool on);
     void SetHeight(float share);
     void ShowShake();
@@ -57,6 +64,7 @@ private:
     Ref<Label> dialogTitle, dialogLevel, dialogEffect, dialogDesc, dialogCost, dialogStatus, glossaryText;
     Ref<LayoutElement> levelLayout, costLayout, statusLayout;
     std::vector<Ref<Label>> dialogTexts;
+    float wholeHeight = 0;  // of the card where it has its full width
     bool dialogTextShown = true;
     bool crowded = false;  // no corner beside the card is free for the terms
 

@@ -24,8 +24,8 @@ constexpr Color TitleInk{1, 0.95f, 0.85f}, CloseColor{0.8f, 0.24f, 0.2f}, CodexC
     StartOff{0.55f, 0.55f, 0.57f}, PeekBody{0.11f, 0.11f, 0.13f}, JamChipFallback{0.2f, 0.23f, 0.25f}, ToastPlate{0.07f, 0.055f, 0.05f, 0.96f},
     ToastInk{1, 0.9f, 0.5f}, GridInk{0.55f, 0.75f, 0.75f, 0.035f};
 // The row's items at the panel's right end, and those around its middle, as far as they have their own places.
-constexpr float TitleLeft = 36, TitleWidth = 720, LeastTitle = 240, Gap = 18, ItemSize = 78, StartRight = 176, LeastRight = 24,
-    RoomyWidth = 1744, CloseRight = 80, CodexRight = 494;
+constexpr float TitleLeft = 36, TitleWidth = 720, LeastTitle = 240, Gap = 18, ItemSize = 78, StartRight = 176, RoomyWidth = 1744, CodexRight = 494;
+constexpr float RightClear = 80;  // for the game's pause button
 constexpr float ButtonWidth = 210, WordAside = 18, WideButtonsFrom = 1300;
 constexpr float JamRight = 135, PeekRight = 234, RetraceRight = -153;
 constexpr double PeekTipDwell = 0.12, ToastFade = 1.6;
@@ -62,14 +62,14 @@ float TreeHeader::LineUp() {
     const float width = window->panelRoot->Size().x, middle = width / 2;
     const auto node = [](const auto& part) { return part ? &part->GetNode() : nullptr; };
     const struct { Node* node; float right; } items[] = {
-        {node(window->ascendButton), width - Clamp(width - RoomyWidth, LeastRight, StartRight)}, {node(window->closeButton), width - CloseRight}, {codexButton, width - CodexRight},
+        {node(window->ascendButton), width - Clamp(width - RoomyWidth, RightClear, StartRight)}, {node(window->closeButton), width - RightClear}, {codexButton, width - CodexRight},
         {node(peekButton), middle + PeekRight}, {jamPlate, middle + JamRight}, {window->retrace->Button(), middle + RetraceRight}, {window->retrace->Switch(), middle + RetraceRight},
     };
     const auto shown = [](const auto& item) { return item.node && item.node->ActiveSelf(); };
-    float free = width, needed = TitleLeft + LeastTitle;
+    float free = width - RightClear, needed = TitleLeft + LeastTitle;
     for (const auto& item : items)
         if (shown(item)) needed += Gap + item.node->Size().x;
-    if (needed > width - LeastRight) needed -= LeastTitle;  // there is no room for the title
+    if (needed > free) needed -= LeastTitle;  // there is no room for the title
     for (const auto& item : items) {
         if (!shown(item)) continue;
         const float right = std::min(std::max(item.right, needed), free), own = Gap + item.node->Size().x;

@@ -1,5 +1,6 @@
 #include "ascension/tree/TreeSelection.h"
 
+#include "engine/canvas/Pointer.h"
 #include "ascension/tree/SkillTreeNodeView.h"
 #include "ascension/tree/TreeControlBar.h"
 #include "ascension/tree/TreeDialog.h"
@@ -64,6 +65,11 @@ void TreeSelection::OnNodeHoverExit(SkillTreeNodeView* view) {
 }
 
 void TreeSelection::UpdateDwell() {
+    if (held && !TranscendCeremony::Active()) {  // let go too early: the pointer may still rest on it
+        SkillTreeNodeView* view = std::exchange(held, nullptr);
+        const Node* hit = Pointers::LastHit();
+        if (!hovered && hit && hit->IsUnder(&view->GetNode())) OnNodeHoverEnter(view);
+    }
     const double now = Time::Real();
     if (showAt && now >= *showAt) {
         showAt.reset();
@@ -165,6 +171,7 @@ void TreeSelection::OnNodePressed(SkillTreeNodeView* view) {
     if (!TranscendHoldReady(view)) return;
     TranscendCeremony::Ensure();
     HideDialogNow();
+    held = view;
     if (TranscendCeremony::Instance) TranscendCeremony::Instance->BeginHold(&view->GetNode());
 }
 

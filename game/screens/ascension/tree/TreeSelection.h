@@ -37,7 +37,7 @@ private:
     void RefuseForJam(SkillTreeNodeView& view);
     void Purchase(SkillTreeNodeView& view);
 
-    Ref<SkillTreeNodeView> hovered;
+    Ref<SkillTreeNodeView> hovered, held;
     std::optional<double> showAt, hideAt;  // when the card opens and closes
 };
 

@@ -53,7 +53,7 @@ void TreeTouch::LayOutTouchWindow() {
     LayOutColumn();
     if (header.toast) header.toast->SetAnchoredPosition({UiMotion::Snap((insets.left - column) * 0.5f), insets.bottom + 24});
     window->retrace->FitTitle();
-    if (window->Shown()) window->dialog->Follow();
+    if (window->Shown()) window->dialog->ScreenResized();
 }
 
 void TreeTouch::LayOutHeader() {

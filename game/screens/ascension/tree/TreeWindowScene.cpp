@@ -11,8 +11,6 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr int CanvasOrder = 20;  // above the shop and the bars, below tips, banners and ceremonies
-
 Button* MakeButton(Node* parent, const char* name) {
     Node* node = Node::CreateRect(name, parent);
     auto* image = node->Add<Image>();
