@@ -81,10 +81,10 @@ void TranscendCeremony::Update() {
     HideCursor();
 }
 
-// The hand has nothing to do while the player only watches.
+// The hand has nothing to do while the player only watches. Whoever ends with the old scene may have shown it again.
 void TranscendCeremony::HideCursor() {
     const bool watches = mode == Mode::In || (mode == Mode::Out && outCommitted) || mode == Mode::Reload || mode == Mode::Reveal;
-    if (std::exchange(cursorHidden, watches) != watches) GameCursor::Hidden = watches;
+    if (std::exchange(cursorHidden, watches) || watches) GameCursor::Hidden = watches;
 }
 
 // Keeps the cycle's clock, and looks for what may begin by itself.

@@ -11,6 +11,7 @@
 #include "transcend/void/TranscendBoardArt.h"
 #include "transcend/void/TranscendVoid.h"
 #include "transcend/void/TreeLabels.h"
+#include "transcend/void/VoidWords.h"
 #include "transcend/void/touch/VoidTouchLayout.h"
 
 #include <gtest/gtest.h>
@@ -96,6 +97,23 @@ TEST(TranscendBoardArt, KnowsFourTonesAndNone) {
 TEST(TranscendVoid, TellsTimesAsClocksDo) {
     for (const auto& [seconds, text] : {std::pair{-3.0, "0:00"}, {5.0, "0:05"}, {59.5, "1:00"}, {754.0, "12:34"}, {3600.0, "1:00:00"}, {3725.0, "1:02:05"}})
         EXPECT_EQ(TranscendVoid::Clock(seconds), text);
+}
+
+// Whoever waits for a shelf is told of the journey that opens it: the next one, or the one through a door.
+TEST(VoidWords, AShelfSaysWhatOpensIt) {
+    Loc::SetLanguage("en");
+    const std::string door = Loc::F("void.node.after_door", "I");
+    const auto count = [](int transcends) { return Loc::F("void.shop.glock_count", transcends); };
+    const struct { int transcends; bool cleared; std::string third, fourth; } players[] = {
+        {1, false, count(3), count(4)}, {2, false, door, count(4)}, {3, false, door, door}, {2, true, count(3), count(4)}};
+    for (const auto& player : players) {
+        TranscendSystem::State = {};
+        TranscendSystem::State.count = player.transcends;
+        if (player.cleared) TranscendSystem::State.cleared = {"c1"};
+        EXPECT_EQ(VoidWords::ShopLock(TranscendBoard::TrunkById("s3")), player.third) << player.transcends;
+        EXPECT_EQ(VoidWords::ShopLock(TranscendBoard::TrunkById("s4")), player.fourth) << player.transcends;
+    }
+    TranscendSystem::ResetStatics();
 }
 
 // 600 × 270 texels of 4 pixels, with a notch of 10 on the left.

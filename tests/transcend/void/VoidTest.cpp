@@ -91,6 +91,7 @@ TEST_P(VoidTest, TheGateTakesLonger) {
     EXPECT_TRUE(System::Gate());
     EXPECT_EQ(Save.stars, 1);
     LetGo();
+    EXPECT_EQ(Stage().Root()->Find("Popup")->Active(), !Phone()) << "what lights up now would lie below it";
 }
 
 TEST_P(VoidTest, TheShopTakesDust) {

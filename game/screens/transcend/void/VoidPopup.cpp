@@ -72,7 +72,8 @@ Vec2 VoidPopup::Fill(const Content& content, const std::string& termText) {
         const float indent = index == content.dust ? DustIndent : 0, length = text->PreferredWidth();
         const bool wraps = length > WidestLine;
         text->SetWrap(wraps);
-        const float height = wraps ? UiMotion::SnapUp(text->PreferredHeight(WidestLine)) : UiFonts::LineHeight(role);
+        const bool one = !wraps && line.text.find('\n') == line.text.npos;
+        const float height = one ? UiFonts::LineHeight(role) : UiMotion::SnapUp(text->PreferredHeight(WidestLine));
         VoidShapes::Place(text->GetNode(), Margin + indent, y, wraps ? WidestLine : 10, height);
         if (index == content.dust) PlaceDust(line, y + (height - DustSide) / 2);
         widest = std::max(widest, indent + std::min(length, WidestLine));

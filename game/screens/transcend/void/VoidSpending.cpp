@@ -102,6 +102,7 @@ void TranscendVoid::FinishHold() {
         constexpr double UntilAligned = 0.4, UntilRise = 0.45;
         if (!System::TryBreakGate()) return;
         Bought(key.id, "transcend_gate");
+        if (map.touch) LookAway();  // its popup would lie on what lights up now
         alignAt = now + UntilAligned;
         SetDepthRise(0, System::DepthLit(), System::LastDepth(), DepthRise::GateLevel, now + UntilRise);
     }

@@ -74,7 +74,7 @@ Content OfTrunk(const Board::TrunkDef& node, bool peek) {
     if (Loc::Has(more)) told.Add(Loc::T(more));
     if (TranscendSystem::TrunkIsLit(node)) return told;
     if (node.star < 1 || TranscendSystem::Count() < node.star) told.Add(Words::TrunkLock(&node), TT::Mid);
-    if (TranscendSystem::DoorBlocks(&node)) told.Add(Words::AfterDoor(node), TT::Mid);
+    if (const Board::TrunkDef* held = Words::HeldBy(node)) told.Add(Words::AfterDoor(*held), TT::Mid);
     return told;
 }
 
@@ -102,7 +102,7 @@ Content OfItem(const VoidPerks::Item& item, bool hint) {
     told.Title(Words::ItemName(item));
     told.Add(Words::ItemEffect(item));
     if (!item.Open()) {
-        told.Add(Loc::F("void.shop.locked", Words::ItemLock(item)), TT::Mid);
+        told.Add(Words::ItemLock(item), TT::Mid);
     } else if (VoidPerks::Maxed(item)) {
         told.Add(Loc::T("void.shop.max"), TT::Mid);
     } else {

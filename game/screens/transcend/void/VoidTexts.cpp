@@ -232,7 +232,7 @@ void VoidTexts::UpdateShop() {
         const VoidPerks::Shelf& shelf = VoidPerks::Shelves[std::size_t(i)];
         Label* lock = Text(fmt::format("shop.lock.{}", shelf.id), TextRole::Caption);
         const Board::TrunkDef* node = Board::TrunkById(shelf.trunk);
-        Set(lock, node->star > 0 ? Loc::F("void.shop.glock_count", node->star) : Loc::F("void.shop.locked", VoidWords::TrunkLock(node)), TT::Mid,
+        Set(lock, VoidWords::ShopLock(node), TT::Mid,
             TexelPoint{map.ShopX() + 6, map.ShelfPic(i).y + scroll + (map.touch ? 6 : 7)}, !VoidMap::ShelfOpen(i));
     }
     UpdatePower();

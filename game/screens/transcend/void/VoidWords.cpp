@@ -73,9 +73,24 @@ std::string VoidWords::ItemLock(const VoidPerks::Item& item) {
     const VoidPerks::Shelf* shelf = VoidPerks::ShelfById(item.group);
     const Board::TrunkDef* node = Board::TrunkById(shelf && !TranscendSystem::TrunkLitId(shelf->trunk) ? shelf->trunk : item.needTrunk);
     if ((!node || TranscendSystem::TrunkIsLit(*node)) && TranscendSystem::BestDepth() < item.needDepth) {
-        return Loc::F(fmt::format("void.shop.{}.lock", item.id), item.needDepth);
+        return Loc::F("void.shop.locked", Loc::F(fmt::format("void.shop.{}.lock", item.id), item.needDepth));
     }
-    return TrunkLock(node ? node : shelf ? Board::TrunkById(shelf->trunk) : nullptr);
+    return ShopLock(node ? node : shelf ? Board::TrunkById(shelf->trunk) : nullptr);
+}
+
+// Where one more journey would be enough, but for a closed door, it must be the one through that door.
+std::string VoidWords::ShopLock(const Board::TrunkDef* node) {
+    if (!node || node->star < 1) return Loc::F("void.shop.locked", TrunkLock(node));
+    const Board::TrunkDef* held = HeldBy(*node);
+    return held && TranscendSystem::Count() + 1 >= node->star ? AfterDoor(*held) : Loc::F("void.shop.glock_count", node->star);
+}
+
+const Board::TrunkDef* VoidWords::HeldBy(const Board::TrunkDef& node) {
+    for (const Board::TrunkDef& each : Board::Trunk) {
+        if ((each.star > 0) == (node.star > 0) && !TranscendSystem::TrunkIsLit(each) && TranscendSystem::DoorBlocks(&each)) return &each;
+        if (&each == &node) break;
+    }
+    return nullptr;
 }
 
 std::string VoidWords::TrunkLock(const Board::TrunkDef* node) {

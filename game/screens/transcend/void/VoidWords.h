@@ -23,7 +23,9 @@ struct VoidWords : DoorWords {
     static std::string ItemEffect(const VoidPerks::Item& item);  // now, and after the next purchase
     static std::string ShopEffect(const VoidPerks::Item& item);  // of those that no node of the jam tree describes
     static std::string ItemLock(const VoidPerks::Item& item);    // what opens it
+    static std::string ShopLock(const TranscendBoard::TrunkDef* node);  // … and all that hangs on this node
     static std::string TrunkLock(const TranscendBoard::TrunkDef* node);
+    static const TranscendBoard::TrunkDef* HeldBy(const TranscendBoard::TrunkDef& node);  // the first one up to it that waits for a door
 
     static std::string DepthName(int level);
     static std::string LastCycle();   // how long it took

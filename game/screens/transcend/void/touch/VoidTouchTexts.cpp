@@ -47,9 +47,15 @@ void VoidTexts::UpdateTouchReadings() {
     UpdateGains(float(starsRight - VoidShapes::WidthOf(*stars) - 5), float(map.layout.X0() + VoidShapes::WidthOf(*dust) + 15), float(map.layout.top + 8));
 
     Set(cycle, VoidWords::CycleTimes(), TT::Mid, TexelPoint{view.x + 6, view.y + 4}, !map.layout.drawer);
-    const int width = VoidShapes::WidthOf(*cycle);
     const int height = std::max(13, CeilToInt(UiFonts::LineHeight(TextRole::Caption) / TranscendStage::Texel) + 2);
-    map.cycle = map.layout.drawer ? TexelRect() : TexelRect{view.x + 4, view.y + 3, width + 4, height};
+    const auto line = [&] { return TexelRect{view.x + 4, view.y + 3, VoidShapes::WidthOf(*cycle) + 4, height}; };
+    const auto covers = [&, whole = line()](const Board::TrunkDef& node) {
+        const TexelRect pic = map.WorldToScreen(map.PicOf(node));
+        return pic.x < whole.Right() && pic.y < whole.Bottom() && pic.Bottom() > whole.y;
+    };
+    if (std::ranges::any_of(Board::Trunk, covers)) cycle->SetText(VoidWords::LastCycle());  // its tip tells all
+    const int width = VoidShapes::WidthOf(*cycle);
+    map.cycle = map.layout.drawer ? TexelRect() : line();
     map.cycleHit = map.layout.drawer ? TexelRect() : map.layout.CycleHit(width);
     map.dust = map.layout.HeadDust();
     map.stars = map.layout.HeadStar();
