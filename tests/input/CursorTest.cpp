@@ -52,6 +52,16 @@ TEST_F(Rings, OneFollowsTheFingerAndStaysWhereItLifts) {
     EXPECT_EQ(Sweeps(), (Reasons{{CursorStand, {-6, 2}}, {CursorStand, {4, 0}}}));
 }
 
+TEST_F(Rings, TheyComeIntoAFieldThatShrinks) {
+    rings.Drift = false;
+    Frame({{1, {7, 3}, {7, 3}}});
+    Frame({{1, {7, 3}, {7, 3}, true}});
+    rings.Field = {-5, -4, 10, 8};
+    Frame({});
+    for (const auto& ring : rings.Cursors()) EXPECT_TRUE(rings.Field.Contains(ring.pos)) << ring.pos.x;
+    EXPECT_EQ(Ring(1).pos.y, 3) << "by the shortest way";
+}
+
 TEST_F(Rings, TheNewestFingersHoldThem) {
     rings.Drift = false;
     Frame({{1, {-1, 0}, {-1, 0}}, {2, {5, 0}, {5, 0}}});

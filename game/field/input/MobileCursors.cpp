@@ -24,6 +24,7 @@ void MobileCursors::EndFrame(int wanted, double now, float dt) {
         cursor.trace = {};
     }
     StampFingers();
+    ComeIntoField();
     Resize(Clamp(wanted, 0, MaxCursors), now);
     if (count == 0) return;
 
@@ -82,6 +83,15 @@ void MobileCursors::Resize(int wanted, double now) {
     }
     if (wanted == 1 && count == 2 && cursors[0].owner < 0 && cursors[1].owner >= 0) cursors[0] = cursors[1];
     count = wanted;
+}
+
+// The field has changed with the screen: what stood at its edge comes after it, as the cutlery does.
+void MobileCursors::ComeIntoField() {
+    if (std::exchange(fieldBefore, Field) == Field) return;
+    const Rect whole = Field.Grown(-std::min({Radius, Field.width / 2, Field.height / 2}));
+    for (Cursor& cursor : InUse())
+        for (Vec2* at : {&cursor.pos, &cursor.target})
+            if (!Field.Contains(*at)) *at = {Clamp(at->x, whole.Left(), whole.Right()), Clamp(at->y, whole.Bottom(), whole.Top())};
 }
 
 void MobileCursors::LetLiftedGo(double now) {

@@ -89,6 +89,7 @@ private:
     Finger* FingerOf(const Cursor& cursor);
 
     void StampFingers();
+    void ComeIntoField();
     void Resize(int wanted, double now);
     void LetLiftedGo(double now);
     void AssignFingers(double now);
@@ -111,6 +112,7 @@ private:
     std::array<Visit, MaxVisits> visits;
     std::array<Sweep, MaxSweeps> sweeps;
     int count = 0, fingerCount = 0, visitCount = 0, sweepCount = 0;
+    Rect fieldBefore;
     std::span<const Vec2> fingerPaths;
     std::vector<Vec2> path, forks;
     bool forksFilled = false;

@@ -112,9 +112,11 @@ float RelicCard::IconTexel() const {
     return nearest <= most ? nearest : std::max(1.f, std::floor(wanted)) / pixels;
 }
 
+void RelicCard::FitIcon() { icon->GetNode().SetSizeDelta(Vec2{32, 32} * IconTexel()); }
+
 void RelicCard::ApplySize(int scale) {
     iconScale = scale;
-    icon->GetNode().SetSizeDelta(Vec2{32, 32} * IconTexel());
+    FitIcon();
     dirty = true;
     if (picture && picture->Width() == texels) return;
     GetNode().SetSizeDelta(Vec2{1, 1} * (float(texels) * UiMotion::Texel));

@@ -36,6 +36,7 @@ public:
     static RelicCard* Create(Node* parent, std::string name, int texels, int iconScale);
     int Texels() const { return texels; }
     void Resize(int texels, int iconScale);
+    void FitIcon();  // to a screen or a window of another size
     static inline Fresh<float> WindowScale{1};  // of the window on which the cards lie, at rest
 
     void Show(RelicRarity rarity, bool owned, Sprite* icon, int seed);  // cards of different seeds shimmer at different times

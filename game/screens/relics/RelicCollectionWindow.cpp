@@ -213,6 +213,7 @@ void RelicCollectionWindow::Fit() {
     fitScale = std::min({1.f, (room.x - 24) / RelicPlaces::PanelSize.x, (room.y - 24) / RelicPlaces::PanelSize.y});
     fitScale = fitScale > 0 ? UiScale::WholeTexels(fitScale) : 1;
     RelicCard::WindowScale = fitScale;
+    for (RelicCard* card : panel->AllInChildren<RelicCard>(true)) card->FitIcon();
     panel->SetAnchoredPosition(middle);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/device/Input.h"
 #include "Engine.h"
 #include "input/BackKey.h"
+#include "kit/UiScale.h"
 
 #include <functional>
 
@@ -20,12 +21,18 @@ public:
     }
     void Close() { GetNode().SetActive(false); }
 
+    void Created() override { UiScale::InsetsChanged.Add(this, &CanvasWindow::OnScreenChanged); }
+
     // However it was closed.
     void Disabled() override {
         if (const auto closed = std::exchange(onClosed, {})) closed();
     }
 
 protected:
+    // The screen has another size or other free edges, as after every unfolding of a phone. What the window measured by them holds
+    // no more, whether it is open or waits for its next opening.
+    virtual void OnScreenChanged() = 0;
+
     // The window under this canvas, shown above its siblings. It keeps the callback for its next closing.
     static Window* Bring(Canvas* canvas, const char* name, std::function<void()> closed) {
         Node& host = canvas->GetNode();

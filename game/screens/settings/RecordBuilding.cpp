@@ -33,11 +33,6 @@ float RecordWindow::PanelWidth() {
 
 void RecordWindow::Build() {
     if (std::exchange(built, true)) return;
-    UiScale::InsetsChanged.Add(this, [this] {
-        if (!GetNode().Active()) return;
-        FitWidth();
-        Refresh();
-    });
     UiKit::MakeDim(&GetNode(), "Dim", 0.72f, [this] { Close(); });
     panel = UiKit::MakePanel(&GetNode(), "Panel", PanelWidth(), PanelPadding, 12);
     UiKit::MakeLine(panel, Loc::T("pause.record"), TextRole::Title, TextAnchor::MiddleCenter, UiKit::TitleInk);
@@ -156,6 +151,12 @@ RecordWindow::TextRow RecordWindow::MakeTextRow(Node* column) {
 }
 
 // --- Sizes ---
+
+void RecordWindow::OnScreenChanged() {
+    if (!GetNode().Active()) return;
+    FitWidth();
+    Refresh();
+}
 
 void RecordWindow::FitWidth() {
     panel->SetSizeDelta({PanelWidth(), panel->SizeDelta().y});

@@ -58,6 +58,7 @@ private:
     void MakeTab(Node* row, const char* key, std::function<void()> show);
     void BuildColumns(Node* parent);
     void BuildPastRuns(Node* parent);
+    void OnScreenChanged() override;
     void FitWidth();
     void FitViewport(float height);
     void FitPastRuns();

@@ -12,7 +12,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float CardWidth = 372, CardGap = 30, CardsHeight = 360, BackHeight = 60;
+constexpr float CardWidth = 372, CardGap = 30, CardsHeight = 360, BackHeight = 60, LeastGap = 18;
 constexpr Padding PanelPadding{30, 30, 21, 30};
 constexpr float PressMm = 8, PressGapMm = 2;
 constexpr float ToastSeconds = 3, ToastFromTop = 78;
@@ -30,18 +30,30 @@ SaveSlotPanel* SaveSlotPanel::Open(Canvas* canvas, std::function<void(int)> onCh
 
 void SaveSlotPanel::Build() {
     if (std::exchange(built, true)) return;
-    const bool mobile = Platform::IsMobile();
     UiKit::MakeDim(&GetNode(), "Dim", 0.72f, [this] { Back(); });
     const float width = SaveSlots::Count * CardWidth + (SaveSlots::Count - 1) * CardGap + PanelPadding.left + PanelPadding.right;
-    panel = UiKit::MakePanel(&GetNode(), "Panel", width, PanelPadding, mobile ? std::max(18.f, UiScale::MmCanvas(PressGapMm)) : 18);
+    panel = UiKit::MakePanel(&GetNode(), "Panel", width, PanelPadding, LeastGap);
     title = UiKit::MakeLine(panel, "", TextRole::Title, TextAnchor::MiddleCenter, UiKit::TitleInk);
     cardsRow = UiKit::MakeRow(panel, "Cards", CardsHeight, CardGap);
 
     Node* row = UiKit::MakeRow(panel, "BackRow", BackHeight, CardGap);
     WindowParts::Spacer(row);
-    Button* back = UiKit::MakeButton(row, Loc::T("slots.back"), [this] { Back(); }, UiKit::ButtonKind::Neutral);
-    if (mobile) back->target->hitPadding = {0, -std::max(0.f, UiScale::MmCanvas(PressMm) - BackHeight), 0, 0};
+    back = UiKit::MakeButton(row, Loc::T("slots.back"), [this] { Back(); }, UiKit::ButtonKind::Neutral);
     WindowParts::Spacer(row);
+    FitFingers();
+}
+
+// On phones a finger hits no two things at once.
+void SaveSlotPanel::FitFingers() {
+    if (!Platform::IsMobile()) return;
+    panel->Get<LinearLayout>()->spacing = std::max(LeastGap, UiScale::MmCanvas(PressGapMm));
+    back->target->hitPadding = {0, -std::max(0.f, UiScale::MmCanvas(PressMm) - BackHeight), 0, 0};
+}
+
+void SaveSlotPanel::OnScreenChanged() {
+    if (!built) return;
+    FitFingers();
+    if (GetNode().Active()) Refresh();
 }
 
 // --- What the cards show ---

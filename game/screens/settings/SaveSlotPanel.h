@@ -29,6 +29,8 @@ private:
     enum class Mode { Slots, Demo, Backups };
 
     void Build();
+    void FitFingers();
+    void OnScreenChanged() override;
     void Refresh();
     void Show(Mode newMode, int newTarget = 0);
     void Choose(int slot);
@@ -56,6 +58,7 @@ private:
     Mode mode = Mode::Slots;
     int target = 0;             // the empty slot that takes over what is picked
     Ref<Node> panel, cardsRow;
+    Ref<Button> back;
     Ref<Label> title;
     std::array<Ref<Node>, SaveSlots::Count> cards;
     std::vector<SlotCopies> copies;  // of each slot, while backups are shown

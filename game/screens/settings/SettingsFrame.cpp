@@ -32,16 +32,11 @@ void SettingsWindow::Build() {
     bodyCap = std::numeric_limits<float>::max();
     mobileRow = 0;
     UiKit::MakeDim(&GetNode(), "Dim", 0.72f, [this] { Close(); });
-    if (!std::exchange(hooked, true)) {
-        UiScale::Resized.Add(this, &SettingsWindow::Rebuild);
-        UiScale::InsetsChanged.Add(this, &SettingsWindow::PlaceMobile);
-    }
     if (Platform::IsMobile()) BuildMobile();
     else BuildDesktop();
 }
 
-// After the screen changed its size. A closed window waits for its next opening.
-void SettingsWindow::Rebuild() {
+void SettingsWindow::OnScreenChanged() {
     if (!built) return;
     CloseCredits();
     while (GetNode().ChildCount()) DestroyNow(GetNode().Child(GetNode().ChildCount() - 1));

@@ -51,7 +51,7 @@ private:
     void MakeBottom(Node* parent, float height, TextRole role, const std::string& version);
     void FitPages(float cap);
     void MeasurePage(int page);
-    void Rebuild();
+    void OnScreenChanged() override;
     void PlaceMobile();
     static float MobileScreenMargin();
 
@@ -87,7 +87,7 @@ private:
     static inline float mobileRow = 0, mobileControl = 0, mobileBodyWidth = 0;
     static bool MobileFrame() { return mobileRow > 0; }
 
-    bool built = false, hooked = false;
+    bool built = false;
     Tab shown = Tab::Sound;
     Ref<Node> panel;
     std::array<Ref<Image>, TabCount> tabPlates;
