@@ -244,7 +244,8 @@ std::optional<double> BoonSystem::ChanceRoom(BoonEffect effect) {
     switch (effect) {
         case CritChance: return room(tree->CritChanceCap(), tree->CritChance(), CritBonus);
         case ProjectileChance: return room(tree->ProjectileChanceCap(), tree->ProjectileChance(), ProjectileBonus);
-        case LightningChance: return room(tree->SpecialChanceCap(), tree->SpecialChance(SpecialKeys::Lightning), LightningBonus);
+        case LightningChance:
+        case LightningStorm: return room(tree->SpecialChanceCap(), tree->SpecialChance(SpecialKeys::Lightning), LightningBonus);
         default: return {};
     }
 }

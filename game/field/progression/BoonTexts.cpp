@@ -99,7 +99,7 @@ std::string BoonSystem::EffectLine(const BoonDef* def) {
             return best ? Loc::F("boon.live.top_tier", best->Name(), plain) : Loc::F("boon.fx.top_tier", plain);
         }
         case Frenzy: return Loc::F("boon.fx.frenzy", Num(double(def->period)), plain);
-        case LightningStorm: return Loc::F("boon.fx.thunder", boosted, Num(double(def->value2)));
+        case LightningStorm: return Loc::F("boon.fx.thunder", ChanceText(*def), Num(double(def->value2)));
         case DamagePercent:
         case GoldPercent:
         case CursorSize:
@@ -123,6 +123,10 @@ bool BoonSystem::AppendLive(const BoonDef* def, std::string& text) const {
     if (cards < 1) return false;
     Lines lines{text, cards};
     const double value = double(def->Value()), boosted = EffectBoost * value * cards;
+    const auto held = [&] {  // points that fit under the limit
+        const auto room = ChanceRoom(def->effect);
+        return Num(room ? std::min(boosted, std::max(0.0, boosted + *room)) : boosted);
+    };
     const auto event = [&](const auto& instance, float percent, const char* key) {
         if (instance) lines.Add(Loc::T(instance->BoonRequestQueued() ? "boon.live.queued" : "boon.live.arrived"));
         if (percent > 0) lines.Add(Loc::F(key, Num(double(percent))));
@@ -151,11 +155,7 @@ bool BoonSystem::AppendLive(const BoonDef* def, std::string& text) const {
         case SuperMinion: lines.Add(Loc::T("boon.live.summoned")); break;
         case CritChance:
         case ProjectileChance:
-        case LightningChance: {
-            const auto room = ChanceRoom(def->effect);
-            lines.AddCounted(Loc::F(LineKey(def->effect), Num(room ? std::min(boosted, std::max(0.0, boosted + *room)) : boosted)));
-            break;
-        }
+        case LightningChance: lines.AddCounted(Loc::F(LineKey(def->effect), held())); break;
         case FlipNow: event(FlipSword::Instance, FlipChancePercent, "boon.live.flip_chance"); break;
         case CrepeNow: event(CrepeDimension::Instance, CrepeChancePercent, "boon.live.portal_chance"); break;
         case DoublePick: lines.Add(Loc::T(run.doubleNext ? "boon.fx.double_pick" : "boon.live.used")); break;
@@ -177,7 +177,7 @@ bool BoonSystem::AppendLive(const BoonDef* def, std::string& text) const {
             lines.Add(left > 0 ? Loc::F("boon.live.frenzy_left", CeilToInt(left)) : Loc::T("boon.live.frenzy_idle"));
             break;
         }
-        case LightningStorm: lines.Add(Loc::F("boon.live.thunder", Num(boosted), Num(double(LightningShareFactor)))); break;
+        case LightningStorm: lines.Add(Loc::F("boon.live.thunder", held(), Num(double(LightningShareFactor)))); break;
     }
     return true;
 }
