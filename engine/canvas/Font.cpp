@@ -104,6 +104,8 @@ void Font::SetFallbacks(std::vector<Font*> fonts) {
     data->Forget();
 }
 
+void Font::SetNarrower(std::vector<Font*> fonts) { data->narrower.assign(fonts.begin(), fonts.end()); }
+
 bool Font::HasGlyph(char32_t character) const { return data->face && FT_Get_Char_Index(data->face, character) != 0; }
 
 float Font::Advance(char32_t character, float size) const {

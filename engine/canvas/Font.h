@@ -17,6 +17,7 @@ public:
     static Font* FromFile(const std::string& file, bool pixel);
     static Font* BuiltIn();  // always there
     void SetFallbacks(std::vector<Font*> fonts);
+    void SetNarrower(std::vector<Font*> fonts);  // for texts with a word that is longer than a line, the next one first
 
     // A pixel font is drawn at whole multiples of its em, without smoothing.
     const bool pixel;

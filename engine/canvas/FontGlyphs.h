@@ -32,7 +32,7 @@ struct Font::Data {
     FT_FaceRec_* face = nullptr;
     bool strike = false;  // the file holds pictures of one size, and no outlines
     bool heavy = false;   // every stroke is wider
-    std::vector<Ref<Font>> fallbacks;
+    std::vector<Ref<Font>> fallbacks, narrower;
     std::array<std::unique_ptr<std::array<FontGlyph, 256>>, 0x300> glyphs;
     float knownEm = 0;
     int version = 0;

@@ -17,18 +17,43 @@ bool IsIdeograph(char32_t c) {
 bool IsInvisible(char32_t c) { return c == '\n' || (c >= 0x200B && c <= 0x200F) || c == 0x2060 || c == 0xFEFF || (c >= 0xFE00 && c <= 0xFE0F); }
 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0x3000; }
+bool Holds(char32_t c) { return c == 0xA0 || c == 0x202F || c == 0x2060 || c == 0xFEFF || c == 0x2011; }  // what stands beside it
+bool IsHyphen(char32_t c) { return c == '-' || c == 0x2010; }
+bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
+bool IsKatakana(char32_t c) { return c >= 0x30A0 && c < 0x3100; }
 
-constexpr std::u32string_view NeverFirst = U"、。，．・：；？！）］｝」』】〉》〕”’…‥ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ々!?),.:;]}%";
+constexpr std::u32string_view NeverFirst = U"、。，．・：；？！）］｝」』】〉》〕”’…‥ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヶ々ゝゞ〜～!?),.:;]}%";
 constexpr std::u32string_view NeverLast = U"（［｛「『【〈《〔“‘([{";
+constexpr std::u32string_view NeverFirstWord = U"·:;!?%»";  // though a space stands before it
+constexpr std::u32string_view Stops = U"、。，．；：？！）」』】》〉…!?,.";
+constexpr std::u32string_view Particles = U"をはがにでともへのてば", Suffixes = U"的了着著过過们們吗嗎呢吧啊地得里裡上下中个個";
+constexpr char32_t Divider = 0xB7;  // "·" between two remarks
 
-// May a line end between the two? Korean and the alphabets break at spaces, Chinese and Japanese nearly everywhere.
-bool MayBreak(char32_t before, char32_t after) {
-    if (IsSpace(before)) return !IsSpace(after);
-    if (before == 0x2014 || before == 0x2013) return after != ' ';
-    const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
-    if ((!IsIdeograph(before) && !IsIdeograph(after)) || isDigit(before) || isDigit(after)) return false;  // a number stays with what it counts
-    return after > ' ' && NeverFirst.find(after) == NeverFirst.npos && NeverLast.find(before) == NeverLast.npos;
+bool Has(std::u32string_view all, char32_t c) { return all.find(c) != all.npos; }
+
+constexpr float Never = -1;
+
+// How unwillingly a line ends between the two, as a share of a line's length. Korean and the alphabets end at spaces and behind
+// hyphens; Chinese and Japanese nearly everywhere, but best behind a stop, and then where a word seems to begin.
+float Reluctance(char32_t before, char32_t after) {
+    constexpr float BehindHyphen = 0.1f, BeforeWord = 0.25f, BehindParticle = 0.4f, Anywhere = 0.5f, WithinWord = 0.8f;
+    if (Holds(before) || Holds(after)) return Never;
+    if (IsSpace(before)) return IsSpace(after) || Has(NeverFirstWord, after) ? Never : 0;
+    if (before == 0x2014 || before == 0x2013) return after != ' ' ? 0 : Never;
+    if (IsHyphen(before)) return after >= 'A' && Text::IsLetterOrDigit(after) ? BehindHyphen : Never;  // "−5" stays whole
+    if ((!IsIdeograph(before) && !IsIdeograph(after)) || IsDigit(before) || IsDigit(after)) return Never;  // a number stays with what it counts
+    if (after <= ' ' || Has(NeverFirst, after) || Has(NeverLast, before)) return Never;
+    if (Has(Stops, before)) return 0;
+    if (Has(NeverLast, after)) return BeforeWord;
+    if (IsHiragana(after)) return IsHiragana(before) && Has(Particles, before) ? BehindParticle : WithinWord;
+    if (IsHiragana(before)) return BeforeWord;
+    if (IsKatakana(before) && IsKatakana(after)) return WithinWord;
+    return Has(Suffixes, after) ? WithinWord : Has(Suffixes, before) ? BehindParticle : Anywhere;
 }
+
+constexpr float Slack = 0.01f;  // a text fits into the width that was measured for it
+const FontGlyph Nothing;
 
 // Reads "<color=…>" or "</color>" at the start; 0 when there is neither.
 std::size_t TagLength(std::string_view text, bool& opens, Color& color) {
@@ -51,16 +76,23 @@ void TextLayout::Build(Font& font, std::string_view text, float room, bool tags)
     Read(font, text, tags);
     lines.clear();
     width = 0;
+    letters = 1;
+    if (room > 0 && longest > room + Slack)
+        for (const auto& narrower : font.data->narrower) {
+            if (LongestWord() <= room + Slack) break;
+            if (narrower && Wear(*narrower)) letters = narrower->em / font.em;
+        }
     Break(room);
 }
 
 void TextLayout::Read(Font& font, std::string_view text, bool tags) {
     characters.clear();
     colors.clear();
+    longest = 0;
     std::vector<std::int16_t> open;
     Font::Data& data = *font.data;
-    static const FontGlyph nothing;
     const FontGlyph* space = &data.Glyph(font, ' ');
+    float x = 0;
     for (std::size_t at = 0; at < text.size();) {
         if (tags && text[at] == '<') {
             bool opens = false;
@@ -78,53 +110,143 @@ void TextLayout::Read(Font& font, std::string_view text, bool tags) {
         }
         const char32_t code = Text::Next(text, at);
         if (code == '\r') continue;
-        const FontGlyph* glyph = IsInvisible(code) ? &nothing : code <= ' ' || code == 0xA0 ? space : &data.Glyph(font, code);
-        characters.push_back({glyph, 0, code, open.empty() ? std::int16_t(-1) : open.back()});
+        const FontGlyph* glyph = IsInvisible(code) ? &Nothing : code <= ' ' || code == 0xA0 ? space : &data.Glyph(font, code);
+        characters.push_back({glyph, x, code, open.empty() ? std::int16_t(-1) : open.back()});
+        x = code == '\n' ? 0 : x + glyph->advance;
+        longest = std::max(longest, x);
     }
 }
 
-void TextLayout::Break(float room) {
-    constexpr float slack = 0.01f;  // a text fits into the width that was measured for it
-    const int count = int(characters.size());
-    int first = 0, chance = 0;  // the last place where this line may end
+// The same text in another font, unless that lacks one of its letters.
+bool TextLayout::Wear(Font& face) {
+    Font::Data& data = *face.data;
+    for (const Character& c : characters)
+        if (Text::IsLetterOrDigit(c.code) && !face.HasGlyph(c.code)) return false;
     float x = 0;
-    for (int i = 0; i < count; ++i) {
-        Character& c = characters[std::size_t(i)];
+    for (Character& c : characters) {
+        if (c.glyph != &Nothing) c.glyph = &data.Glyph(face, c.code <= ' ' || c.code == 0xA0 ? U' ' : c.code);
         c.x = x;
-        if (c.code == '\n') {
-            EndLine(first, i, false);
-            first = chance = i + 1;
-            x = 0;
-            continue;
-        }
-        if (room > 0 && i > first) {
-            if (MayBreak(characters[std::size_t(i - 1)].code, c.code)) chance = i;
-            if (x + c.glyph->advance > room + slack && !IsSpace(c.code)) {
-                const int next = chance > first ? chance : i;  // a word too long for a line is cut
-                EndLine(first, next, true);
-                const float back = characters[std::size_t(next)].x;
-                for (int moved = next; moved <= i; ++moved) characters[std::size_t(moved)].x -= back;
-                x -= back;
-                first = chance = next;
-            }
-        }
-        x += c.glyph->advance;
+        x = c.code == '\n' ? 0 : x + c.glyph->advance;
     }
-    EndLine(first, count, false);
+    return true;
+}
+
+float TextLayout::LongestWord() const {
+    float start = 0, most = 0;
+    for (std::size_t i = 0; i < characters.size(); ++i) {
+        const Character& c = characters[i];
+        if (i == 0 || characters[i - 1].code == '\n' || Reluctance(characters[i - 1].code, c.code) != Never) start = c.x;
+        if (!IsSpace(c.code)) most = std::max(most, c.x + c.glyph->advance - start);
+    }
+    return most;
+}
+
+// --- Lines ---
+
+void TextLayout::Break(float room) {
+    const int count = int(characters.size());
+    for (int first = 0, end = 0;; first = ++end) {
+        while (end < count && characters[std::size_t(end)].code != '\n') ++end;
+        if (room > 0 && longest > room + Slack && RightEdge(first, Trimmed(first, end)) > room + Slack) Balance(first, end, room);
+        else EndLine(first, end, false);
+        if (end >= count) return;
+    }
+}
+
+int TextLayout::Trimmed(int first, int end) const {
+    while (end > first && IsSpace(characters[std::size_t(end - 1)].code)) --end;
+    return end;
+}
+
+// Where a line ends that breaks there: spaces say nothing, nor does a divider.
+int TextLayout::EndBefore(int first, int next) const {
+    const int end = Trimmed(first, next);
+    return end > first + 1 && characters[std::size_t(end - 1)].code == Divider && IsSpace(characters[std::size_t(end - 2)].code) ? Trimmed(first, end - 1) : end;
+}
+
+float TextLayout::RightEdge(int first, int end) const {
+    return end > first ? characters[std::size_t(end - 1)].x + characters[std::size_t(end - 1)].glyph->advance : 0;
+}
+
+// A single sign of Chinese or Japanese, with or without a stop.
+bool TextLayout::IsLonely(int first, int next) const {
+    if (!IsIdeograph(characters[std::size_t(first)].code)) return false;
+    while (++first < next && (Has(NeverFirst, characters[std::size_t(first)].code) || IsSpace(characters[std::size_t(first)].code))) {}
+    return first >= next;
+}
+
+// As few lines as possible, and of all ways to do so the one with the most even lines and the most willing ends.
+void TextLayout::Balance(int first, int end, float room) {
+    constexpr float Cut = 50, Lonely = 10, WithinRemark = 2;
+    struct Chance {
+        int next;              // the character that begins the next line
+        float start, edge;     // of that line; of the one before it
+        float reluctance;
+        int from = 0, count = 0;  // the best way here: where its last line begins, how many lines, and what they cost
+        float cost = 0;
+    };
+    static auto& chances = *new std::vector<Chance>;
+    chances.clear();
+    chances.push_back({first, characters[std::size_t(first)].x, 0, 0});
+    const auto add = [&](int next, float reluctance) {
+        const float start = next < end ? characters[std::size_t(next)].x : 0;
+        chances.push_back({next, start, RightEdge(first, next < end ? EndBefore(first, next) : Trimmed(first, next)), reluctance});
+    };
+    const auto behindDivider = [&](int next) { return next > first + 1 && IsSpace(characters[std::size_t(next - 1)].code) && characters[std::size_t(next - 2)].code == Divider; };
+    bool remarks = false;
+    for (int i = first + 1; i <= end; ++i) {
+        const char32_t before = characters[std::size_t(i - 1)].code;
+        const float reluctance = i == end ? 0 : Reluctance(before, characters[std::size_t(i)].code);
+        if (reluctance == Never) continue;
+        const int word = chances.back().next;
+        if (RightEdge(word, Trimmed(word, i)) - chances.back().start > room + Slack)
+            for (int cut = word + 1; cut < i; ++cut) add(cut, Cut);  // no font is narrow enough
+        add(i, reluctance);
+        remarks |= behindDivider(i);
+    }
+    if (remarks)
+        for (Chance& chance : chances)
+            if (!behindDivider(chance.next)) chance.reluctance += WithinRemark;
+
+    int fewest = 1;
+    float start = chances[0].start;
+    for (std::size_t i = 1; i < chances.size(); ++i)
+        if (chances[i].edge - start > room + Slack && chances[i - 1].start != start) {
+            start = chances[i - 1].start;
+            ++fewest;
+        }
+    const float even = (chances.back().edge - chances[0].start) / float(fewest);
+
+    for (std::size_t to = 1; to < chances.size(); ++to) {
+        Chance& chance = chances[to];
+        for (std::size_t from = to; from-- > 0;) {
+            const Chance& begin = chances[from];
+            const float length = chance.edge - begin.start, share = length / even;
+            if (length > room + Slack && from + 1 < to) break;
+            float cost = begin.cost + share * share + chance.reluctance;
+            if (IsLonely(begin.next, chance.next)) cost += Lonely;
+            if (chance.count && (chance.count < begin.count + 1 || (chance.count == begin.count + 1 && chance.cost <= cost))) continue;
+            chance.count = begin.count + 1;
+            chance.cost = cost;
+            chance.from = int(from);
+        }
+    }
+    static auto& ends = *new std::vector<int>;
+    ends.clear();
+    for (int at = int(chances.size()) - 1; at > 0; at = chances[std::size_t(at)].from) ends.push_back(chances[std::size_t(at)].next);
+    for (int line = first; !ends.empty(); ends.pop_back()) {
+        EndLine(line, ends.back(), ends.back() < end);
+        line = ends.back();
+    }
 }
 
 void TextLayout::EndLine(int first, int end, bool atBreak) {
-    constexpr char32_t divider = 0xB7;  // "·" between two remarks
-    const auto trimmed = [&](int last) {
-        while (last > first && IsSpace(characters[std::size_t(last - 1)].code)) --last;
-        return last;
-    };
-    int last = atBreak ? trimmed(end) : end;
-    if (atBreak && last > first + 1 && characters[std::size_t(last - 1)].code == divider && IsSpace(characters[std::size_t(last - 2)].code)) {
-        characters[std::size_t(last - 1)].code = ' ';  // the break divides them
-        last = trimmed(last);
-    }
-    const float length = last > first ? characters[std::size_t(last - 1)].x + characters[std::size_t(last - 1)].glyph->advance : 0;
+    const int last = atBreak ? EndBefore(first, end) : end;
+    for (int i = last; i < end; ++i)
+        if (characters[std::size_t(i)].code == Divider) characters[std::size_t(i)].code = ' ';  // the break divides them
+    if (const float back = first < end ? characters[std::size_t(first)].x : 0; back != 0)
+        for (int i = first; i < end; ++i) characters[std::size_t(i)].x -= back;
+    const float length = last > first ? RightEdge(first, last) : 0;
     lines.push_back({first, end, length});
     width = std::max(width, length);
 }

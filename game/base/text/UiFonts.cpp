@@ -50,6 +50,20 @@ struct FontSet {
     }
 };
 
+Font* BaseFont(TextRole role);
+
+// Whose letters a text takes when one of its words is longer than a line; those of a language without them are passed over.
+std::vector<Font*> NarrowerThan(TextRole role) {
+    switch (role) {
+        case TextRole::Hero:
+        case TextRole::Title: return {BaseFont(TextRole::Heading), BaseFont(TextRole::Body), BaseFont(TextRole::Label)};
+        case TextRole::Heading:
+        case TextRole::Body: return {BaseFont(TextRole::Label)};
+        case TextRole::Small: return {BaseFont(TextRole::Caption), BaseFont(TextRole::Label)};
+        default: return {};
+    }
+}
+
 Font* BaseFont(TextRole role) {
     static const FontSet set = [] {
         FontSet read;
@@ -62,6 +76,7 @@ Font* BaseFont(TextRole role) {
     if (fonts[index]) return fonts[index];
     if (!set.files[index].empty()) fonts[index] = Font::FromFile(set.files[index], true);
     if (fonts[index] && role == TextRole::Stamp) fonts[index]->SetFallbacks({BaseFont(TextRole::Heading)});  // has no Hangul
+    if (fonts[index]) fonts[index]->SetNarrower(NarrowerThan(role));
     if (fonts[index]) return fonts[index];
     if (!(warned >> int(role) & 1)) Log::Warning("[UiFonts] {} 폰트가 없다 — UiFonts.json을 확인. 기본 폰트로 그린다", Of(role).name);
     warned |= 1u << int(role);
@@ -127,6 +142,7 @@ const Group* LoadGroup(const std::string& name, std::string_view code) {
             Log::Error("[UiFonts] LangFonts/{}: 폰트 '{}'가 없다 — {}은 갈무리로", name, row.font, row.role);
             continue;
         }
+        if (row.pixel && !row.font.starts_with("base:")) font->SetNarrower(NarrowerThan(*role));
         (*group)[*role] = {font, row.em, row.asc, row.desc, row.units, row.line};
     }
     return &*group;

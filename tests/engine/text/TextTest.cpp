@@ -100,6 +100,40 @@ TEST(Text, IsMeasuredAtOnce) {
     EXPECT_EQ(CountCanvasWork().measures, before);
 }
 
+// In font pixels of Galmuri11: a Hangul or Han sign takes 12, a small letter 7.
+TEST(Text, ItsLinesAreEvenAndEndWhereOneWouldPause) {
+    struct Case { const char* text; float room; const char* lines; };
+    for (const Case& c : {Case{"one two three four", 100, "one two |three four"},
+                          {"잼 단지에 살아.", 66, "잼 단지에 |살아."},
+                          {"嗨！我是迪維爾。我住在果醬罐裡。", 168, "嗨！我是迪維爾。|我住在果醬罐裡。"},
+                          {"按住我的罐子试试？", 96, "按住我的|罐子试试？"},
+                          {"銀じゃない。でも光る。", 110, "銀じゃない。|でも光る。"},
+                          {"Volltreffer-Schaden", 90, "Volltreffer-|Schaden"},
+                          {"um −5-10", 46, "um |−5-10"},
+                          {"3× up · 0× down", 80, "3× up   |0× down"},
+                          {"25\u00A0Gold je Hit", 60, "25\u00A0Gold |je Hit"},
+                          {"日本\u00A0日本", 40, "日|本\u00A0日|本"}}) {
+        Label* label = MakeLabel(c.text, 12, {c.room, 100});
+        std::string lines;
+        for (const std::string& line : label->Lines()) lines += (lines.empty() ? "" : "|") + line;
+        EXPECT_EQ(lines, c.lines);
+    }
+}
+
+TEST(Text, AWordThatIsTooLongIsWrittenNarrower) {
+    Font *wide = Font::FromFile("Fonts/Galmuri11-Bold", true), *narrow = Font::FromFile("Fonts/Galmuri11-Condensed", true);
+    wide->SetNarrower({narrow});
+    const auto lines = [&](const char* text, float room) {
+        Label* label = MakeLabel(text, 12, {room, 100});
+        label->SetFont(wide);
+        EXPECT_LE(label->Measure(text, room).x, room);
+        return label->Lines();
+    };
+    EXPECT_EQ(lines("one strawberry", 58), (std::vector<std::string>{"one ", "strawberry"}));
+    EXPECT_EQ(lines("strawberry", 20).size(), 3u) << "a word that no font can help is cut";
+    wide->SetNarrower({});
+}
+
 TEST(Text, DrawsOneQuadForEachVisibleCharacter) {
     Label* label = MakeLabel("a <color=#FF000080>b</color>\nc");
     label->SetColor({1, 1, 1, 0.5f});
