@@ -80,6 +80,8 @@ _ ... ... ... ... ###
 
 
 SQUARE = "×*∞&%"  # too small for rounding
+STEMMED = "BDPR"  # their left corners are sharp, so that a D is no O
+ZERO_STROKE = [(5, 2), (5, 3), (4, 4), (3, 5), (2, 6), (2, 7)]  # for the same reason
 
 
 def doubled(letter, rows):
@@ -98,11 +100,13 @@ def doubled(letter, rows):
                 for dy in (-1, 1):
                     # Where two strokes meet, not at the end of one.
                     corner = not ink(x + dx, y) and not ink(x, y + dy) and not ink(x + dx, y + dy)
-                    if corner and ink(x - dx, y) and ink(x, y - dy):
+                    if corner and not (letter in STEMMED and dx < 0) and ink(x - dx, y) and ink(x, y - dy):
                         picture[2 * y + (dy > 0)][2 * x + (dx > 0)] = False
                     # A diagonal step is filled.
                     if ink(x + dx, y + dy) and not ink(x + dx, y) and not ink(x, y + dy):
                         picture[2 * y + (dy > 0)][2 * (x + dx) + (dx < 0)] = True
+    for x, y in ZERO_STROKE if letter == "0" else []:
+        picture[y][x] = True
     return picture
 
 

@@ -1,5 +1,6 @@
 #include "engine/canvas/FontGlyphs.h"
 
+#include "engine/canvas/DistinctGlyphs.h"
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Maths.h"
@@ -153,7 +154,8 @@ const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
         const FT_UInt index = FT_Get_Char_Index(face, character);
         if (!index) continue;
         glyph.source = source;
-        glyph.index = index;
+        glyph.index = DistinctIndex(face, character, index);
+        glyph.distinct = character == '0' || character == 'D' ? character : 0;
         glyph.dense = character >= FirstHan && character <= LastHan;
         // Pixels of one text have one size.
         glyph.ratio = font.pixel && source->pixel ? source->em / font.em : 1;
@@ -236,14 +238,15 @@ private:
 };
 
 // Into the face's slot. Whether there is a picture now.
-bool DrawSmoothly(FT_Face face, std::uint32_t index, int size, bool heavy) {
-    if (!heavy) return !FT_Load_Glyph(face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT);
-    if (FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
+bool DrawSmoothly(FT_Face face, const FontGlyph& glyph, int size, bool heavy) {
+    if (!heavy && !glyph.distinct) return !FT_Load_Glyph(face, glyph.index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT);
+    if (FT_Load_Glyph(face, glyph.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
+    if (!heavy) return RenderDistinct(face, glyph.distinct);
     constexpr int GrowthsInEm = 28;  // more would close the gaps in dense characters
     const FT_Pos growth = size * 64 / GrowthsInEm;
     FT_Outline_Embolden(&face->glyph->outline, growth);
     FT_Outline_Translate(&face->glyph->outline, -growth / 2, -growth / 2);
-    return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);
+    return RenderDistinct(face, glyph.distinct);
 }
 
 } // namespace
@@ -309,8 +312,9 @@ const GlyphPicture* GlyphSheet::Find(const FontGlyph& glyph, int size) {
         const bool hard = glyph.source->pixel || glyph.source->data->strike;
         if (!glyph.source->data->strike) FT_Set_Pixel_Sizes(face, 0, FT_UInt(size));
         const bool heavy = glyph.source->data->heavy;
-        if (hard ? !FT_Load_Glyph(face, glyph.index, FT_LOAD_RENDER | FT_LOAD_TARGET_MONO) : DrawSmoothly(face, glyph.index, size, heavy)) {
+        if (hard ? !FT_Load_Glyph(face, glyph.index, FT_LOAD_RENDER | FT_LOAD_TARGET_MONO) : DrawSmoothly(face, glyph, size, heavy)) {
             const FT_GlyphSlot slot = face->glyph;
+            if (hard) MakeDistinct(face, glyph.distinct);
             const FT_Bitmap& bitmap = slot->bitmap;
             const auto alphaAt = [&](int x, int y) {
                 const unsigned char* row = bitmap.buffer + y * bitmap.pitch;

@@ -15,6 +15,7 @@ namespace Engine {
 struct FontGlyph {
     Font* source = nullptr;       // itself or a fallback; none when nobody has it: a box is drawn
     std::uint32_t index = 0;      // in the source's file
+    char32_t distinct = 0;        // a character that must not pass for another
     bool dense = false;           // so many strokes that heavy ones have no room to lie
     float advance = 0;            // in font pixels of the font that was asked
     float ratio = 1;              // how large the source is drawn, in ems of its own for an em of the font that was asked

@@ -71,6 +71,7 @@ std::vector<std::string> Label::Lines() {
     for (const TextLayout::Line& line : laid.lines) {
         std::string& written = lines.emplace_back();
         for (int i = line.first; i < line.end; ++i) Text::Append(written, laid.characters[std::size_t(i)].code);
+        if (line.end < int(laid.characters.size()) && laid.characters[std::size_t(line.end)].code == '\n') written += '\n';
     }
     return lines;
 }

@@ -41,7 +41,7 @@ public:
     float PreferredHeight() { return PreferredHeight(GetNode().Size().x); }
     Vec2 Measure(std::string_view other, float width = 0) const;  // another text with these settings; width 0: no wrapping
     int LineCount(float width);
-    std::vector<std::string> Lines();    // as they stand now
+    std::vector<std::string> Lines();    // as they stand now, each with the white space that ends it
     float LineHeight() const;            // in units
 
     Texture* MainTexture() const override;

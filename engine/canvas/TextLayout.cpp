@@ -37,9 +37,9 @@ constexpr float Never = -1;
 // How unwillingly a line ends between the two, as a share of a line's length. Korean and the alphabets end at spaces and behind
 // hyphens; Chinese and Japanese nearly everywhere, but best behind a stop, and then where a word seems to begin.
 float Reluctance(char32_t before, char32_t after) {
-    constexpr float BehindHyphen = 0.1f, BeforeWord = 0.25f, BehindParticle = 0.4f, Anywhere = 0.5f, WithinWord = 0.8f;
+    constexpr float BehindWord = 0.1f, BehindHyphen = 0.2f, BeforeWord = 0.25f, BehindParticle = 0.4f, Anywhere = 0.5f, WithinWord = 0.8f;
     if (Holds(before) || Holds(after)) return Never;
-    if (IsSpace(before)) return IsSpace(after) || Has(NeverFirstWord, after) ? Never : 0;
+    if (IsSpace(before)) return IsSpace(after) || Has(NeverFirstWord, after) ? Never : BehindWord;
     if (before == 0x2014 || before == 0x2013) return after != ' ' ? 0 : Never;
     if (IsHyphen(before)) return after >= 'A' && Text::IsLetterOrDigit(after) ? BehindHyphen : Never;  // "−5" stays whole
     if ((!IsIdeograph(before) && !IsIdeograph(after)) || IsDigit(before) || IsDigit(after)) return Never;  // a number stays with what it counts
@@ -192,7 +192,10 @@ void TextLayout::Balance(int first, int end, float room) {
         const float start = next < end ? characters[std::size_t(next)].x : 0;
         chances.push_back({next, start, RightEdge(first, next < end ? EndBefore(first, next) : Trimmed(first, next)), reluctance});
     };
-    const auto behindDivider = [&](int next) { return next > first + 1 && IsSpace(characters[std::size_t(next - 1)].code) && characters[std::size_t(next - 2)].code == Divider; };
+    const auto behindDivider = [&](int next) {
+        const int said = Trimmed(first, next);
+        return said > first && said < next && characters[std::size_t(said - 1)].code == Divider;
+    };
     bool remarks = false;
     for (int i = first + 1; i <= end; ++i) {
         const char32_t before = characters[std::size_t(i - 1)].code;
@@ -201,7 +204,8 @@ void TextLayout::Balance(int first, int end, float room) {
         const int word = chances.back().next;
         if (RightEdge(word, Trimmed(word, i)) - chances.back().start > room + Slack)
             for (int cut = word + 1; cut < i; ++cut) add(cut, Cut);  // no font is narrow enough
-        add(i, reluctance);
+        const bool pauses = i < end && IsSpace(before) && i > first + 1 && Has(Stops, characters[std::size_t(i - 2)].code);
+        add(i, pauses ? 0 : reluctance);
         remarks |= behindDivider(i);
     }
     if (remarks)

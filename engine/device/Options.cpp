@@ -63,7 +63,7 @@ bool Form(std::string_view text, DeviceForm& out) {
     return true;
 }
 
-// "zh_TW.UTF-8" is "zh-Hant", "pt_BR" and "pt-BR" are "pt"; "C" and "POSIX" are none.
+// "zh_TW.UTF-8" is "zh-Hant", "no" is "nb", "pt_BR" and "pt-BR" are "pt"; "C" and "POSIX" are none.
 std::string LanguageOf(std::string_view locale) {
     locale = locale.substr(0, locale.find_first_of(".@"));
     const auto language = locale.substr(0, locale.find_first_of("_-"));
@@ -72,6 +72,7 @@ std::string LanguageOf(std::string_view locale) {
         constexpr std::string_view Traditional[] = {"Hant", "TW", "HK", "MO"};
         return std::ranges::any_of(Traditional, [&](std::string_view part) { return locale.find(part) != locale.npos; }) ? "zh-Hant" : "zh-Hans";
     }
+    if (language == "no" || language == "nn") return "nb";  // Norwegian by its other names
     return std::string(language);
 }
 

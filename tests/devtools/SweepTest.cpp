@@ -31,6 +31,11 @@ struct Bench {
         word->GetNode().SetAnchoredPosition(at);
         return *word;
     }
+    void Lines(std::string_view text, float width) const {
+        Label& lines = Word(panel, text, {});
+        lines.SetWrap(true);
+        lines.GetNode().SetSizeDelta({width, 150});
+    }
     Node& Picture(Node& parent, Sprite* sprite, Vec2 at, Vec2 size, Color color = Color::White()) const {
         Image* image = UiKit::MakeImage(&parent, "Picture", sprite, color);
         image->GetNode().SetSizeDelta(size);
@@ -61,6 +66,10 @@ constexpr struct {
         on.Word(on.panel, "Strawberry", {});
         on.Picture(on.panel, nullptr, {wrong ? 50.f : 250.f, 0}, {60, 60});
     }},
+    {"cuts a word: Strawberries", [](const Bench& on, bool wrong) { on.Lines("Strawberries", wrong ? 60 : 300); }},
+    {"ends in a lonely line: 果物が", [](const Bench& on, bool wrong) { on.Lines("果物が", wrong ? 60 : 90); }},
+    {"ends in a lonely line: Strawberry of", [](const Bench& on, bool wrong) { on.Lines("Strawberry of", wrong ? 200 : 300); }},
+    {"a comma for the decimal point: ×1,5", [](const Bench& on, bool wrong) { on.Word(on.panel, wrong ? "×1,5" : "×1.5, 1,500", {}); }},
     {"across the edge of Picture: 100%", [](const Bench& on, bool wrong) {
         on.Picture(on.panel, nullptr, {}, {200, 15});
         on.Word(on.panel, "100%", {wrong ? 110.f : 150.f, 0});

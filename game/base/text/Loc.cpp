@@ -3,7 +3,6 @@
 #include "engine/core/Assets.h"
 #include "engine/core/Preferences.h"
 #include "platform/Platform.h"
-#include "text/NumberFormat.h"
 
 #include <algorithm>
 #include <array>
@@ -218,10 +217,7 @@ Text::Argument Loc::Argument(float value) {
 
 std::string Loc::Format(std::string_view key, std::initializer_list<Text::Argument> arguments) {
     const std::string& form = T(key);
-    std::vector<Text::Argument> written(arguments);
-    for (Text::Argument& each : written)
-        if (const double* number = std::get_if<double>(&each)) each = NumberFormat::Local(Text::Number(*number));
-    if (auto text = Text::Format(form, written)) return std::move(*text);
+    if (auto text = Text::Format(form, {arguments.begin(), arguments.size()})) return std::move(*text);
     if (warned.emplace("fmt:" + std::string(key)).second)
         Log::Warning("[Loc] '{}'의 서식이 인자 {}개와 안 맞는다: \"{}\" — 표의 {{n}} 자리를 확인할 것.", key, arguments.size(), form);
     return form;

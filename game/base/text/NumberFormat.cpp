@@ -3,7 +3,6 @@
 #include "engine/core/Text.h"
 #include "Engine.h"
 #include "platform/GameSettings.h"
-#include "text/Loc.h"
 
 #include <algorithm>
 #include <cmath>
@@ -101,16 +100,6 @@ std::string NumberFormat::Short(double value) {
 
 std::string NumberFormat::Exact(double value) { return std::abs(value) < 1e15 ? Text::Number(RoundToLong(value), "#,##0") : Short(value); }
 
-std::string NumberFormat::Local(std::string number) {
-    if (const std::size_t point = number.find('.'); point != number.npos) number.replace(point, 1, Loc::T("number.point"));
-    return number;
-}
-
-std::string NumberFormat::Percent(std::string_view number) {
-    const std::size_t digits = std::min(number.find_first_of("0123456789"), number.size());
-    return std::string(number.substr(0, digits)) + Loc::F("number.percent", Local(std::string(number.substr(digits))));
-}
-
-std::string NumberFormat::Plain(double value) { return Local(Text::Number(value, "0.##")); }
+std::string NumberFormat::Plain(double value) { return Text::Number(value, "0.##"); }
 
 } // namespace Marrowvane

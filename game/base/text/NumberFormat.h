@@ -6,7 +6,7 @@
 
 namespace Marrowvane {
 
-// Large amounts in few characters: 999, 1.5K, 45.6M, 789NoDc, 1.23e66.
+// Large amounts in few characters: 999, 1.5K, 45.6M, 789NoDc, 1.23e66. Numbers look the same in all languages.
 struct NumberFormat {
     using Buffer = std::array<char, 16>;
 
@@ -17,9 +17,7 @@ struct NumberFormat {
     // Every digit of a whole number, in groups: 1,234,567. The short form from 10^15 on.
     static std::string Exact(double value);
 
-    // In words, as the language writes it: "2.5" or "2,5", "12%", "12 %" or "%12". The short form above is the same everywhere.
-    static std::string Local(std::string number);
-    static std::string Percent(std::string_view number);  // a sign stays in front
+    static std::string Percent(std::string_view number) { return std::string(number) + "%"; }
     static std::string Percent(int number) { return Percent(std::to_string(number)); }
     // Small amounts of an effect: 12, 2.5, 0.33.
     static std::string Plain(double value);

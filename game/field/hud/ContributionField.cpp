@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/core/Preferences.h"
+#include "engine/core/Text.h"
 #include "hud/PanelBar.h"
 #include "hud/RightPanelController.h"
 #include "kit/PixelSprites.h"
@@ -183,7 +184,7 @@ float ContributionField::Show(Row& row, std::string_view id, double share, float
         const Color color = Contribution::ColorOf(id, table);
         row.segment->SetColor(color);
         row.swatch->SetColor(color);
-        row.name->SetText(Contribution::DisplayName(id, table));
+        row.name->SetText(Text::Capitalized(Contribution::DisplayName(id, table)));
     }
     const int percent = Clamp(RoundToInt(float(share) * 100), 0, 100);
     if (percent != row.percentShown) {

@@ -108,16 +108,21 @@ void LevelHpBarController::FitName() {
     nameText->SetText(fullName);
     SetNameRole(TextRole::Small);
     if (tooLong()) SetNameRole(UiFonts::Fine());
-    // Then the fruit alone says enough.
-    const LevelDef* level = DisplayLevel();
-    if (tooLong() && level && level->fruit && fullName == level->DisplayName()) nameText->SetText(Text::Capitalized(level->fruit->Name()));
-    // And the damage steps aside, over the field.
+    // Then the damage steps aside, over the field.
     dpsAside = Clamp(UiMotion::SnapUp(nameText->PreferredWidth() - room), 0.f, RoomBeside());
     room += dpsAside;
     dpsText->GetNode().SetAnchoredPosition({dpsAside - 6, 0});
-    if (tooLong()) SetNameRole(TextRole::Caption);
+    if (tooLong()) SetNameRole(NarrowestRole());
     if (tooLong()) UiKit::CutLine(nameText, std::string(nameText->GetText()), room, "...");
     nameRight = left + std::min(nameText->PreferredWidth(), std::max(room, 0.f));
+}
+
+// In some languages the smallest letters are no narrower than others, and the condensed ones are.
+TextRole LevelHpBarController::NarrowestRole() const {
+    const auto width = [&](TextRole role) { return UiFonts::Apply(nameText, role)->PreferredWidth(); };
+    const TextRole narrowest = width(TextRole::Label) < width(TextRole::Caption) ? TextRole::Label : TextRole::Caption;
+    UiFonts::Apply(nameText, nameRole);
+    return narrowest;
 }
 
 // From the bar's right end to the panel.

@@ -70,6 +70,7 @@ private:
     void LayOutPrefix();
     void FitName();
     float RoomBeside() const;
+    TextRole NarrowestRole() const;
     void SetNameRole(TextRole role);
     void RefreshDps(double now);
     void PaintDps(double now);

@@ -32,12 +32,12 @@ int Digits(std::int64_t n) {
     return digits;
 }
 
-// The widest text that a price of this form can be: 888, or 8.88K, or 8,88K.
+// The widest text that a price of this form can be: 888, or 8.88K.
 std::string WorstOf(const std::string& price, bool word) {
     if (word || price.empty()) return price;
-    const std::size_t unit = price.find_first_not_of("0123456789.,");
+    const std::size_t unit = price.find_first_not_of("0123456789.");
     if (unit == price.npos) return "888";
-    std::string worst = NumberFormat::Local("8.88") + price.substr(unit);
+    std::string worst = "8.88" + price.substr(unit);
     for (char& c : worst) if (c >= '0' && c <= '9') c = '8';
     return worst;
 }

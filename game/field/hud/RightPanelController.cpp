@@ -225,7 +225,7 @@ std::string RightPanelController::TrackValue(Track track, const CutleryDef* def)
 }
 
 std::string RightPanelController::FormatMult(double m) {
-    return "×" + (m < 100 ? NumberFormat::Local(fmt::format("{:.{}f}", m, m < 10 ? 2 : 1)) : NumberFormat::Short(m));
+    return "×" + (m < 100 ? fmt::format("{:.{}f}", m, m < 10 ? 2 : 1) : NumberFormat::Short(m));
 }
 
 // --- Buying ---

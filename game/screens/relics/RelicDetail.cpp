@@ -152,7 +152,7 @@ std::string RelicDetail::Summary(const RelicSystem& relics, int most) {
         text += (lines++ ? "\n" : "") + line;
     };
     const auto addLayer = [&](const char* key, double factor) {
-        if (std::abs(factor - 1) > 1e-6) add(Loc::F(key, NumberFormat::Local(Text::Number(factor, "0.00"))));
+        if (std::abs(factor - 1) > 1e-6) add(Loc::F(key, Text::Number(factor, "0.00")));
     };
     addLayer("relic.summary.gold", RelicSystem::GoldLayer);
     addLayer("relic.summary.damage", RelicSystem::DamageLayer);

@@ -259,13 +259,13 @@ int RecordWindow::Layers::Rows() const {
 }
 
 std::string RecordWindow::Times(double factor) {
-    return "×" + (factor < 10 ? NumberFormat::Plain(factor) : factor < 1000 ? NumberFormat::Local(Text::Number(factor, "0.#")) : NumberFormat::Short(factor));
+    return "×" + (factor < 10 ? NumberFormat::Plain(factor) : factor < 1000 ? Text::Number(factor, "0.#") : NumberFormat::Short(factor));
 }
 
 // --- Widths ---
 
-// Of "100%", which has a blank before its sign in some languages, and is wider in smooth letters.
-float RecordWindow::PercentWidth() { return UiFonts::Readable(Loc::Lang()) || Loc::T("number.percent").find("\u00A0") != std::string::npos ? 93 : 81; }
+// Of "100%", which is wider in smooth letters.
+float RecordWindow::PercentWidth() { return UiFonts::Readable(Loc::Lang()) ? 93 : 81; }
 
 // For all that can be told there in this language, so that nothing moves from run to run.
 std::array<float, RecordWindow::ColumnCount> RecordWindow::WidthsNeeded() const {
@@ -278,7 +278,7 @@ std::array<float, RecordWindow::ColumnCount> RecordWindow::WidthsNeeded() const 
     for (int i = 0; Table() && i < Table()->Count(); ++i) tier = std::max(tier, widthOf(Table()->Get(i)->Name()));
     const float besideName = 4 * Pad + ShortestBar + PercentWidth();
     return {std::max(source + besideName, widthOf(headings[SourceColumn]->GetText())), tier + besideName,
-            std::max(factor + widthOf(NumberFormat::Local("8.88e88")) + AroundValue, widthOf(ChainHeading("")) + tier)};
+            std::max(factor + widthOf("8.88e88") + AroundValue, widthOf(ChainHeading("")) + tier)};
 }
 
 // The bars of a column begin side by side, behind the longest name that has room.

@@ -65,7 +65,7 @@ TEST_F(OptionsTest, TheLanguageIsTheFirstThatTheSystemsUserAskedFor) {
         {"", "", "ko_KR.UTF-8", "ko"},
         {"", "fr_FR", "ko_KR.UTF-8", "fr"},
         {"de:en", "", "en_US.UTF-8", "de"},
-        {"zh_TW:en", "", "en_US.UTF-8", "zh-Hant"},
+        {"zh_TW:en", "", "en_US.UTF-8", "zh-Hant"}, {"", "", "nn_NO.UTF-8", "nb"},
         {"de", "C", "en_US.UTF-8", ""},
         {"de", "", "", ""},
     };

@@ -5,6 +5,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/TextGraphic.h"
+#include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
@@ -156,6 +157,56 @@ void FindHalfHiddenTexts(const Look& look) {
     }
 }
 
+// --- Lines and numbers ---
+
+struct Line {
+    std::u32string signs;
+    bool ends = false;  // its paragraph
+
+    explicit Line(std::string_view text) {
+        for (std::size_t at = 0; at < text.size();) signs += Text::Next(text, at);
+        ends = signs.ends_with(U'\n');
+    }
+    static bool IsLetter(char32_t c) { return Text::IsLetterOrDigit(c); }
+    static bool NeedsSpaces(char32_t c) { return c < 0x1200 || (c >= 0xAC00 && c < 0xD7B0); }  // between words, unlike Chinese and Japanese
+    bool GoesOnIn(const Line& next) const {
+        return !signs.empty() && !next.signs.empty() && IsLetter(signs.back()) && IsLetter(next.signs.front()) && NeedsSpaces(signs.back()) && NeedsSpaces(next.signs.front());
+    }
+    // One sign, or one word of two letters. An amount or a sign such as "→" says enough by itself.
+    bool SaysNothing() const {
+        const auto letters = std::ranges::count_if(signs, IsLetter);
+        return letters > 0 && letters <= (NeedsSpaces(signs.front()) ? 2 : 1) && std::ranges::none_of(signs, [](char32_t c) { return c >= '0' && c <= '9'; });
+    }
+};
+
+void FindBadLines(const Look& look) {
+    for (const Sight& sight : look.sights) {
+        Label* text = TextOf(sight);
+        if (!text || !text->Wraps() || !Readable(sight) || look.Free(text->GetNode())) continue;
+        const std::vector<std::string> written = text->Lines();
+        const std::vector<Line> lines(written.begin(), written.end());
+        for (std::size_t i = 0; i + 1 < lines.size(); ++i) {
+            if (lines[i].ends) continue;
+            if (lines[i].GoesOnIn(lines[i + 1])) look.Report(text->GetNode(), sight.whole, "cuts a word: " + Short(*text));
+            if ((i + 2 == lines.size() || lines[i + 1].ends) && lines[i + 1].SaysNothing()) look.Report(text->GetNode(), sight.whole, "ends in a lonely line: " + Short(*text));
+        }
+    }
+}
+
+// All languages have the point, and a comma between thousands.
+void FindForeignNumbers(const Look& look) {
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    for (const Sight& sight : look.sights) {
+        const Label* text = TextOf(sight);
+        if (!text || !Readable(sight)) continue;
+        const std::string& all = text->GetText();
+        for (std::size_t at = all.find(',', 1); at != all.npos; at = all.find(',', at + 1)) {
+            const std::size_t digits = std::size_t(std::ranges::find_if_not(all.begin() + std::ptrdiff_t(at) + 1, all.end(), isDigit) - all.begin()) - at - 1;
+            if (isDigit(all[at - 1]) && digits > 0 && digits != 3) look.Report(text->GetNode(), sight.whole, "a comma for the decimal point: " + Short(*text));
+        }
+    }
+}
+
 // --- On pictures ---
 
 // What a panel holds within its wooden frame; none for other pictures.
@@ -267,7 +318,7 @@ void FindShortGrounds(const Look& look) {
 }
 
 constexpr void (*Checks[])(const Look& look) = {
-    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts,
+    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindBadLines, FindForeignNumbers,
     FindTextsAcrossPictures, FindThingsOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
 };
 

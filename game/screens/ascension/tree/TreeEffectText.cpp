@@ -30,7 +30,7 @@ std::string Times(double x) {
     return "×" + (x < Long ? NumberFormat::Plain(x) : NumberFormat::Short(x));
 }
 std::string Percent01(double share) { return NumberFormat::Percent(Text::Number(share * 100, "0.##")); }
-std::string Seconds(double seconds) { return Loc::F("tree.unit.sec", NumberFormat::Local(Text::Number(seconds, "0.#"))); }
+std::string Seconds(double seconds) { return Loc::F("tree.unit.sec", Text::Number(seconds, "0.#")); }
 
 Values Counted(int now, float step) { return {std::to_string(now), std::to_string(AddSat(now, RoundToInt(double(step))))}; }
 Values Counted(std::string_view unit, int now, float step) { return {Loc::F(unit, now), Loc::F(unit, AddSat(now, RoundToInt(double(step))))}; }

@@ -2,6 +2,7 @@
 
 #include "progression/VoidDoors.h"
 #include "progression/VoidPerks.h"
+#include "engine/core/Text.h"
 #include "text/Glossary.h"
 #include "text/NumberFormat.h"
 #include "transcend/void/VoidState.h"
@@ -99,7 +100,7 @@ Content OfBranch(const Board::BranchDef& branch, bool touch, bool peek) {
 Content OfItem(const VoidPerks::Item& item, bool hint) {
     Content told;
     if (item.group.empty()) return told;  // says all on its button
-    told.Title(Words::ItemName(item));
+    told.Title(Text::Capitalized(Words::ItemName(item)));
     told.Add(Words::ItemEffect(item));
     if (!item.Open()) {
         told.Add(Words::ItemLock(item), TT::Mid);
