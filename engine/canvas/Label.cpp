@@ -64,6 +64,8 @@ float Label::PreferredWidth() {
     return widest * Unit();
 }
 
+float Label::PreferredWidth(float room) { return LaidOut(room).width * Unit(); }
+
 int Label::LineCount(float width) { return int(LaidOut(width).lines.size()); }
 std::vector<std::string> Label::Lines() {
     std::vector<std::string> lines;

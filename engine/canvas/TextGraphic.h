@@ -37,6 +37,7 @@ public:
 
     // Exact and at once, also for texts that were never drawn. Measured once for each text, font, size and width.
     float PreferredWidth();              // without wrapping
+    float PreferredWidth(float room);    // of the longest line in such a room
     float PreferredHeight(float width);  // lines times line height
     float PreferredHeight() { return PreferredHeight(GetNode().Size().x); }
     Vec2 Measure(std::string_view other, float width = 0) const;  // another text with these settings; width 0: no wrapping

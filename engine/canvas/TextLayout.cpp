@@ -42,10 +42,10 @@ float Reluctance(char32_t before, char32_t after) {
     if (IsSpace(before)) return IsSpace(after) || Has(NeverFirstWord, after) ? Never : BehindWord;
     if (before == 0x2014 || before == 0x2013) return after != ' ' ? 0 : Never;
     if (IsHyphen(before)) return after >= 'A' && Text::IsLetterOrDigit(after) ? BehindHyphen : Never;  // "−5" stays whole
-    if ((!IsIdeograph(before) && !IsIdeograph(after)) || IsDigit(before) || IsDigit(after)) return Never;  // a number stays with what it counts
-    if (after <= ' ' || Has(NeverFirst, after) || Has(NeverLast, before)) return Never;
+    if ((!IsIdeograph(before) && !IsIdeograph(after)) || after <= ' ' || Has(NeverFirst, after) || Has(NeverLast, before)) return Never;
     if (Has(Stops, before)) return 0;
     if (Has(NeverLast, after)) return BeforeWord;
+    if (IsDigit(before) || IsDigit(after)) return Never;  // a number stays with what it counts
     if (IsHiragana(after)) return IsHiragana(before) && Has(Particles, before) ? BehindParticle : WithinWord;
     if (IsHiragana(before)) return BeforeWord;
     if (IsKatakana(before) && IsKatakana(after)) return WithinWord;

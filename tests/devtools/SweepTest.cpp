@@ -67,7 +67,7 @@ constexpr struct {
         on.Picture(on.panel, nullptr, {wrong ? 50.f : 250.f, 0}, {60, 60});
     }},
     {"cuts a word: Strawberries", [](const Bench& on, bool wrong) { on.Lines("Strawberries", wrong ? 60 : 300); }},
-    {"ends in a lonely line: 果物が", [](const Bench& on, bool wrong) { on.Lines("果物が", wrong ? 60 : 90); }},
+    {"ends in a lonely line: 果物", [](const Bench& on, bool wrong) { on.Lines("果物", wrong ? 40 : 90); }},
     {"ends in a lonely line: Strawberry of", [](const Bench& on, bool wrong) { on.Lines("Strawberry of", wrong ? 200 : 300); }},
     {"a comma for the decimal point: ×1,5", [](const Bench& on, bool wrong) { on.Word(on.panel, wrong ? "×1,5" : "×1.5, 1,500", {}); }},
     {"across the edge of Picture: 100%", [](const Bench& on, bool wrong) {

@@ -100,6 +100,9 @@ std::string NumberFormat::Short(double value) {
 
 std::string NumberFormat::Exact(double value) { return std::abs(value) < 1e15 ? Text::Number(RoundToLong(value), "#,##0") : Short(value); }
 
-std::string NumberFormat::Plain(double value) { return Text::Number(value, "0.##"); }
+std::string NumberFormat::Plain(double value) {
+    constexpr double Long = 100'000;
+    return std::abs(value) < Long ? Text::Number(value, "0.##") : Short(value);
+}
 
 } // namespace Marrowvane

@@ -19,7 +19,7 @@ struct NumberFormat {
 
     static std::string Percent(std::string_view number) { return std::string(number) + "%"; }
     static std::string Percent(int number) { return Percent(std::to_string(number)); }
-    // Small amounts of an effect: 12, 2.5, 0.33.
+    // Amounts of an effect, mostly small: 12, 2.5, 0.33, 1234.5.
     static std::string Plain(double value);
 };
 

@@ -31,8 +31,9 @@ void ScreenToast::Show(std::string_view line, float fromTop, float seconds) {
     text->SetFont(UiFonts::Get(TextRole::Body));
     text->SetSize(float(UiFonts::ScreenSize(TextRole::Body, UiScale::RefHeight() * FontScreen)));
     text->SetText(line);
-    const float widest = Round(field.width * WidestShare) - margins.x, width = std::min(text->PreferredWidth(), widest);
+    const float widest = Round(field.width * WidestShare) - margins.x;
     text->SetWrap(text->PreferredWidth() > widest);
+    const float width = text->PreferredWidth(widest);
     const Vec2 half{Round((margins.x + width) / 2), Round((margins.y + text->PreferredHeight(std::ceil(width))) / 2)};
     root->SetSizeDelta(half * 2);
     root->Get<Image>()->SetPixelMultiplier(UiMotion::Texel / texel);

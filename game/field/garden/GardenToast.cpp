@@ -32,7 +32,7 @@ void GardenToast::Build(Node* shelf) {
 void GardenToast::Show(std::string_view text, float up, float seconds) {
     if (!root || text.empty()) return;
     label->SetText(text);
-    const float width = std::min(Widest, UiMotion::SnapUp(label->PreferredWidth()) + UiMotion::Texel);
+    const float width = std::min(Widest, UiMotion::SnapUp(label->PreferredWidth(Widest)) + UiMotion::Texel);
     root->SetSizeDelta(Vec2{width, UiMotion::SnapUp(label->PreferredHeight(width))} + Margins);
     root->SetAnchoredPosition({Beside, UiMotion::Snap(up)});
     root->SetActive(true);

@@ -94,7 +94,7 @@ void HudTip::FitWidth(float room) {
             const bool wraps = cap > 0 && line->PreferredWidth() > cap;
             line->SetWrap(wraps);
             auto* element = line->GetNode().GetOrAdd<LayoutElement>();
-            element->preferredWidth = wraps ? cap : -1;
+            element->preferredWidth = wraps ? line->PreferredWidth(cap) : -1;
             element->Changed();
         }
         Layout::Now(panel);

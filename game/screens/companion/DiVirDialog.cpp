@@ -110,7 +110,7 @@ void DiVirDialog::ShowLine() {
     LastShownAt = Time::Real();
     body->SetText(text);
     length = body->CharacterCount();
-    textSize->preferredWidth = std::min(body->PreferredWidth() + 1, MaxTextWidth);
+    textSize->preferredWidth = std::min(body->PreferredWidth(MaxTextWidth) + 1, MaxTextWidth);
     textSize->Changed();
     Layout::Now(bubble);
     revealStart = Time::Real();

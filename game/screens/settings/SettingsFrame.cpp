@@ -18,7 +18,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr Padding PanelPadding{24, 24, 18, 24};
-constexpr float Width = 1140, BarHeight = 60, TabPadding = 15, ScreenMargin = 24;
+constexpr float Width = 1140, BarHeight = 66, TabPadding = 15, ScreenMargin = 24;
 
 // Of phones.
 constexpr float RowMm = 8, MaxWidth = 1500, RailMin = 240, Gap = 21, RailSpacing = 6, ColumnSpacing = 12;

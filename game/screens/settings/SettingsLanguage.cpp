@@ -35,7 +35,7 @@ void SettingsWindow::BuildLanguage(Node* page) {
                    },
                    [] { return !Moment::Is(Moment::TestRoom); });
     if (!Platform::IsMobile())
-        UiKit::MakeLine(page, Loc::T("settings.language.desc"), TextRole::Caption, TextAnchor::MiddleLeft, UiKit::DimInk);
+        UiKit::MakeText(page, Loc::T("settings.language.desc"), TextRole::Caption, TextAnchor::MiddleLeft, UiKit::DimInk)->SetWrap(true);
 }
 
 } // namespace Marrowvane

@@ -168,14 +168,15 @@ struct Line {
         ends = signs.ends_with(U'\n');
     }
     static bool IsLetter(char32_t c) { return Text::IsLetterOrDigit(c); }
-    static bool NeedsSpaces(char32_t c) { return c < 0x1200 || (c >= 0xAC00 && c < 0xD7B0); }  // between words, unlike Chinese and Japanese
+    static bool IsHangul(char32_t c) { return c >= 0xAC00 && c < 0xD7B0; }
+    static bool NeedsSpaces(char32_t c) { return c < 0x1200 || IsHangul(c); }  // between words, unlike Chinese and Japanese
     bool GoesOnIn(const Line& next) const {
         return !signs.empty() && !next.signs.empty() && IsLetter(signs.back()) && IsLetter(next.signs.front()) && NeedsSpaces(signs.back()) && NeedsSpaces(next.signs.front());
     }
-    // One sign, or one word of two letters. An amount or a sign such as "→" says enough by itself.
+    // One sign of East Asia, or a word of two letters. An amount or a sign such as "→" says enough by itself.
     bool SaysNothing() const {
         const auto letters = std::ranges::count_if(signs, IsLetter);
-        return letters > 0 && letters <= (NeedsSpaces(signs.front()) ? 2 : 1) && std::ranges::none_of(signs, [](char32_t c) { return c >= '0' && c <= '9'; });
+        return letters > 0 && letters <= (signs.front() < 0x1200 ? 2 : 1) && std::ranges::none_of(signs, [](char32_t c) { return c >= '0' && c <= '9'; });
     }
 };
 
@@ -185,11 +186,14 @@ void FindBadLines(const Look& look) {
         if (!text || !text->Wraps() || !Readable(sight) || look.Free(text->GetNode())) continue;
         const std::vector<std::string> written = text->Lines();
         const std::vector<Line> lines(written.begin(), written.end());
+        bool cut = false, lonely = false;
         for (std::size_t i = 0; i + 1 < lines.size(); ++i) {
             if (lines[i].ends) continue;
-            if (lines[i].GoesOnIn(lines[i + 1])) look.Report(text->GetNode(), sight.whole, "cuts a word: " + Short(*text));
-            if ((i + 2 == lines.size() || lines[i + 1].ends) && lines[i + 1].SaysNothing()) look.Report(text->GetNode(), sight.whole, "ends in a lonely line: " + Short(*text));
+            cut |= lines[i].GoesOnIn(lines[i + 1]);
+            lonely |= (i + 2 == lines.size() || lines[i + 1].ends) && lines[i + 1].SaysNothing();
         }
+        if (cut) look.Report(text->GetNode(), sight.whole, "cuts a word: " + Short(*text));
+        if (lonely) look.Report(text->GetNode(), sight.whole, "ends in a lonely line: " + Short(*text));
     }
 }
 

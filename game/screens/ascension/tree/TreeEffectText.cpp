@@ -25,10 +25,7 @@ using enum TreeEffect;
 
 struct Values { std::string now, next; };
 
-std::string Times(double x) {
-    constexpr double Long = 100'000;
-    return "×" + (x < Long ? NumberFormat::Plain(x) : NumberFormat::Short(x));
-}
+std::string Times(double x) { return "×" + NumberFormat::Plain(x); }
 std::string Percent01(double share) { return NumberFormat::Percent(Text::Number(share * 100, "0.##")); }
 std::string Seconds(double seconds) { return Loc::F("tree.unit.sec", Text::Number(seconds, "0.#")); }
 
