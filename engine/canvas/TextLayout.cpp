@@ -177,7 +177,7 @@ bool TextLayout::IsLonely(int first, int next) const {
 
 // As few lines as possible, and of all ways to do so the one with the most even lines and the most willing ends.
 void TextLayout::Balance(int first, int end, float room) {
-    constexpr float Cut = 50, Lonely = 10, WithinRemark = 2;
+    constexpr float Cut = 50, Lonely = 10, WithinRemark = 0.5f;
     struct Chance {
         int next;              // the character that begins the next line
         float start, edge;     // of that line; of the one before it

@@ -79,6 +79,27 @@ TEST(Text, AHeavyFontKeepsTheGapsInItsLetters) {
               "........\n");
 }
 
+// "402Oc" is no "4020c", and "8Dc" no "8Oc", in any letters.
+TEST(Text, NoUnitPassesForAFigureOrAnotherUnit) {
+    for (const char* file : {"Galmuri14+", "Galmuri11", "Galmuri11+", "Galmuri11-Bold", "Galmuri11-Condensed", "Galmuri9", "Galmuri7", "GalmuriMono11", "Stamp", "WenQuanYi12", "WenQuanYi15+"}) {
+        const auto drawn = [&](const char* letter) {
+            Font* font = Font::FromFile(std::string("Fonts/") + file, true);
+            Label* label = MakeLabel(letter, font->em);
+            label->SetFont(font);
+            return Drawn(label, 16, 20);
+        };
+        const std::string zero = drawn("0"), o = drawn("O"), d = drawn("D");
+        const auto differences = [](const std::string& a, const std::string& b) {
+            int count = 0;
+            for (std::size_t i = 0; i < a.size(); ++i) count += a[i] != b[i];
+            return count;
+        };
+        EXPECT_GE(differences(zero, o), 2) << file << '\n' << zero << o;
+        EXPECT_GE(differences(d, o), 6) << file << '\n' << d << o;
+        EXPECT_EQ(drawn("0"), zero) << file;
+    }
+}
+
 TEST(Text, IsMeasuredAtOnce) {
     struct Case { const char* text; float room; float width; int lines; };
     for (const Case& c : {Case{"", 0, 0, 1}, {"가나", 0, 24, 1}, {"가나", 24, 24, 1}, {"가나", 23, 24, 2}, {"가나 다라", 30, 53, 2}, {"a\nb\n", 0, 8, 3},

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <regex>
 #include <set>
 #include <sstream>
 
@@ -137,6 +138,7 @@ TEST(Tables, AreWholeInEveryLanguageOnOffer) {
     std::map<std::string, std::string> english;
     for (const Entry& entry : AllEntries()) english[entry.key] = entry.en;
     const std::string before = Loc::Lang();
+    const std::regex foreignNumber("[0-9],[0-9]{1,2}([^0-9]|$)|[0-9}]( |\u00A0|\u202F)%|%[0-9{]");  // 1,5; 5 %; %5
     for (const std::string& language : Loc::Languages()) {
         if (language == "ko" || language == "en") continue;
         SCOPED_TRACE(language);
@@ -147,6 +149,7 @@ TEST(Tables, AreWholeInEveryLanguageOnOffer) {
             EXPECT_TRUE(Assets::LoadRecord("Translations/" + language + "/" + name, file)) << name;
             for (const Translated& entry : file.entries) {
                 EXPECT_TRUE(translated.insert(entry.key).second) << entry.key << " stands there twice";
+                EXPECT_FALSE(std::regex_search(entry.text, foreignNumber)) << entry.key << " writes a number in its own way: " << entry.text;
                 EXPECT_TRUE(english.contains(entry.key)) << entry.key << " is no text of the game";
                 EXPECT_FALSE(entry.text.empty()) << entry.key;
                 EXPECT_EQ(Places(entry.text), Places(english[entry.key])) << entry.key;

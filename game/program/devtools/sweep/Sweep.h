@@ -1,7 +1,8 @@
 #pragma once
 // Looks at every window of the game as players of every language, letter size and screen see it, with the longest contents
-// that can occur, and tells what nobody should see: texts that are cut, leave their plate or lie on others, buttons that are
-// covered in part, pictures that are stretched or end before the screen does.
+// that can occur, and tells what nobody should see: texts that are cut, leave their plate or lie on others, words that go on in
+// the next line, a last line that says nothing, foreign decimal signs, buttons that are covered in part, pictures that are
+// stretched or end before the screen does.
 //
 // Lists say what is looked at: screens (Sweep.cpp), checks (SweepChecks.cpp) and views, which stand around the field
 // (SweepViews.cpp), in windows (SweepWindows.cpp), fill the screen (SweepScenes.cpp), or only speak (SweepWords.cpp).

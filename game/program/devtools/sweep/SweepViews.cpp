@@ -26,6 +26,8 @@
 #include "progression/TranscendSystem.h"
 #include "relics/CodexPage.h"
 #include "relics/RelicCollectionWindow.h"
+#include "run/LevelController.h"
+#include "run/LevelTable.h"
 #include "run/RunRecord.h"
 #include "run/UpgradeSystem.h"
 #include "settings/FpsCounter.h"
@@ -91,6 +93,16 @@ void ShowLockedUpgrades(Sweep& sweep) {
     sweep.Press(Loc::T("shop.tab.upgrade"));
     Sweep::Rest(0.5);
     sweep.Look();
+}
+
+// Every fruit's name above its bar.
+void ShowNames(Sweep& sweep) {
+    sweep.OpenGame();
+    LevelController& fruit = *LevelController::Instance;
+    for (int level = 0; level < fruit.Table()->Count(); ++level) {
+        fruit.SetLevel(level);
+        sweep.Look(std::to_string(level + 1));
+    }
 }
 
 void ShowBanners(Sweep& sweep) {
@@ -195,6 +207,7 @@ std::vector<SweepView> SweepViews::OfRuns() {
         {"prices", ShowPrices},
         {"newcomer", ShowNewcomer},
         {"locks", ShowLockedUpgrades},
+        {"names", ShowNames},
         {"banners", ShowBanners},
         {"contribution", ShowContribution, {}, {}, Everywhere, {"Row"}},  // who has hit by now
         {"framerate", ShowFrameRate},

@@ -160,7 +160,7 @@ void VoidPanels::DrawPower(float k) {
     if (k < 1) return;
     if (Blinks(item, -0.37)) Frame(r.Grown(1), TT::Paper, false, 1);
     const Color32 tone = flash ? TT::Ink : VoidPerks::CanBuy(item) ? TT::Paper : TT::Mid;
-    if (!VoidPerks::Maxed(item)) DrawDust({r.Right() - map.powerCostW - 12, r.y + 9}, tone);
+    if (!VoidPerks::Maxed(item)) DrawDust({r.Right() - map.powerCostW - 12, r.y + 8}, tone);
 }
 
 void VoidPanels::DrawCell(const VoidPerks::Item& item, float k) {

@@ -201,7 +201,9 @@ void VoidTexts::NameCard(const Card& card, const CardLook& look) {
     Set(status, look.wholeStatus || card.time.empty() ? card.status : card.time, card.open ? TT::Paper : TT::Mid, card.At(card.right, small));
     const bool fits = card.open || Written(name, card.name) + card.nameLeft + CardGap + Width(status) <= card.right;
     Set(name, card.name, tone, card.At(card.nameLeft, VoidShapes::TopFor(TextRole::Body, Line)), look.largeNames && fits);
-    Set(smallName, card.name, tone, card.At(card.nameLeft, small), !look.largeNames && fits);
+    const bool narrow = !look.largeNames && fits && Written(smallName, card.name) + card.nameLeft + CardGap + Width(status) > card.right;
+    if (narrow) UiFonts::Apply(smallName, TextRole::Label);
+    Set(smallName, card.name, tone, card.At(card.nameLeft, narrow ? VoidShapes::TopFor(TextRole::Label, Line) : small), !look.largeNames && fits);
 }
 
 void VoidTexts::TellReward(const Card& card, const CardLook& look) {
@@ -220,7 +222,7 @@ void VoidTexts::TellReward(const Card& card, const CardLook& look) {
 // --- The shop ---
 
 int VoidTexts::NameRow() { return VoidShapes::TopFor(TextRole::Body, 15); }
-int VoidTexts::EffectRow() { return VoidShapes::TopFor(UiFonts::Fine(), 26); }
+int VoidTexts::EffectRow() { return VoidShapes::TopFor(UiFonts::Fine(), 27); }
 
 void VoidTexts::UpdateShop() {
     if (map.touch ? !map.layout.PanelShown() : map.Folded() && !map.rightOpen) return Hide("shop.");
@@ -250,7 +252,7 @@ void VoidTexts::UpdatePower() {
     const Color32 bright = flash ? TT::Ink : TT::Paper, dim = flash ? TT::Ink : TT::Mid;
     Set(name, Loc::T("void.shop.power.name"), bright, TexelPoint{left, top + NameRow()});
     Set(effect, VoidWords::ShopEffect(item), dim, TexelPoint{left, top + EffectRow()});
-    Set(cost, NumberFormat::Short(VoidPerks::Cost(item)), VoidPerks::CanBuy(item) ? bright : dim, TexelPoint{right, top + 5});
+    Set(cost, NumberFormat::Short(VoidPerks::Cost(item)), VoidPerks::CanBuy(item) ? bright : dim, TexelPoint{right, top + 4});
     Set(level, Loc::F("void.shop.lv", VoidPerks::Level(item)), dim, TexelPoint{right, top + EffectRow()});
     map.powerCostW = VoidShapes::WidthOf(*cost);
     FitLine(name, TextRole::Body, float(r.width - 20) - Width(cost));
