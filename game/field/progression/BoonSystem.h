@@ -74,7 +74,8 @@ public:
 
     // Texts and pictures (BoonTexts.cpp).
     static constexpr std::string_view LiveGlyphs = "0123456789+-−×%/·→()—.:&…";
-    static std::string EffectLine(const BoonDef* def);        // what one card does
+    static std::string EffectLine(const BoonDef* def);        // what one card does; on offer, as much of it as still fits
+    static bool HasLimit(BoonEffect effect);
     bool AppendLive(const BoonDef* def, std::string& text) const;  // what all cards of a boon do now, in lines; false when none is owned
     static std::string RarityName(BoonRarity rarity);
     static int RarityTier(BoonRarity rarity);  // as a rarity of relics, for colours and sounds

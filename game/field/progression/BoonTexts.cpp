@@ -64,6 +64,10 @@ std::string BoonSystem::ChanceText(const BoonDef& def) {
     return Num(room && points > *room + 0.001 ? std::max(0.0, *room) : points);
 }
 
+bool BoonSystem::HasLimit(BoonEffect effect) {
+    return effect == CritChance || effect == ProjectileChance || effect == LightningChance || effect == LightningStorm || effect == SupplyCrate || effect == CrackedFruit;
+}
+
 std::string BoonSystem::EffectLine(const BoonDef* def) {
     if (!def) return {};
     const double value = double(def->Value()), cap = double(def->Cap());

@@ -44,7 +44,7 @@ public:
     void PlaceAt(float x);  // from the middle of the canvas
     bool TitleIsLarge() const { return titleLarge; }
     void NarrowTitle();     // beside cards whose names need narrow letters
-    void RefreshChance();   // what a chance still adds changes while the card lies there
+    void RefreshRoom();     // what still fits under a limit changes while the card lies there
     bool Animate(double now, float dt);  // false when it isn't there (any more)
 
     // For the icon's flight into the tray.

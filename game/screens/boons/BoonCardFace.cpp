@@ -170,9 +170,8 @@ bool BoonCard::FitDescription(float top) {
     return false;
 }
 
-void BoonCard::RefreshChance() {
-    using enum BoonEffect;
-    if (!live || (def->effect != CritChance && def->effect != ProjectileChance && def->effect != LightningChance)) return;
+void BoonCard::RefreshRoom() {
+    if (!live || !BoonSystem::HasLimit(def->effect)) return;
     if (const std::string line = BoonSystem::EffectLine(def); line != effectLine) FillBody(line);
 }
 

@@ -18,7 +18,7 @@ namespace Marrowvane {
 
 namespace {
 constexpr float BottomMargin = 15, CardGap = 18;
-constexpr double PopStagger = 0.09, BestExtraDelay = 0.1, ChanceSeconds = 0.5, TipGrace = 0.12, PickLadderGap = 0.4;
+constexpr double PopStagger = 0.09, BestExtraDelay = 0.1, RoomSeconds = 0.5, TipGrace = 0.12, PickLadderGap = 0.4;
 constexpr float FlightDelay = 0.55f;  // behind a scene
 } // namespace
 
@@ -131,7 +131,7 @@ void BoonCardOverlay::Update() {
     WaitForNext(dt);
     if (!Platform::IsMobile()) hold.Update(*boons);
     else ReadKeys();
-    RefreshChances();
+    RefreshRooms();
 
     bool cardsThere = false;
     for (const Ref<BoonCard>& card : cards) cardsThere |= card->Animate(Time::Real(), std::min(dt, 1 / 30.f));
@@ -212,7 +212,7 @@ void BoonCardOverlay::ShowOffer(BoonSystem::Offer next, Opening how) {
     chain = {};
     waited = 0;
     openNow = false;
-    chanceCheckAt = now + ChanceSeconds;
+    roomCheckAt = now + RoomSeconds;
     HideTip();
     PlaceRow();
 
@@ -284,7 +284,7 @@ bool BoonCardOverlay::TryPick(int slot, bool repeat) {
     HideTip();
     PlayPick(repeat);
     flights.Launch(card, scene ? FlightDelay : 0, scene.has_value(), repeat);
-    if (offer->picksLeft > 0 && offer == boons->CurrentOffer()) chanceCheckAt = 0;
+    if (offer->picksLeft > 0 && offer == boons->CurrentOffer()) roomCheckAt = 0;
     else CloseRow(scene, repeat);
     return true;
 }
@@ -322,10 +322,10 @@ void BoonCardOverlay::ReadKeys() {
         }
 }
 
-void BoonCardOverlay::RefreshChances() {
-    if (!offer || covered || hold.Repeating() || Time::Real() < chanceCheckAt) return;
-    chanceCheckAt = Time::Real() + ChanceSeconds;
-    for (const Ref<BoonCard>& card : cards) card->RefreshChance();
+void BoonCardOverlay::RefreshRooms() {
+    if (!offer || covered || hold.Repeating() || Time::Real() < roomCheckAt) return;
+    roomCheckAt = Time::Real() + RoomSeconds;
+    for (const Ref<BoonCard>& card : cards) card->RefreshRoom();
 }
 
 // --- The tip ---

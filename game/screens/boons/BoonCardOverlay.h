@@ -66,7 +66,7 @@ private:
 
     void ReadKeys();
     void PlayPick(bool repeat);
-    void RefreshChances();
+    void RefreshRooms();
     void UpdateTip();
     void HideTip();
     void OpenNow();
@@ -93,7 +93,7 @@ private:
     bool openNow = false;
 
     int pickStep = 0;
-    double pickStepAt = Time::LongAgo, chanceCheckAt = 0;
+    double pickStepAt = Time::LongAgo, roomCheckAt = 0;
     int tipSlot = -1;
     std::optional<double> tipHideAt;
 };
