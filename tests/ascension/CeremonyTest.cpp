@@ -9,6 +9,7 @@
 #include "ascension/ceremony/AscendStage.h"
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"
+#include "boons/BoonTray.h"
 #include "persistence/SaveStore.h"
 #include "platform/TimeDirector.h"
 #include "run/AscensionSystem.h"
@@ -124,6 +125,9 @@ TEST_F(Ceremony, TheClothBeginsAsTheScreenItself) {
     ASSERT_TRUE(capture.TakenApart());
     EXPECT_EQ(capture.shells.size(), 2u) << "the panels at both sides";
     EXPECT_GT(capture.uiPieces.size(), 5u);
+    const Vec2 tray = FindFirst<BoonTray>()->GetNode().WorldRect().Centre();
+    EXPECT_TRUE(std::ranges::none_of(capture.uiPieces, [&](const PixelBox& piece) { return piece.Contains(int(tray.x), capture.height - int(tray.y)); }))
+        << "without boons there is nothing but wall";
     EXPECT_EQ(capture.pieces.size(), 1u) << "one fork";
 
     const auto fabric = AscendFabric::Create(capture);

@@ -151,10 +151,11 @@ void AscendCapture::FindShells() {
 }
 
 // What each node and all below it cover together. A text may be wider than its rectangle, and a bar's words stand around it.
+// Clear pictures that only take presses cover nothing.
 void AscendCapture::FindSeen() {
     constexpr float faintest = 0.02f;
     Stage::ForVisible([&](const Stage::Sight& sight) {
-        if (sight.alpha <= faintest) return;
+        if (sight.alpha * sight.graphic.GetColor().a <= faintest) return;
         for (const Node* node = &sight.graphic.GetNode(); node; node = node->Parent()) {
             const auto [found, isNew] = seen.try_emplace(node, sight.seen);
             if (!isNew) found->second = found->second.With(sight.seen);
