@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "persistence/SaveSlots.h"
+#include "persistence/SaveStore.h"
 #include "title/menu/TitleBackToQuit.h"
 #include "title/menu/TitleContinue.h"
 #include "title/menu/TitleSceneController.h"
@@ -73,6 +74,20 @@ TEST_F(TitleMenu, ButtonsStandAboveTheHomeBar) {
     for (int i = 0; i < 3; ++i) Frame::Step(0.02);
     EXPECT_EQ(menu->startButton->GetNode().AnchoredPosition().y, place + 20);
     EXPECT_EQ(menu->quitButton->GetNode().AnchoredPosition().y, place + 20);
+}
+
+TEST_F(TitleMenu, OnlyTheLikeliestButtonIsRed) {
+    const auto plate = [](const Button* button) { return button->GetNode().Find("Plate")->Get<Image>()->GetSprite(); };
+    Open(DeviceForm::Phone, 2400, 1080);
+    const Sprite *red = plate(menu->startButton), *brown = plate(menu->optionsButton);
+    ASSERT_NE(red, brown);
+    SaveStore::Set(SaveSlots::KeyFor(1), R"({"version": 27, "lastSavedUtcTicks": 5})");
+    menu->RefreshContinue();
+    EXPECT_EQ(plate(menu->ContinueButton()), red);
+    EXPECT_EQ(plate(menu->startButton), brown);
+    SaveSlots::Delete(1);
+    menu->RefreshContinue();
+    EXPECT_EQ(plate(menu->startButton), red);
 }
 
 TEST_F(TitleMenu, StartsTheChosenSlot) {

@@ -40,6 +40,11 @@ void PressTall(Button* button) {
     button->target->hitPadding = {0, -more, 0, -more};
 }
 
+Image* PlateOf(Button* button) {
+    const Node* plate = button ? button->GetNode().Find("Plate") : nullptr;
+    return plate ? plate->Get<Image>() : nullptr;
+}
+
 } // namespace
 
 // --- Set-up ---
@@ -131,6 +136,9 @@ void TitleSceneController::LoadGameplay(int slot) {
 void TitleSceneController::RefreshContinue() {
     if (!continueButton) return;
     const bool show = TitleContinue::Resolve() > 0;
+    // One button alone is red: what most want to press.
+    Image *start = PlateOf(startButton), *like = PlateOf(show ? optionsButton : continueButton);
+    if (start && like) start->SetSprite(like->GetSprite());
     if (continueButton->GetNode().ActiveSelf() == show) return;
     continueButton->GetNode().SetActive(show);
     FitTexts();
