@@ -595,9 +595,60 @@ def forks(*pieces, size=16):
     return picture
 
 
-def piece(name, metal=cutlery.METAL):
-    rows = {"fork": cutlery.FORK, "knife": cutlery.without(cutlery.KNIFE, 2, 5, 6, 7, 12, 13, 14, 15, 16)}[name]
-    return cutlery.outlined(rows, metal | cutlery.WOOD)
+# Two of these find room side by side.
+
+SLIM_FORK = """
+.443.
+.432.
+.432.
+.432.
+.432.
+..3..
+..3..
+..3..
+..3..
+..3..
+.432.
+44332
+4.3.2
+4.3.2
+4.3.2
+4.3.2
+4.3.2
+4.3.2
+4.3.2
+4.3.2
+3.2.1
+"""
+
+SLIM_KNIFE = """
+.hhi.
+hhii.
+hrij.
+.hij.
+44322
+44332
+44332
+44332
+.4332
+.4332
+.4332
+..432
+...32
+....2
+"""
+
+
+def fork(metal=cutlery.METAL):
+    return cutlery.outlined(cutlery.without(SLIM_FORK, 2, 3, 4, 7, 8, 13, 14), metal)
+
+
+def tall_fork(metal=cutlery.METAL):
+    return cutlery.outlined(SLIM_FORK, metal)
+
+
+def knife():
+    return cutlery.outlined(SLIM_KNIFE, cutlery.METAL | cutlery.WOOD)
 
 
 # The big ones.
@@ -753,13 +804,13 @@ def beyond():
 BIG = {"tree_bite": bitten_strawberry, "tree_touch": touch, "tree_target": target, "tree_peach": peach, "tree_friend": friend,
        "tree_splinters": splinters, "tree_jar": jar, "tree_blade": blade, "tree_crepe_big": crepe, "tree_sprout": sprout,
        "tree_cloche": cloche, "tree_beyond": beyond,
-       "tree_stack": lambda: forks(piece("fork"), piece("fork", cutlery.GOLD), piece("fork"), size=24),
+       "tree_stack": lambda: forks(tall_fork(), tall_fork(cutlery.GOLD), tall_fork(), size=24),
        "tree_cabinet": lambda: Picture(24, 24).rows(CABINET, KEY), "tree_crown": lambda: Picture(24, 24).rows(CROWN, KEY, 0, 2),
        "tree_golden_touch": golden_touch}
 
-SMALL = {"tree_cut_fork": lambda: forks(piece("fork")), "tree_forks": lambda: forks(piece("fork"), piece("fork")),
-         "tree_places": lambda: forks(piece("fork"), piece("knife")), "tree_merge": lambda: forks(piece("fork"), piece("fork", cutlery.GOLD)),
-         "tree_gilding": lambda: forks(piece("fork", cutlery.GOLD)), "tree_ticket": lambda: Picture(16, 16).stamp(hud.ticket(), 0, 2),
+SMALL = {"tree_cut_fork": lambda: forks(fork()), "tree_forks": lambda: forks(fork(), fork()),
+         "tree_places": lambda: forks(fork(), knife()), "tree_merge": lambda: forks(fork(), fork(cutlery.GOLD)),
+         "tree_gilding": lambda: forks(fork(cutlery.GOLD)), "tree_ticket": lambda: Picture(16, 16).stamp(hud.ticket(), 0, 2),
          "tree_golden_jam": lambda: Picture(16, 16).rows(hud.JAM, hud.GLASS | {"w": "gold.4", "j": "gold.3", "J": "gold.2"}, 1, 0),
          "tree_basket": lambda: small(BASKET)}
 
