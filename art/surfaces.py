@@ -2,7 +2,7 @@
 """The relief of every surface that can cover a fruit: 256 x 256 texels each, all on one sheet.
 
 The fruit's own colours are mixed in by the surface shader; this sheet says how the surface shapes them. Per texel:
-red    by how many shades it is lighter or darker (128 is none, 16 a shade)
+red    by how many shades it is lighter or darker (128 is none, 16 a shade); of gold, stone and wax, 0 and 16 are open down to the fruit
 green  how far the nearest seam between two pieces is, in quarters of a texel: along these it breaks
 blue   a number of the piece, for whatever differs from piece to piece
 alpha  a highlight: 55 none, 155 soft, 255 bright
@@ -163,6 +163,12 @@ class Relief:
         self.shine = numpy.zeros((SIZE, SIZE), int)
         self.edge, self.number = pieces.edge, pieces.number
 
+    def bare(self, where):
+        """There the fruit itself shows, at its upper left in the shadow of what lies around it."""
+        self.shade[where] = -8
+        self.shade[where & ~(moved(where, -1, -1) & moved(where, -1, 0) & moved(where, 0, -1))] = -7
+        self.shine[where] = 0
+
     def mark(self, x, y, text, shades, shine=None):
         """A small drawing by rows of letters: each letter a shade, or with `shine` a highlight."""
         for row, letters in enumerate(text.strip("\n").split("\n")):
@@ -298,18 +304,20 @@ def glass():
 
 
 def wax():
-    """Combs, some of them closed, some with honey."""
+    """Combs, some of them closed, some full of the fruit's juice."""
     points = [(column * SIZE / 14 + row % 2 * SIZE / 28, row * 16) for row in range(16) for column in range(14)]
     cells = Pieces(18, 61, 0, points)
     relief = Relief(cells)
     inner = (cells.edge >= 1.1) & (cells.edge < 2.2)
-    closed, honey = cells.number % 7 < 2, cells.number % 7 == 4
+    # They are filled side by side, and closed around that.
+    full = hills(80, 63, 2)[tuple(folded(*cells.points.T)[::-1])]
+    closed, juice = (full > share(full, 0.5))[cells.piece], (full > share(full, 0.72))[cells.piece]
     relief.shade[cells.edge < 1.1] = 1
     relief.shade[inner & (cells.lit > 0)] = -1
     relief.shade[inner & (cells.lit <= 0)] = 2
     relief.shade[(cells.edge >= 2.2) & closed] = 1
-    relief.shade[(cells.edge >= 2.2) & honey] = -1
-    relief.shine[honey & (numpy.abs(cells.dx + 2.5) < 1.6) & (numpy.abs(cells.dy + 2.5) < 1.1)] = 2
+    relief.bare((cells.edge >= 1.1) & juice)
+    relief.shine[juice & (numpy.abs(cells.dx + 2.5) < 1.6) & (numpy.abs(cells.dy + 2.5) < 1.1)] = 2
     relief.edge = numpy.minimum(cells.edge + 3, Pieces(34, 62).edge)
     return relief
 
@@ -325,6 +333,10 @@ def stone():
     relief.shade[(slabs.edge < 2.4) & (slabs.lit > 0)] = 2
     relief.shade[(slabs.edge < 2.4) & (slabs.lit <= 0)] = -1
     relief.shade[slabs.edge < 1.1] = -2
+    # Out of the joints the fruit comes, most where the slabs are chipped.
+    chipped = slabs.edge - 13 * hills(40, 74, 3) ** 2
+    relief.shade[(chipped < 2) & (slabs.lit > 0)] = 2
+    relief.bare(chipped < 0.8)
     return relief
 
 
@@ -388,6 +400,11 @@ def gilded():
     relief.shade[((x >= 1) & (x < 2) | (y >= 1) & (y < 2)) & worn] = 2
     for x, y in places(64, 64, 20, 116, 0.3):
         relief.mark(x, y, STAR, {"h": 2, "H": 3}, {"h": 1, "H": 2})
+    # Some leaves have come off, most of them in part.
+    holds = hills(64, 117, 3) + 0.5 * numpy.random.default_rng(118).random(16)[leaf]
+    gone = blurred(holds < share(holds, 0.33), 1.5) > 0.5
+    relief.shade[~gone & moved(gone, -1, -1)] = 2
+    relief.bare(gone)
     return relief
 
 

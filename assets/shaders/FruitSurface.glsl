@@ -8,6 +8,7 @@
 #include "SurfaceNames.glsl"
 uniform vec4 _TileWorld;  // the grid's corner, tiles to a unit
 uniform sampler2D _RindTex;
+uniform vec4 _RindAvgLin, _FleshAvgLin;
 uniform vec4 _Wipe;       // origin, seconds, largest radius
 uniform float _WipeMode, _Under;
 uniform vec4 _UnderHole;  // origin, radius within which the layer below may show; below 0 everywhere
@@ -26,10 +27,16 @@ flat VARYING vec3 perAxis;   // 1 / the rift's half axes; 1 / the dent's radius 
 uniform vec4 _SurfImp[8];  // ripples: centre, when they began, strength
 #if STYLE == JELLY
 flat VARYING vec4 ring0, ring1, ring2, ring3;  // those that run: centre, radius, how far they push
+#elif STYLE == WAX || STYLE == COSMIC
+flat VARYING vec3 juice;  // the fruit's colour where it shines through
+#elif STYLE == GILDED || STYLE == STONE
+flat VARYING float even;  // how light the fruit is on the whole
 #endif
 #include "SurfaceWipe.glsl"
 
 //! vertex
+float Paleness(vec3 c) { return min(c.r, min(c.g, c.b)) / max(c.r, max(c.g, c.b)); }
+
 void Vertex() {
     if (_Under > 0.5 && _UnderHole.z >= 0.0) world = clamp(world, _UnderHole.xy - _UnderHole.z, _UnderHole.xy + _UnderHole.z);
     tile.xy = vec2(textureSize(_RindTex, 0));
@@ -49,18 +56,26 @@ void Vertex() {
         ring3 = ring2, ring2 = ring1, ring1 = ring0;
         ring0 = vec4(_SurfImp[i].xy, 4.5 * age, 5.0 * _SurfImp[i].w * (1.0 - age));
     }
+#elif STYLE == WAX
+    juice = sqrt(Paleness(_RindAvgLin.rgb) < Paleness(_FleshAvgLin.rgb) ? _RindAvgLin.rgb : _FleshAvgLin.rgb);  // a kiwi's is green
+#elif STYLE == COSMIC
+    juice = _RindAvgLin.rgb / max(_RindAvgLin.r, max(_RindAvgLin.g, _RindAvgLin.b));  // as bright as it can be
+    juice = mix(juice, sqrt(juice), 0.5);
+#elif STYLE == GILDED || STYLE == STONE
+    even = dot(sqrt(_RindAvgLin.rgb), vec3(1.2, 2.4, 0.4));
 #endif
 }
 
 //! fragment
 uniform sampler2D _FleshTex, _RindIdx, _FleshIdx, _RampTex, _Relief;
-uniform vec4 _RindAvgLin, _FleshAvgLin;
 uniform float _FleshFlatten;
 uniform vec4 _SurfTier, _SurfKnob;
 uniform float _FxHi, _ComfortCalm, _DarkField, _HomewardHushField;
 
 // Styles in which the fruit keeps some colours of its own.
 #define OWN_COLORS (STYLE == RAW || STYLE == TANGHULU || STYLE == GLASS || STYLE == PIXEL || STYLE == FOOD || STYLE == JELLY || STYLE == SODA || STYLE == POPIT || STYLE == KNIT)
+// Styles that are worn off here and there, so that the fruit shows.
+#define WORN (STYLE == GILDED || STYLE == STONE || STYLE == WAX)
 #include "SurfaceTools.glsl"
 #include "SurfaceStyles.glsl"
 #include "SurfaceMarks.glsl"

@@ -23,6 +23,13 @@ const vec3 Weights[19] = vec3[19](
     vec3(0, 0, 4)       // crepe
 );
 
+// How much of the fruit's own colour shows through what covers it; little on the calm look.
+#ifdef _SURFACE_SOFT
+const float Shows = 0.5;
+#else
+const float Shows = 1.0;
+#endif
+
 // Where in the fruit's pattern a texel lies.
 vec2 InFruit(vec2 at) {
 #if STYLE == PIXEL
@@ -65,7 +72,7 @@ Swatch Covered(vec2 at) {
 #endif
     Swatch swatch = Swatch(0.0, 0.0, vec3(1), 0.0, vec3(0), 0.0, 1.0, relief.g, relief.b);
 
-#if OWN_COLORS
+#if OWN_COLORS || STYLE == GILDED || STYLE == STONE
     swatch.own = texelFetch(_RindTex, InTile(fruit), 0).rgb;
 #endif
 #if STYLE == RAW || STYLE == FOOD
@@ -81,7 +88,11 @@ Swatch Covered(vec2 at) {
 #if STYLE == POPIT
     if (relief.g < 6.3)
 #endif
+#if STYLE == GILDED || STYLE == STONE
+    swatch.shade += floor(dot(swatch.own, vec3(1.2, 2.4, 0.4)) - even + 0.5);  // the pattern once more, without looking it up
+#else
     if (weights.x > 0.0) swatch.shade += floor(Pattern(_RindIdx, fruit) * weights.x + 0.5);
+#endif
     // A highlight pulls it towards white.
     swatch.shade = floor(mix(swatch.shade, 7.0, relief.a * 0.5 * sqrt(_FxHi)) + 0.5);
 #if OWN_COLORS
@@ -95,15 +106,26 @@ Swatch Covered(vec2 at) {
 #endif
 #endif
 
-#if STYLE == COSMIC
+#if WORN
+    // Where the relief is deepest, it is open: the fruit lies there, at its edge in shadow.
+    bool open = relief.r < -6.5;
+#if STYLE == WAX
+    swatch.own = juice;
+    swatch.white = open ? 0.4 * relief.a : 0.0;
+#endif
+    swatch.own *= relief.r < -7.5 ? 1.0 : 0.6;
+    swatch.keeps = open ? Shows : 0.0;
+#ifdef _SURFACE_SOFT
+    if (open) swatch.shade = weights.z;
+#endif
+#elif STYLE == COSMIC
     // Clouds that drift, and stars that twinkle.
     vec2 drift = at + vec2(100, 330) + _Time * _SurfKnob.z * vec2(0.7, 0.25);  // small pictures show the grid's corner: a cloud lies there
     float cloud = Sway(drift.x * 0.0031 + drift.y * 0.0017) + Sway(drift.y * 0.0052 - drift.x * 0.0013 + 0.3) + 0.5 * Sway(drift.x * 0.0079 - drift.y * 0.0061);
-    float bright = 1.6 + cloud + relief.r + 0.4 * (Dither(at) - 0.5) + 0.7 * sign(Pattern(_RindIdx, fruit));
+    float bright = 2.3 + cloud + relief.r + 0.4 * (Dither(at) - 0.5) + 0.7 * sign(Pattern(_RindIdx, fruit));
     swatch.shade = clamp(floor(bright), 0.0, 4.0);
-    vec3 glow = _RindAvgLin.rgb / Largest(_RindAvgLin.rgb);  // the clouds have the fruit's colour
-    swatch.own = (0.12 + 0.14 * swatch.shade) * (0.25 + glow);
-    swatch.keeps = clamp(0.3 * swatch.shade - 0.2, 0.0, 0.6);
+    swatch.own = (0.2 + 0.2 * swatch.shade) * juice;  // the clouds have the fruit's colour
+    swatch.keeps = min(0.28 * swatch.shade, 0.85) * Shows;
     if (relief.a * (0.8 + 0.5 * Sway(_Time * 0.14 * Calm() + relief.b)) > 0.6) swatch.shade = relief.a > 1.0 ? 7.0 : 5.0, swatch.row = 1.0, swatch.keeps = 0.0;
 #elif STYLE == FROZEN
     // Frost is white and blue on every fruit.

@@ -39,7 +39,7 @@ vec3 ColorOf(Swatch swatch) {
     vec3 light = texelFetch(_RampTex, ivec2(int(clamp(swatch.shade + 0.5, 0.0, 7.0)), int(swatch.row)), 0).rgb;
     // As a screen wants it, to a 255th.
     vec3 root = sqrt(light), color = root + (1.0 - root) * (root - 0.1) * (0.292 - 0.2125 * root);
-#if OWN_COLORS || STYLE == FROZEN || STYLE == COSMIC
+#if OWN_COLORS || WORN || STYLE == FROZEN || STYLE == COSMIC
     color = mix(color, swatch.own, swatch.keeps);
 #endif
     return mix(color * swatch.tint, vec3(1, 0.99, 0.94), swatch.white);
