@@ -92,6 +92,24 @@ TEST_F(Marks, OfFramesThatNobodySawAreThereWhenSomeoneLooks) {
     EXPECT_LT(At({-1, 0.5f}).b, At({1, 0.5f}).b);  // the older has faded meanwhile
 }
 
+TEST_F(Marks, AreTheSameAfterALongTimeUnseen) {
+    std::vector<Color32> masks[2];
+    for (const bool seen : {true, false}) {
+        mask->Clear();
+        Random::Seed(3);
+        Picture::DrawOnlyCaptures(!seen);
+        for (int frame = 0; frame < 40; ++frame) {
+            for (int i = 0; i < 12; ++i) mask->Stamp({Random::Range(-2.f, 2.f), Random::Range(-1.f, 1.f)}, 0.01f);
+            Frame::Step(1.0 / 60);
+        }
+        EXPECT_GT(At({0, 0}).r, 0) << "they don't all wait until someone looks";
+        Picture::DrawOnlyCaptures(false);
+        Wait(0.5);  // the glow is gone
+        masks[seen] = mask->MaskTexture()->ReadBack();
+    }
+    EXPECT_TRUE(masks[0] == masks[1]);
+}
+
 TEST_F(Marks, DugDuringAWipeBelongToTheNextFruit) {
     mask->StampRaw({-1, 0}, 1, 0, 1);
     Frame::Step(1.0 / 60);

@@ -12,7 +12,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr std::size_t MostWaiting = 1024;
+constexpr std::size_t MostWaiting = 96, Portion = 24;
 constexpr float Step = 1.f / 255;  // the masks know no smaller one
 
 float Between(ErosionAtlases::Span span, float t) { return LerpUnclamped(span.low, span.high, t); }
@@ -100,7 +100,8 @@ void ErosionMask::LateUpdate() {
         else if (pending[i].tear > 0) Glow(pending[i]);
     }
     settled = pending.size();
-    if (!Picture::Available() || Picture::ShowsWorld() || settled >= MostWaiting) Draw();
+    if (!Picture::Available() || Picture::ShowsWorld() || (shownApart && Picture::DrawsThisFrame())) Draw();
+    else if (settled > MostWaiting) DrawFirst(std::max(Portion, (settled - MostWaiting) / 4));  // some of them in each frame, as fast as they come
 }
 
 void ErosionMask::Glow(const PendingStamp& stamp) {
@@ -131,17 +132,18 @@ float ErosionMask::StepFade() {
     return fade;
 }
 
-void ErosionMask::Draw() {
+void ErosionMask::DrawFirst(std::size_t count) {
+    const auto drawn = std::span(pending).first(std::min(count, pending.size()));
     int tears = 0, cracks = 0;
-    if (!pending.empty()) {
+    if (!drawn.empty()) {
         BindAtlases();
-        tears = BuildMesh(*tearMesh, Kind::Tear);
-        cracks = BuildMesh(*crackMesh, Kind::Crack);
+        tears = BuildMesh(*tearMesh, Kind::Tear, drawn);
+        cracks = BuildMesh(*crackMesh, Kind::Crack, drawn);
     }
     DrawInto(maskTexture, tears, cracks);
     if (underActive) DrawInto(underTexture, tears, cracks);
-    pending.clear();
-    settled = 0;
+    settled -= std::min(settled, drawn.size());
+    pending.erase(pending.begin(), pending.begin() + std::ptrdiff_t(drawn.size()));
     undrawnFade = 0;
 }
 
@@ -159,11 +161,11 @@ void ErosionMask::DrawInto(Texture* target, int tears, int cracks) {
     if (cracks > 0) drawing.Draw(*crackMesh, *crackMaterial);
 }
 
-int ErosionMask::BuildMesh(Mesh& mesh, Kind kind) const {
+int ErosionMask::BuildMesh(Mesh& mesh, Kind kind, std::span<const PendingStamp> stamps) const {
     mesh.Clear();
     const float field = FieldScale::Value();
     int count = 0;
-    for (const PendingStamp& stamp : pending) {
+    for (const PendingStamp& stamp : stamps) {
         const bool torn = kind == Kind::Tear;
         if ((torn ? stamp.tear : stamp.crack) <= 0) continue;
         const float angle = torn ? stamp.angle : stamp.crackAngle, c = std::cos(angle), s = std::sin(angle);

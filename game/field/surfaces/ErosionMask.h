@@ -6,6 +6,7 @@
 
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -52,6 +53,7 @@ public:
     Look look;
     void ResetLookKnobs() { look = authoredLook; }
     std::optional<SurfaceStyle> styleOverride;  // breaks like this one instead of the level's
+    bool shownApart = false;                    // others show the marks while the field can't be seen
 
     // How hard a landing is that takes this share of the fruit, 0 to 1, and back.
     float Intensity(float damageFraction) const;
@@ -92,9 +94,10 @@ private:
     void Enqueue(Vec2 at, float tear, float crack, float fresh, float tearScale, float crackScale, std::optional<float> angle = {});
     void Glow(const PendingStamp& stamp);
     float StepFade();
-    void Draw();
+    void Draw() { DrawFirst(pending.size()); }
+    void DrawFirst(std::size_t count);
     void DrawInto(Texture* target, int tears, int cracks);
-    int BuildMesh(Mesh& mesh, Kind kind) const;
+    int BuildMesh(Mesh& mesh, Kind kind, std::span<const PendingStamp> stamps) const;
     Texture* Atlas(Kind kind, std::string_view name);
     void BindAtlases();
     void FitRectToCamera(bool force);
