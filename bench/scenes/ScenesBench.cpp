@@ -10,12 +10,14 @@
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "persistence/SaveSystem.h"
+#include "platform/DevArgs.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "relics/RelicCollectionWindow.h"
 #include "run/LevelController.h"
 #include "run/UpgradeSystem.h"
 #include "settings/SettingsOverlay.h"
+#include "title/startup/SurfaceTierPicker.h"
 #include "transcend/TranscendCeremony.h"
 #include "bench/Game.h"
 
@@ -82,6 +84,16 @@ void Suck(float seconds) {
 void SuckPieces() { Suck(3.6f); }
 void SuckCloth() { Suck(4.6f); }
 
+// The first choice of looks, with its seven live pictures.
+void Choice() {
+    Application::SetArguments({"-tierpicker"});
+    DevArgs::Reload();
+    SurfaceTierPicker::TryCreate(Scenes::Active());
+    Application::SetArguments({});
+    DevArgs::Reload();
+    Wait(3);
+}
+
 struct SceneToPaint {
     const char *name, *scene;
     void (*arrange)();
@@ -89,7 +101,7 @@ struct SceneToPaint {
     {"play early", "SampleScene", Early}, {"play late", "SampleScene", Late}, {"pause", "SampleScene", Pause},
     {"relics", "SampleScene", Relics}, {"tree moving", "SampleScene", Tree}, {"tree still", "SampleScene", StillTree},
     {"void", "SampleScene", Void}, {"suck, pieces", "SampleScene", SuckPieces},
-    {"suck, cloth", "SampleScene", SuckCloth}, {"title", "TitleScene", Title},
+    {"suck, cloth", "SampleScene", SuckCloth}, {"title", "TitleScene", Title}, {"first choice", "SampleScene", Choice},
 };
 
 void Open(const SceneToPaint& scene, DeviceForm form) {

@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::string_view Switch = "-tierpicker";
 constexpr float PreviewShare = 0.64f;      // of the screen's height
-constexpr int LoadingLead = 2, LoadingTail = 3;  // frames that the player reads that it loads
+constexpr int LoadingLead = 2;             // frames that the player reads that it loads, before it does
 constexpr double KeyGrace = 0.5;           // seconds in which keys meant for something else do nothing
 constexpr Color Backdrop{0.09f, 0.08f, 0.1f}, LoadingInk{0.96f, 0.93f, 0.88f, 0.55f};
 
@@ -50,7 +50,7 @@ void SurfaceTierPicker::Update() {
         else if (Time::Frame() >= shellFrame + LoadingLead) Build();
         return;
     }
-    if (loading && Time::Frame() > builtFrame + LoadingTail) Destroy(loading);
+    if (loading && stage.Painted()) Destroy(loading);
     if (Screen::Width() != shownWidth || Screen::Height() != shownHeight) {
         Layout();
         stage.SpawnPieces();

@@ -2,11 +2,13 @@
 
 #include "engine/canvas/Graphic.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Drawing.h"
 #include "engine/picture/Renderer.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
 #include "kit/SurfaceShader.h"
 #include "kit/UiKit.h"
+#include "platform/Moment.h"
 #include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
 #include "surfaces/ErosionMask.h"
@@ -117,8 +119,10 @@ TierPickerStage::View TierPickerStage::MakeView(Node& canvas, const std::string&
     view.camera->background = main.background;
     view.camera->layers = main.layers;
     view.camera->order = main.order - 2;
+    view.camera->SetEnabled(false);
     view.image = Node::CreateRect("Tile_" + name, &canvas)->Add<RawImage>();
     view.image->takesPointers = false;
+    view.image->SetEnabled(false);
     return view;
 }
 
@@ -182,12 +186,14 @@ void TierPickerStage::Layout(int width, int height, int preview, float scale) {
         const Vec2 snapped = grid.Snap(at.Min());
         place(tiles[std::size_t(i)], left + i % 2 * column, i / 2 * row, tilePixels[std::size_t(i)], {snapped.x, snapped.y, at.width, at.height});
     }
+    if (Painted()) drawing = false;  // nothing is on the new ones yet
     Refresh();
 }
 
-// One pixel of its picture for each of the screen.
+// As fine as the world is drawn in play.
 void TierPickerStage::Show(View& view, Vec2 pixels, Rect world) const {
-    const int width = int(pixels.x), height = int(pixels.y);
+    const float divisor = float(std::max(Camera::worldDivisor, 1));
+    const int width = CeilToInt(pixels.x / divisor), height = CeilToInt(pixels.y / divisor);
     if (!view.target || view.target->Width() != width || view.target->Height() != height) {
         view.target = Texture::CreateTarget(width, height);
         view.camera->target = view.target.Get();
@@ -206,7 +212,9 @@ void TierPickerStage::Refresh() {
     Configure(large);
     if (!large.material) return;
     SurfaceRenderer::Instance->SetDebrisOverride(large.pair.fruit, large.pair.surface);
-    if (ErosionMask::Instance) ErosionMask::Instance->styleOverride = large.pair.surface->style;
+    if (!ErosionMask::Instance) return;
+    ErosionMask::Instance->styleOverride = large.pair.surface->style;
+    ErosionMask::Instance->shownApart = true;
 }
 
 void TierPickerStage::Configure(const View& view) const {
@@ -240,7 +248,7 @@ void TierPickerStage::SpawnPieces() {
     const Rect area = Rect::FromEdges(field.Left() + 0.5f, field.Bottom() + 0.4f, field.Right() - 0.5f, field.Top() - 1);
     for (int i = 0; i < LargePieces; ++i) {
         const float share = Random::Range(0.25f, 0.75f), y = Random::Range(area.Bottom(), area.Top());
-        AddPiece(area, {area.x + area.width * Clamp01((share + float(i)) / LargePieces), y}, now + 0.3 + 0.45 * i + double(Random::Range(0.f, 0.3f)), false);
+        AddPiece(area, {area.x + area.width * Clamp01((share + float(i)) / LargePieces), y}, now + 0.3 + 0.45 * i + double(Random::Range(0.f, 0.3f)), Large);
     }
     for (int i = 0; i < Tiles; ++i) {
         const View& tile = tiles[std::size_t(i)];
@@ -248,13 +256,13 @@ void TierPickerStage::SpawnPieces() {
         const Rect& w = tile.world;
         const Rect room = Rect::FromEdges(w.Left() + 0.4f, w.Bottom() + 0.3f, w.Right() - 0.4f, std::max(w.Bottom() + 0.35f, w.Top() - 0.9f));
         const float x = Random::Range(room.Left(), room.Right());
-        AddPiece(room, {x, Random::Range(room.Bottom(), room.Top())}, now + 0.6 + 0.25 * i, true);
+        AddPiece(room, {x, Random::Range(room.Bottom(), room.Top())}, now + 0.6 + 0.25 * i, i);
     }
 }
 
-void TierPickerStage::AddPiece(Rect area, Vec2 at, double firstHop, bool small) {
+void TierPickerStage::AddPiece(Rect area, Vec2 at, double firstHop, int tile) {
     if (CutleryInstance* piece = CutlerySpawner::Instance ? CutlerySpawner::Instance->SpawnShowcase(at, area) : nullptr) {
-        pieces.push_back({piece, firstHop, small});
+        pieces.push_back({piece, firstHop, tile});
     }
 }
 
@@ -268,11 +276,36 @@ void TierPickerStage::Step() {
         if (!piece->IsGrounded()) {
             each.flying = true;
         } else if (std::exchange(each.flying, false)) {
-            each.nextHop = now + double(each.small ? Random::Range(1.6f, 3.f) : Random::Range(0.35f, 1.1f));
+            each.landedAt = now;
+            each.nextHop = now + double(each.tile != Large ? Random::Range(1.6f, 3.f) : Random::Range(0.35f, 1.1f));
         } else if (now >= each.nextHop && !piece->TryHop(HopSource::Auto)) {
             each.nextHop = now + 0.25;
         }
     }
+    TakeTurns();
+}
+
+// A picture of the fruit costs as much as all of play. At first they are made one a frame, for each may need a program of its own,
+// and shown together. Then the large one is painted in every frame, a small one in every other while something flies there, and
+// else when its turn comes: it only gleams. After frames that nobody saw, all are.
+void TierPickerStage::TakeTurns() {
+    constexpr double UntilCrumbsRest = 1;
+    if (Moment::Is(Moment::Curtain)) return;
+    const bool draws = Picture::DrawsThisFrame(), all = !std::exchange(drawing, draws);
+    if (!draws) return;
+    const bool making = !Painted() && !all;
+    const int turn = making ? painted - 1 : int(Time::Frame() % Tiles);
+    const double now = Time::Real();
+    large.camera->SetEnabled(turn == Large || !making);
+    for (int i = 0; i < Tiles; ++i) {
+        const bool busy = std::ranges::any_of(pieces, [&](const Piece& each) { return each.tile == i && (each.flying || now - each.landedAt < UntilCrumbsRest); });
+        tiles[std::size_t(i)].camera->SetEnabled(all || (making || !busy ? turn == i : (turn + i) % 2 == 0));
+    }
+    if (Painted()) return;
+    painted = all ? Tiles + 1 : painted + 1;
+    if (!Painted()) return;
+    large.image->SetEnabled(true);
+    for (const View& tile : tiles) tile.image->SetEnabled(true);
 }
 
 void TierPickerStage::Release() {
@@ -280,6 +313,7 @@ void TierPickerStage::Release() {
     if (SurfaceRenderer::Instance) SurfaceRenderer::Instance->SetDebrisOverride(nullptr, nullptr);
     if (ErosionMask* mask = ErosionMask::Instance) {
         mask->styleOverride.reset();
+        mask->shownApart = false;
         mask->Clear();
     }
     if (stage) Destroy(stage);

@@ -34,6 +34,7 @@ public:
     void Refresh();  // the look was changed
     void SpawnPieces();  // in place of those that hop there
     void Step();
+    bool Painted() const { return painted > Tiles; }  // each of them once
     void Release();
 
     // Which fruit the small pictures show: those on a list of wishes, else what the levels have, each surface once if they can.
@@ -61,18 +62,24 @@ private:
     void Show(View& view, Vec2 pixels, Rect world) const;
     void Configure(const View& view) const;
     void BindMask(const View& view) const;
-    void AddPiece(Rect area, Vec2 at, double firstHop, bool small);
+    void AddPiece(Rect area, Vec2 at, double firstHop, int tile);
+    void TakeTurns();
     void RemovePieces();
 
     Ref<Node> stage;
     Owned<Mesh> square;
     View large;
     std::array<View, Tiles> tiles;
+    int painted = 0;  // how many of them were, the large one first
+    bool drawing = true;  // the last frame was
 
+    static constexpr int Large = -1;
     struct Piece {
         Ref<CutleryInstance> piece;
         double nextHop = 0;
-        bool small = false, flying = false;
+        int tile = Large;
+        bool flying = false;
+        double landedAt = Time::LongAgo;
     };
     std::vector<Piece> pieces;
 };
