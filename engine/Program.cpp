@@ -65,6 +65,7 @@ static int Play(const Game& game) {
 int Run(int argc, char** argv, const Game& game) {
     // Pictures as large as the screen come and go; their memory goes back to the system and not onto a heap full of holes.
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is a failed write like others, and not the end
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     if (argc > 0) Options::CallItself(argv[0]);
     Application::SetArguments(arguments);
