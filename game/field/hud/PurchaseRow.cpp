@@ -86,7 +86,7 @@ void PurchaseRow::BuildButton() {
     button->target = background;
     button->tinted = true;
     button->tints = Tints;
-    button->OnClick.Add(this, [this] { if (!read) OnClicked(this); });
+    button->OnClick.Add(this, [this] { OnClicked(this); });  // however slow the press was: a row explains nothing under a finger
     hover = UiKit::MakeImage(&GetNode(), "Hover", nullptr, Color::White().WithAlpha(0));
     hover->GetNode().Stretch(Border, Border, Border, Border);
 }

@@ -146,7 +146,7 @@ private:
     std::vector<Ref<MotionOffset>> motion;
     UiSpring glow{SpringPreset::Snap}, flash{SpringPreset::Snap}, shift{SpringPreset::Snap}, slide{SpringPreset::Chew}, stamp{SpringPreset::Snap};
     Vec2 appliedOffset;
-    bool hovered = false, pressed = false, read = false, dirty = false, everShown = false;  // read: by the last press
+    bool hovered = false, pressed = false, dirty = false, everShown = false;
     std::int64_t stampFrame = -1, kickFrame = -1, sweepFrame = -1;  // a held stamp; −1: released
     double stampAt = 0;
     bool sweeping = false;

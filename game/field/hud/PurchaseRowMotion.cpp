@@ -3,7 +3,6 @@
 
 #include "engine/canvas/Pointer.h"
 #include "hud/PurchaseRow.h"
-#include "kit/Reading.h"
 #include "platform/GameSettings.h"
 
 namespace Marrowvane {
@@ -54,7 +53,6 @@ void PurchaseRow::PointerDown(PointerEvent& event) {
 void PurchaseRow::PointerUp(PointerEvent& event) {
     if (event.button != 0) return;
     pressed = false;
-    read = Reading::Was(event);
     Retarget();
 }
 
