@@ -15,6 +15,7 @@
 #include "bonus/FlipSword.h"
 #include "bonus/HotTime.h"
 #include "boons/BoonCardOverlay.h"
+#include "devtools/flashes/FlashMeter.h"
 #include "hud/PotAscend.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
@@ -301,6 +302,12 @@ void ExpectPicture() {
     if (brightest <= Dark) throw Failure("the picture is black");
 }
 
+void ExpectCalm() {
+    const FlashMeter::Reading seen = FlashMeter::Watched();
+    if (seen.pictures == 0) throw Failure("nothing was watched");
+    if (!seen.Calm()) throw Failure(fmt::format("it flashes: {} turns within a second, {:.0f} % of the screen with too many", seen.turns, seen.share * 100));
+}
+
 SaveData earned;
 
 void Check() {
@@ -337,6 +344,8 @@ void ScriptedMoments::Offer() {
     Script::Add("leave", "", When::Running, [](const Script::Arguments&) { VisitTitle(); });
     Script::Add("kill", "", When::Running, [](const Script::Arguments&) { EndInBackground(); });
     Script::Add("check", "", When::Running, [](const Script::Arguments&) { Check(); });
+    Script::Add("watch", "", When::Running, [](const Script::Arguments&) { FlashMeter::Watch(); });
+    Script::Add("calm", "", When::Running, [](const Script::Arguments&) { ExpectCalm(); });  // since then
 }
 
 } // namespace Marrowvane

@@ -122,12 +122,12 @@ const std::vector<FlashTour::Moment>& FlashTour::Moments() {
         {"sword", "flip", 8, true},
         {"legend", "legend", 8},
         {"relic", "relic", 6},
-        {"wayhome", {}, 60, true, [](SaveData& save) {
+        {"wayhome", {}, 22, true, [](SaveData& save) {
             save.transcend.activeDoor = TranscendBoard::HomewardDoor;
             save.transcend.homeward = 2;
             save.transcend.homewardSeed = save.levelIndex = HomewardDirector::SeedIndex();
         }},
-        {"ending", "ending", 60},
+        {"ending", "ending", 30},
     };
     return moments;
 }
