@@ -17,15 +17,15 @@ FORK = """
 ..443..
 ..432..
 ..432..
-..432..
 ...3...
 ...3...
 ...3...
 ...3...
-..432..
+...3...
 .44332.
 4443322
-4433322
+4.3.3.2
+4.3.3.2
 4.3.3.2
 4.3.3.2
 4.3.3.2
@@ -323,7 +323,7 @@ MOTOR = {"a": "orange.3", "b": "orange.2", "c": "orange.1", "d": "steel.1", "w":
 
 # name, rows, colours, the icon's rows
 PIECES = [
-    ("fork", FORK, METAL, without(FORK, 2, 3, 6, 7, 12)),
+    ("fork", FORK, METAL, without(FORK, 2, 6, 7, 18, 19)),
     ("spatula", SPATULA, METAL | GRIP, without(SPATULA, 3, 7, 17)),
     ("knife", KNIFE, METAL | WOOD, KNIFE_ICON),
     ("kunai", KUNAI, METAL | GRIP, KUNAI_ICON),

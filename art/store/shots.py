@@ -6,34 +6,33 @@ from saves import TOOLS
 FIELD = 3200, 1800
 
 
-def spread(scale):
+def spread(scale, times=6):
     ways = (1300, 700, 1900, 1100), (1900, 700, 1300, 1100), (1300, 900, 1900, 900), (1500, 600, 1700, 1300), (1200, 800, 2000, 1000), (2000, 700, 1100, 1200)
-    return "wait 0.5\n" + "".join(f"sweep {' '.join(str(int(place * scale)) for place in way)} 0.3\nwait 0.7\n" for way in ways)
+    return "wait 0.5\n" + "".join(f"sweep {' '.join(str(int(place * scale)) for place in way)} 0.3\nwait 0.7\n" for way in ways[:times])
 
 
 SHOTS = {
     # The first boss falls: a strawberry tears through the pineapple, and forks fly.
     "store/boss": {
-        "save": {"level": 9, "cutlery": (20, 11, 7)}, "screen": FIELD, "cut": (670, 356), "seed": 20,
+        "save": {"level": 9, "cutlery": (20, 11, 7)}, "screen": FIELD, "cut": (670, 356), "seed": 9,
         "script": spread(1) + "bring fruit\nwait 0.97" + "".join(f"\nsweep {x} 600 {x + 100} 1600 0.08" for x in (1900, 1700, 1500, 1300)),
     },
-    # The whole table is sucked into the pot, and the shop with it.
+    # The whole table is sucked into the pot, cutlery first.
     "store/pot": {
-        "save": {"level": 7, "cutlery": (20, 16, 12, 10, 8, 6, 4), "jam": 500, "gold": 1e12, "tree": (
-            ("garden", 1), ("auto_hop", 3), *((f"cut_{tool}", 1) for tool in TOOLS[1:]))},
-        "screen": (1920, 1080), "script": "wait 0.6\nbring ascension\nwait 3.45",
+        "save": {"level": 37, "cutlery": (20, 18, 16, 14, 12, 10, 8), "jam": 500}, "screen": (3000, 1688), "cut": (490, 608), "seed": 23,
+        "script": spread(0.94, 2) + "move 20 1600\nbring ascension\nwait 3.65",
     },
-    # Late play: all seven tools on stained glass, and a great sword in the air.
-    "store/glass": {
-        "save": {"level": 51, "cutlery": (6, 5, 5, 4, 4, 3, 3), "tree": (("first_bite", 1), ("flip", 1), ("minions", 1), ("minion_more", 2))},
-        "screen": FIELD, "cut": (520, 225), "seed": 5,
+    # Late play: all seven tools on worn gold, and a great sword in the air.
+    "store/gold": {
+        "save": {"level": 53, "cutlery": (6, 5, 5, 4, 4, 3, 3), "tree": (("first_bite", 1), ("flip", 1), ("minions", 1), ("minion_more", 2))},
+        "screen": FIELD, "cut": (520, 225), "seed": 10,
         "script": spread(1) + "move 100 1700\nwait 5\nbring flip\nwait 1\nbring flip\nwait 0.5" + "\nbring flip\nwait 0.13" * 7,
     },
     # The hamster on the hill of fruit, and the golden window that it looks at.
     "store/planets": {"screen": (2880, 1620), "cut": (570, 275), "name": (520, 70, 5), "script": "wait 0.5\nbring planets\nwait 3"},
     # For the README: an apple tears through a strawberry.
     "game": {
-        "save": {"level": 18, "cutlery": (14, 8, 6, 4, 2), "jam": 139}, "screen": (1600, 900), "seed": 2,
+        "save": {"level": 18, "cutlery": (14, 8, 6, 4, 2), "jam": 139}, "screen": (1600, 900), "seed": 22,
         "script": spread(0.5) + "bring fruit" + "".join(f"\nsweep {x} 300 {x + 50} 800 0.08" for x in (950, 890, 830, 770)),
     },
 }

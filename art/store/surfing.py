@@ -25,12 +25,14 @@ def write_name(picture, x, y, texel):
     picture.paste(logo, (x, y), logo)
 
 
-def outlined(sprite):
-    """In a dark line of one pixel."""
-    wide = numpy.pad(numpy.array(sprite), ((1, 1), (1, 1), (0, 0)))
+def forged(shape):
+    """In steel that the light meets from the left, and in a dark line of one pixel."""
+    wide = numpy.pad(numpy.array(shape), ((1, 1), (1, 1), (0, 0)))
     solid = wide[..., 3] > 127
-    near = numpy.roll(solid, 1, 0) | numpy.roll(solid, -1, 0) | numpy.roll(solid, 1, 1) | numpy.roll(solid, -1, 1)
-    wide[near & ~solid] = (*colour("ink"), 255)
+    left, right = numpy.roll(solid, 1, 1), numpy.roll(solid, -1, 1)
+    near = numpy.roll(solid, 1, 0) | numpy.roll(solid, -1, 0) | left | right
+    for where, name in ((solid, "steel.3"), (solid & ~right, "steel.2"), (solid & ~left, "steel.4"), (near & ~solid, "ink")):
+        wide[where] = (*colour(name), 255)
     return Image.fromarray(wide)
 
 
@@ -76,10 +78,10 @@ def paint():
     for x, y in DROPS:
         wake |= (p.x >= x) & (p.x < x + 2) & (p.y >= y) & (p.y < y + 2)
     p.fill(wake, "red.3").fill(wake & ~numpy.roll(wake, 1, 0), "red.4").fill(p.rim(wake), "ink")
-    fork = outlined(asset("Story/fork"))
+    fork = forged(asset("Story/fork"))
     fork = fork.crop((0, 0, fork.width, fork.height - 4))  # the rest is in the fruit
     for x, y in FORKS:
-        p.fill(p.ellipse(x + 4, y + fork.height - 1, 7, 2), "red.0")
+        p.fill(p.ellipse(x + 4, y + fork.height - 1, 6.9, 1.9), "red.0")
     picture = p.image()
     for x, y in FORKS:
         picture.paste(fork, (x, y), fork)
