@@ -10,7 +10,7 @@ from pixels import Picture
 METAL = {str(shade): f"steel.{shade}" for shade in range(5)}
 GOLD = {str(shade): f"gold.{shade}" for shade in range(5)}
 WOOD = {"h": "brown.3", "i": "brown.2", "j": "brown.1", "r": "gold.3"}
-RUBBER = {"h": "steel.1", "i": "cocoa.2", "j": "cocoa.1", "r": "gold.3"}
+CORD = {"g": "green.3", "h": "green.2", "i": "green.1"}
 GRIP = {"r": "red.3", "s": "red.2", "t": "red.1"}
 
 FORK = """
@@ -123,38 +123,38 @@ KUNAI = """
 """
 
 MACHETE = """
-..hhhij.
-...hhiij
-....hrij
-....hiij
-....hiij
-....hrij
-....hiij
-...hhiij
-...33321
-..443321
-..443321
-..443221
-..443221
-..443221
-.4443221
-.4443221
-.4443221
-.4443221
-44433221
-44433221
-44433221
-44433221
-44433221
-44433221
-44433221
-44433221
-.4433221
-..433221
-...43321
-....4321
-.....431
-......41
+.....ghhi
+.....hhii
+.....ghhi
+.....hhii
+.....ghhi
+.....hhii
+.....ghhi
+.....hhii
+.....2221
+....44321
+....44321
+...443321
+...443321
+...443321
+..4433321
+..4433321
+..4433321
+.44333321
+.44333321
+.44333321
+443333321
+443333321
+443333321
+443333321
+.44333321
+.44333321
+..4433321
+...443321
+....44321
+.....4421
+......421
+........1
 """
 
 CHAINSAW = """
@@ -273,22 +273,22 @@ KUNAI_ICON = """
 """
 
 MACHETE_ICON = """
-.hhij.
-..hrij
-..hiij
-..3321
-..4321
-.44321
-.44321
-.44321
-444321
-444321
-444321
-444321
-.44321
-..4321
-...431
-....41
+...ghhi
+...hhii
+...ghhi
+...hhii
+...2221
+...4321
+..43321
+..43321
+.433321
+.433321
+4333321
+4333321
+4333321
+.433321
+..43321
+....421
 """
 
 TRIDENT_ICON = """
@@ -327,7 +327,7 @@ PIECES = [
     ("spatula", SPATULA, METAL | GRIP, without(SPATULA, 3, 7, 17)),
     ("knife", KNIFE, METAL | WOOD, KNIFE_ICON),
     ("kunai", KUNAI, METAL | GRIP, KUNAI_ICON),
-    ("machete", MACHETE, METAL | RUBBER, MACHETE_ICON),
+    ("machete", MACHETE, METAL | CORD, MACHETE_ICON),
     ("chainsaw", CHAINSAW, METAL | MOTOR, without(CHAINSAW, 1, 5, 9, 10, 11, *range(18, 28))),
     ("trident", TRIDENT, GOLD | GRIP | {"g": "water.3", "f": "water.1"}, TRIDENT_ICON),
 ]

@@ -32,7 +32,7 @@ SHOTS = {
     "store/planets": {"screen": (2880, 1620), "cut": (570, 275), "name": (520, 70, 5), "script": "wait 0.5\nbring planets\nwait 3"},
     # For the README: an apple tears through a strawberry.
     "game": {
-        "save": {"level": 18, "cutlery": (14, 8, 6, 4, 2), "jam": 139}, "screen": (1600, 900), "seed": 22,
+        "save": {"level": 18, "cutlery": (14, 9, 7, 4), "jam": 139}, "screen": (1600, 900), "seed": 4,
         "script": spread(0.5) + "bring fruit" + "".join(f"\nsweep {x} 300 {x + 50} 800 0.08" for x in (950, 890, 830, 770)),
     },
 }
