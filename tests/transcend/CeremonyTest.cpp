@@ -4,6 +4,7 @@
 #include "engine/core/Preferences.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "hud/PotAscend.h"
+#include "input/GameCursor.h"
 #include "persistence/SaveStore.h"
 #include "persistence/SaveSystem.h"
 #include "platform/TimeDirector.h"
@@ -119,6 +120,21 @@ TEST_P(CeremonyTest, AGameThatWasClosedInTheVoidOpensThere) {
     TranscendCeremony::Instance->Stage()->Void()->OnDoorEnter();
     PlayUntil(Mode::Idle, 5);
     EXPECT_FALSE(OnDisk().transcend.inVoid);
+}
+
+// Also over the moment in which the old scene makes room for the new one.
+TEST_P(CeremonyTest, NoHandPointsIntoTheBlackPictureOnTheWayBack) {
+    Hold();
+    PlayUntil(Mode::Void);
+    LetGo();
+    EXPECT_FALSE(GameCursor::Hidden);
+    TranscendCeremony::Instance->Stage()->Void()->OnOriginLeave();
+    PlayUntil(Mode::Reload);
+    for (int frame = 0; frame < 2000 && TranscendCeremony::Now() != Mode::Idle; ++frame) {
+        Frame::Step(1 / 60.0);
+        ASSERT_EQ(GameCursor::Hidden, TranscendCeremony::Now() != Mode::Idle) << frame;
+    }
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Idle);
 }
 
 TEST_P(CeremonyTest, TheVoidFollowsTheScreen) {

@@ -67,6 +67,7 @@ public:
     void PlaceAtScreen(Vec2 screen);
     void WalkToScreen(Vec2 screen, std::function<void()> onArrive, bool brisk = false);
     void WalkHome(std::function<void()> onArrive, bool brisk = false);
+    void StayWith(Vec2 screen);  // the place where it stands, or runs to, may have moved
     void Face(bool right);
     Vec2 FeetFromCenterScreen() const;
     float HamsterHeightScreen() const;

@@ -92,6 +92,13 @@ void HamsterCompanion::WalkHome(std::function<void()> onArrive, bool brisk) {
     else if (onArrive) onArrive();
 }
 
+void HamsterCompanion::StayWith(Vec2 screen) {
+    if (!built || run.home) return;
+    const Vec2 at = AnchoredForScreenCenter(screen);
+    if (motion == HamsterMotion::Running) run.target = at;
+    else if (Distance(hamster->AnchoredPosition(), at) > ArrivalRadius) hamster->SetAnchoredPosition(at);
+}
+
 // Its pictures look to the left.
 void HamsterCompanion::Face(bool right) {
     if (built) frame.visual->SetLocalScale({right ? -visualScale.x : visualScale.x, visualScale.y});

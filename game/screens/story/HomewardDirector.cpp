@@ -137,6 +137,7 @@ void HomewardDirector::TickForward() {
 }
 
 void HomewardDirector::Update() {
+    MoveHamster();
     if (SettingsOverlay::PopupOpen()) menuSeconds += double(Time::RealDelta());
     switch (phase) {
         case Phase::Off: return;

@@ -75,7 +75,10 @@ private:
     Routine OpenField();
     Routine KeepVoid(float seconds);
     void DrawVoid();
-    Routine WalkHamster(std::optional<Vec2> to, float longest);
+    using Place = Vec2 (HomewardDirector::*)() const;  // on the screen
+    Routine WalkHamster(Place to, float longest);
+    void MoveHamster();
+    Vec2 BesideSeed() const;
     static constexpr Vec2 HamsterMouth{32, 29.5f};  // in its picture
     static Vec2 OnHamster(Vec2 pixel);  // on the screen; pixels of its picture from the lower left corner
     Vec2 MouthOnField() const;
@@ -125,6 +128,8 @@ private:
     Vec2 seedAt;          // on the field, while the hamster takes it
     float seedZoom = 0;
     Ref<Image> cheek;
+    Place hamsterPlace = nullptr;  // none: at home
+    bool hamsterMoves = false;
 
     std::unique_ptr<HomewardArmy> army;
     std::unique_ptr<HomewardFarewell> farewell;

@@ -60,7 +60,7 @@ Routine HomewardDirector::CloseDrawer() {
 Routine HomewardDirector::SayFarewell() {
     const Ref<HamsterCompanion> hamster = HamsterCompanion::Instance;
     if (!hamster) co_return;
-    co_await WalkHamster(FarewellPlace(), 8);
+    co_await WalkHamster(&HomewardDirector::FarewellPlace, 8);
     hamster->Face(true);
     co_await RealSeconds(0.3);
     if (cheek) Destroy(&cheek->GetNode());

@@ -74,6 +74,7 @@ void HomewardDirector::ShowSeedField(bool animate) {
 
 // The field is made anew for the view, with the seed in its place.
 void HomewardDirector::ScreenResized() {
+    hamsterMoves = true;  // in the next frame, when the pot stands in its new place
     if (!field) return;
     const Vec2 before = field->SeedPlace();
     field.reset();
@@ -162,6 +163,10 @@ void HomewardDirector::DrawVoid() {
     actors->Fade(1);
 }
 
+Vec2 HomewardDirector::BesideSeed() const {
+    return HamsterCompanion::FieldCentreOnScreen() + StandBeside * UiScale::ScreenPerCanvas() - HamsterCompanion::Instance->FeetFromCenterScreen();
+}
+
 Routine HomewardDirector::KeepVoid(float seconds) {
     for (const double end = Clock() + double(seconds); Clock() < end;) {
         DrawVoid();
@@ -170,25 +175,35 @@ Routine HomewardDirector::KeepVoid(float seconds) {
 }
 
 Routine HomewardDirector::WalkToSeed() {
-    if (HamsterCompanion* hamster = HamsterCompanion::Instance) {
-        co_await WalkHamster(HamsterCompanion::FieldCentreOnScreen() + StandBeside * UiScale::ScreenPerCanvas() - hamster->FeetFromCenterScreen(), WalkLimit);
+    if (HamsterCompanion::Instance) {
+        co_await WalkHamster(&HomewardDirector::BesideSeed, WalkLimit);
         if (HamsterCompanion::Instance) HamsterCompanion::Instance->Face(true);
     }
     co_await KeepVoid(0.36f);
 }
 
 // Leads it to a point of the screen, or home, and waits for it, though not for ever.
-Routine HomewardDirector::WalkHamster(std::optional<Vec2> to, float longest) {
+Routine HomewardDirector::WalkHamster(Place to, float longest) {
     HamsterCompanion* hamster = HamsterCompanion::Instance;
     if (!hamster) co_return;
+    hamsterPlace = to;
     const auto arrived = std::make_shared<bool>(false);
     const std::function<void()> arrive = [arrived] { *arrived = true; };
-    if (to) hamster->WalkToScreen(*to, arrive, true);
+    if (to) hamster->WalkToScreen((this->*to)(), arrive, true);
     else hamster->WalkHome(arrive, true);
     for (const double end = Clock() + double(longest); !*arrived && Clock() < end;) {
         if (phase == Phase::Pouch) DrawVoid();
         co_await NextFrame();
     }
+}
+
+// Where it was led to is elsewhere on another screen. What it has laid down before its feet comes along.
+void HomewardDirector::MoveHamster() {
+    HamsterCompanion* hamster = HamsterCompanion::Instance;
+    if (!std::exchange(hamsterMoves, false) || !hamsterPlace || !hamster || !hamster->HamsterRect()) return;
+    const Vec2 before = hamster->HamsterRect()->AnchoredPosition();
+    hamster->StayWith((this->*hamsterPlace)());
+    if (droppedSeed) droppedSeed->GetNode().SetAnchoredPosition(droppedSeed->GetNode().AnchoredPosition() + hamster->HamsterRect()->AnchoredPosition() - before);
 }
 
 Vec2 HomewardDirector::OnHamster(Vec2 pixel) {
@@ -242,7 +257,7 @@ float HomewardDirector::HamsterTexel() { return HamsterCompanion::Instance->Visu
 Routine HomewardDirector::WalkHome() {
     if (HamsterCompanion::Instance) HamsterCompanion::Instance->Face(false);
     co_await KeepVoid(0.1f);
-    co_await WalkHamster({}, WalkLimit);
+    co_await WalkHamster(nullptr, WalkLimit);
 }
 
 // The void is pushed aside, and behind it lies the road back.

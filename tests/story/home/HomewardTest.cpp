@@ -5,10 +5,12 @@
 #include "engine/picture/Renderer.h"
 #include "audio/AudioPool.h"
 #include "companion/DiVirDialog.h"
+#include "companion/HamsterCompanion.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
 #include "effects/ScreenFx.h"
 #include "hud/PotAscend.h"
+#include "kit/UiScale.h"
 #include "persistence/SaveSystem.h"
 #include "platform/GameSettings.h"
 #include "platform/TimeDirector.h"
@@ -136,6 +138,24 @@ TEST_P(WayHome, TheSeedsSkinCoversAScreenThatHasGrown) {
     EXPECT_GE(corner.y, view.Top() - 0.01f);
     EXPECT_GE(corner.x + size.x, view.Right() - 0.01f);
     EXPECT_LE(corner.y - size.y, view.Bottom() + 0.01f);
+}
+
+TEST_P(WayHome, TheHamsterStaysBesideTheSeedOnAnotherScreen) {
+    GameSettings::SetShake(0);
+    ToTheSeed();
+    ASSERT_TRUE(PlayUntil(Phase::Invite, 10));
+    PotAscend::HoldAction();
+    const HamsterCompanion& hamster = *HamsterCompanion::Instance;
+    const auto feetFromSeed = [&] {
+        const Vec2 feet = hamster.HamsterRect()->WorldRect().Centre() + hamster.FeetFromCenterScreen();
+        return (feet - HamsterCompanion::FieldCentreOnScreen()) / UiScale::ScreenPerCanvas();
+    };
+    for (int i = 0; i < 600 && !hamster.Walking(); ++i) Play(1 / 60.0);
+    for (int i = 0; i < 600 && hamster.Walking(); ++i) Play(1 / 60.0);
+    const Vec2 before = feetFromSeed();
+    Device::EditProfile().width = 2208, Device::EditProfile().height = 1768;
+    Play(0.1);
+    EXPECT_LT(Distance(feetFromSeed(), before), 3);
 }
 
 // Whenever the game is closed, it goes on where the save says.

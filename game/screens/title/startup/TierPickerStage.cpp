@@ -267,8 +267,12 @@ void TierPickerStage::AddPiece(Rect area, Vec2 at, double firstHop, int tile) {
 }
 
 void TierPickerStage::Step() {
-    for (const View& tile : tiles) BindMask(tile);
-    BindMask(large);
+    const auto step = [&, seen = Picture::DrawsThisFrame()](const View& view) {
+        BindMask(view);
+        view.camera->SetEnabled(seen);  // seven pictures are much work for a minimised window
+    };
+    std::ranges::for_each(tiles, step);
+    step(large);
     const double now = Time::Real();
     for (Piece& each : pieces) {
         CutleryInstance* piece = each.piece;
