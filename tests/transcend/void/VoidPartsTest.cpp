@@ -99,6 +99,17 @@ TEST(TranscendVoid, TellsTimesAsClocksDo) {
         EXPECT_EQ(TranscendVoid::Clock(seconds), text);
 }
 
+TEST(VoidPopup, HasRoomForEveryLine) {
+    VoidPopup popup(&Canvas::Make("Void", 0)->GetNode());
+    const auto height = [&](std::string text) {
+        VoidPopup::Content told;
+        told.Add(std::move(text));
+        return popup.Fill(told, "").y;
+    };
+    EXPECT_GE(height("Starts a new cycle.\nStars left?"), height("Stars left?") + UiFonts::LineHeight(UiFonts::Fine()));
+    Frame::Restart();
+}
+
 // Whoever waits for a shelf is told of the journey that opens it: the next one, or the one through a door.
 TEST(VoidWords, AShelfSaysWhatOpensIt) {
     Loc::SetLanguage("en");

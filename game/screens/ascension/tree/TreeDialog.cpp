@@ -270,13 +270,13 @@ void TreeDialog::PositionDialog(const SkillTreeNodeView& view) {
         return PlaceGlossary(seen, {x - size.x / 2, above ? y : y - size.y, size.x, size.y}, node);
     };
     if (place() || crowded) return;
-    Crowd(seen, size.x);
+    Crowd({seen.width - size.x - 2 * Margin - GlossaryAside, seen.height - 2 * Margin});
     place();
 }
 
-// At the side that has more room. Whether it has enough.
+// At the side that has more room; in the middle at the left, for the first goals stand at the right. Whether there is enough.
 bool TreeDialog::PlaceBeside(Vec2 at, float gap, const Rect& seen, const Rect& node) {
-    const bool left = at.x > seen.Centre().x;
+    const bool left = node.Right() > seen.Centre().x;
     const float room = (left ? at.x - seen.Left() : seen.Right() - at.x) - gap - Margin;
     if (room < LeastWidth) return false;
     SetWidth(std::min(DialogWidth(), UiMotion::SnapDown(room)));
@@ -289,19 +289,19 @@ bool TreeDialog::PlaceBeside(Vec2 at, float gap, const Rect& seen, const Rect& n
     PointTailAside(at.y - middle.y, left);
     const auto place = [&] { return PlaceGlossary(seen, Rect::Around(middle, size), node); };
     if (place() || crowded) return true;
-    Crowd(seen, size.x);
+    Crowd({(left ? seen.Right() - node.Right() : node.Left() - seen.Left()) - Margin - GlossaryAside, seen.height - 2 * Margin});
     place();
     return true;
 }
 
-// Card and terms beside each other then, and the terms in what the card leaves of the width; several of them in smaller letters.
-void TreeDialog::Crowd(const Rect& seen, float card) {
+// Card and terms beside each other then, and the terms in what is left of the width; several of them in smaller letters.
+void TreeDialog::Crowd(Vec2 room) {
     crowded = true;
-    glossaryPanel->SetSizeDelta({std::min(DialogWidth(), seen.width - card - 2 * Margin - GlossaryAside), glossaryPanel->SizeDelta().y});
+    glossaryPanel->SetSizeDelta({std::min(DialogWidth(), room.x), glossaryPanel->SizeDelta().y});
     for (const TextRole role : {UiFonts::Read(TextRole::Small), TextRole::Small, TextRole::Caption}) {
         UiFonts::Apply(glossaryText, role);
         Layout::Now(glossaryPanel);
-        if (glossaryPanel->Size().y <= seen.height - 2 * Margin) break;
+        if (glossaryPanel->Size().y <= room.y) break;
     }
 }
 

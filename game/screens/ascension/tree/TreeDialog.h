@@ -48,7 +48,7 @@ private:
     Rect InPanel(const Node& node) const;
     void PositionDialog(const SkillTreeNodeView& view);
     bool PlaceBeside(Vec2 at, float gap, const Rect& seen, const Rect& node);
-    void Crowd(const Rect& seen, float card);
+    void Crowd(Vec2 room);
     void PointTail(float at, bool above);
     void PointTailAside(float at, bool toTheRight);
     bool PlaceGlossary(const Rect& seen, const Rect& card, const Rect& node);

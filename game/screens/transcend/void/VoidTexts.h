@@ -40,7 +40,7 @@ private:
     void CoverLinesBehindNames();
     bool LabelHidden(Vec2 at, float half) const;
     std::int64_t ViewKey() const;
-    bool LabelUnderTouch(Vec2 at) const;  // touch/VoidTouchTexts.cpp
+    bool LabelUnderTouch(Vec2 at, float half) const;  // touch/VoidTouchTexts.cpp
 
     // Beside it.
     void UpdateReadings();

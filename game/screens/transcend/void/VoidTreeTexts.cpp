@@ -120,7 +120,7 @@ void VoidTexts::CoverLinesBehindNames() {
 // Whether it would lie under something.
 bool VoidTexts::LabelHidden(Vec2 at, float half) const {
     constexpr float Beyond = 12, Line = 8;
-    if (map.touch) return LabelUnderTouch(at);
+    if (map.touch) return LabelUnderTouch(at, half);
     if (!map.Folded()) return false;
     const TexelRect left = map.LeftPanel(), right = map.RightPanel();
     return at.y <= -Beyond || at.y >= float(map.H) + Beyond

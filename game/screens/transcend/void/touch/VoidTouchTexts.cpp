@@ -69,13 +69,13 @@ void VoidTexts::UpdateTouchReadings() {
     }
 }
 
-bool VoidTexts::LabelUnderTouch(Vec2 at) const {
+bool VoidTexts::LabelUnderTouch(Vec2 at, float half) const {
     constexpr float Half = 24, Line = 8;
     const TexelRect drawer = map.layout.DrawerRect(Doors), tab = map.layout.TabHit();
     if (map.layout.drawer && at.x - Half < float(drawer.Right()) && at.y > float(drawer.y) - Line && at.y < float(drawer.Bottom()) + Line) return true;
     if (map.layout.sheet && at.x + Half > float(map.layout.PanelX())) return true;
     if (!map.layout.PanelShown() && at.x + Half > float(tab.x) && at.y < float(tab.Bottom()) + Line) return true;
-    return !map.layout.drawer && at.x < float(map.cycle.Right() + 20) && at.y < float(map.cycle.Bottom() + 4);
+    return !map.layout.drawer && at.x - half < float(map.cycle.Right()) && at.y < float(map.cycle.Bottom() + 4);
 }
 
 } // namespace Marrowvane
