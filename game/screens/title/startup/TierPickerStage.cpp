@@ -267,12 +267,8 @@ void TierPickerStage::AddPiece(Rect area, Vec2 at, double firstHop, int tile) {
 }
 
 void TierPickerStage::Step() {
-    const auto step = [&, seen = Picture::DrawsThisFrame()](const View& view) {
-        BindMask(view);
-        view.camera->SetEnabled(seen);  // seven pictures are much work for a minimised window
-    };
-    std::ranges::for_each(tiles, step);
-    step(large);
+    for (const View& tile : tiles) BindMask(tile);
+    BindMask(large);
     const double now = Time::Real();
     for (Piece& each : pieces) {
         CutleryInstance* piece = each.piece;
@@ -296,7 +292,10 @@ void TierPickerStage::TakeTurns() {
     constexpr double UntilCrumbsRest = 1;
     if (Moment::Is(Moment::Curtain)) return;
     const bool draws = Picture::DrawsThisFrame(), all = !std::exchange(drawing, draws);
-    if (!draws) return;
+    if (!draws) {  // nor does a minimised window paint any
+        for (Camera* camera : stage->AllInChildren<Camera>()) camera->SetEnabled(false);
+        return;
+    }
     const bool making = !Painted() && !all;
     const int turn = making ? painted - 1 : int(Time::Frame() % Tiles);
     const double now = Time::Real();
