@@ -42,7 +42,7 @@ void StrokeThrough(const Ink& zero) {
 void Point(const Ink& letter) {
     for (const int side : {0, letter.height - 1}) {
         const int next = side ? side - 1 : 1, corner = letter.LastIn(side);
-        if (letter.height < 5 || corner < 2 || letter.LastIn(next) != corner + 1) continue;
+        if (letter.height < 5 || corner != letter.width - 2 || letter.LastIn(next) != corner + 1) continue;
         letter.Set(corner, side, false);
         letter.Set(corner + 1, next, false);
         letter.Set(corner, next, true);

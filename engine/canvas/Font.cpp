@@ -130,6 +130,7 @@ int Font::Data::Version(const Font& font) {
 // Wider strokes would close the gap between letters that stand a font pixel apart, so those move on by one. The squares of
 // Hangul and Han have gaps within, and keep to their grid.
 constexpr char32_t FirstSquare = 0x1100, FirstHan = 0x3400, LastHan = 0x9FFF;
+constexpr float LeastHanEm = 12;  // smaller ones are blots: the built-in font draws them
 
 const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
     Font* last = BuiltIn();  // at its first use it gets its fallbacks
@@ -144,7 +145,8 @@ const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
     if (glyph.advance >= 0) return glyph;
 
     // Itself, then its fallbacks, then the built-in font and the fallbacks of that.
-    std::vector<Font*> candidates{&font};
+    const bool isHan = character >= FirstHan && character <= LastHan;
+    std::vector<Font*> candidates{isHan && font.pixel && font.em < LeastHanEm ? last : &font, &font};
     for (const auto& other : fallbacks) candidates.push_back(other);
     candidates.push_back(last);
     for (const auto& other : last->data->fallbacks) candidates.push_back(other);
@@ -156,7 +158,7 @@ const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
         glyph.source = source;
         glyph.index = DistinctIndex(face, character, index);
         glyph.distinct = character == '0' || character == 'D' ? character : 0;
-        glyph.dense = character >= FirstHan && character <= LastHan;
+        glyph.dense = isHan;
         // Pixels of one text have one size.
         glyph.ratio = font.pixel && source->pixel ? source->em / font.em : 1;
         const float unitsInEm = source->data->strike ? 64 * source->em : float(face->units_per_EM);

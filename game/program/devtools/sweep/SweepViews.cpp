@@ -95,9 +95,12 @@ void ShowLockedUpgrades(Sweep& sweep) {
     sweep.Look();
 }
 
-// Every fruit's name above its bar.
+// Every fruit's name above its bar, beside a usual damage. On the narrowest fields a few may end with "...".
 void ShowNames(Sweep& sweep) {
-    sweep.OpenGame();
+    if (Screen::Width() < 1.5f * float(Screen::Height())) return;
+    SaveData save;
+    save.version = SaveData::CurrentVersion;
+    sweep.Open("SampleScene", save);
     LevelController& fruit = *LevelController::Instance;
     for (int level = 0; level < fruit.Table()->Count(); ++level) {
         fruit.SetLevel(level);
