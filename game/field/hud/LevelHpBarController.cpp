@@ -37,6 +37,7 @@ void LevelHpBarController::Created() {
     auto* readable = bar.Add<KeepClear>();
     readable->above = NameLineHeight;
     readable->below = UiFonts::LineHeight(UiFonts::Fine());
+    UiScale::InsetsChanged.Add(this, [this] { screenChanged = true; });
 }
 
 void LevelHpBarController::BuildBody() {
@@ -182,6 +183,7 @@ void LevelHpBarController::Update() {
     if (const bool killing = fruit->IsKilling(); killing != std::exchange(bossFalls, killing) && killing) OnHpChanged();
     if (const bool rewards = !Homeward::NoRewards(); rewards != std::exchange(rewarded, rewards)) textsDirty = true;
     if (std::exchange(textsDirty, false)) RefreshTexts();
+    if (std::exchange(screenChanged, false)) FitName();  // the panels stand elsewhere
     number.Tick(Time::RealDelta());
     RefreshDps(now);
     TellSignals();

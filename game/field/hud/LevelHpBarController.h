@@ -86,7 +86,7 @@ private:
     Ref<Node> bossTag;
     Ref<SurfaceRenderer> hookedSurface;
 
-    bool killPending = false, bankedKill = false, bossFalls = false, textsDirty = false, hoverInside = false, rewarded = true;
+    bool killPending = false, bankedKill = false, bossFalls = false, textsDirty = false, screenChanged = false, hoverInside = false, rewarded = true;
     float underGap = 0, hoverAlpha = 1;
 
     LevelNumber number;
