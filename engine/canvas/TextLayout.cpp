@@ -161,7 +161,10 @@ int TextLayout::Trimmed(int first, int end) const {
 // Where a line ends that breaks there: spaces say nothing, nor does a divider.
 int TextLayout::EndBefore(int first, int next) const {
     const int end = Trimmed(first, next);
-    return end > first + 1 && characters[std::size_t(end - 1)].code == Divider && IsSpace(characters[std::size_t(end - 2)].code) ? Trimmed(first, end - 1) : end;
+    int said = end - 1;
+    if (said <= first || characters[std::size_t(said)].code != Divider) return end;
+    while (said > first && (IsSpace(characters[std::size_t(said - 1)].code) || characters[std::size_t(said - 1)].code == 0xA0)) --said;
+    return said < end - 1 ? said : end;
 }
 
 float TextLayout::RightEdge(int first, int end) const {

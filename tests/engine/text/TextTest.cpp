@@ -133,6 +133,7 @@ TEST(Text, ItsLinesAreEvenAndEndWhereOneWouldPause) {
                           {"Volltreffer-Schaden", 90, "Volltreffer-|Schaden"},
                           {"um −5-10", 46, "um |−5-10"},
                           {"3× up · 0× down", 80, "3× up   |0× down"},
+                          {"3× up\u00A0· 0× down", 80, "3× up\u00A0  |0× down"},
                           {"25\u00A0Gold je Hit", 60, "25\u00A0Gold |je Hit"},
                           {"日本\u00A0日本", 40, "日|本\u00A0日|本"}}) {
         Label* label = MakeLabel(c.text, 12, {c.room, 100});
