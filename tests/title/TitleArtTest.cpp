@@ -72,6 +72,17 @@ TEST(TitleCutlery, DriftThrowsAndHits) {
     EXPECT_FLOAT_EQ(hard.pitch, 0.92f);
 }
 
+TEST(TitleCutlery, ClinksFollowTheEffectsVolume) {
+    auto* field = Node::Create("Field")->Add<TitleCutleryField>();
+    field->impactClip = Clip::Create("flat", std::vector<float>(22050, 0.5f), 22050);
+    for (const float volume : {0.f, 1.f}) {
+        GameSettings::SetSfxVolume(volume);
+        Frame::Step(0.1);
+        ASSERT_TRUE(field->TryPlayImpact(6));
+        EXPECT_NEAR(Listener::Render(2400).back(), 0.08f * volume, 0.001f);
+    }
+}
+
 TEST(TitleCutlery, AThrowIsMeasuredFromTheLastMoment) {
     const auto thrown = [](std::initializer_list<float> positions, double pause = 0) {
         TitleCutleryInteractor::Hand hand;

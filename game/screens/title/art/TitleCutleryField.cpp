@@ -1,5 +1,6 @@
 #include "title/art/TitleCutleryField.h"
 
+#include "platform/GameSettings.h"
 #include "title/startup/BootLogo.h"
 #include "title/transition/TiledSceneTransition.h"
 
@@ -100,7 +101,7 @@ bool TitleCutleryField::TryPlayImpact(float relativeSpeed) {
     SoundSource* source = impactSources[nextImpactSource];
     nextImpactSource = (nextImpactSource + 1) % impactSources.size();
     source->pitch = clink.pitch + Draw(-ImpactPitchJitter, ImpactPitchJitter);
-    source->PlayOneShot(impactClip, clink.volume);
+    source->PlayOneShot(impactClip, clink.volume * GameSettings::SfxVolume());
     lastImpactSoundTime = Time::Real();
     return true;
 }
