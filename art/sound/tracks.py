@@ -33,8 +33,8 @@ FIELD = [
     ("Fmaj9 | Em7 | Dm7 | Cmaj7 | Fmaj9 | Em7 Am7 | Dm7 | G9sus", [0, 1, 2, 3, 2, 1, 2, 1], True, marimba, """a5/1.5 g5/.5 e5/2 | g5/1.5 e5/.5 d5/2
         f5/1.5 e5/.5 c5/1 a4/1 | e5/3 r/1 | c5/.5 e5/.5 a5/1 g5/.5 e5/.5 c5/1 | d5/1 b4/1 c5/1 e5/1 | f5/.5 a5/.5 g5/1 f5/.5 e5/.5 d5/1 | d5/2 r/2"""),
     ("Am7 | Em7 | Fmaj7 | C69/G | Am7 | Em7 | Fmaj9 | G6", [0, 1, 2, 1, 3, 1, 2, 1], False, None, ""),
-    ("Am7 | Fmaj7 | C69/G | G6 | Am7 | D9 | Fmaj7 Fm6 | C69 G9sus", [0, None, 1, None, 2, None, 1, None], False, ocarina, """e5/3 d5/1 | c5/3 r/1
-        g4/1 c5/1 e5/2 | d5/3 r/1 | e5/2 g5/1 a5/1 | fs5/3 e5/1 | e5/2 d5/2 | c5/2 r/2"""),
+    ("Am7 | Fmaj7 | C69/G | G6 | Am7 | Dm7 | Fmaj7 G9sus | C69 G9sus", [0, None, 1, None, 2, None, 1, None], False, ocarina, """e5/3 d5/1 | c5/3 r/1
+        g4/1 c5/1 e5/2 | d5/3 r/1 | e5/2 g5/1 a5/1 | f5/3 e5/1 | e5/2 d5/2 | c5/2 r/2"""),
     ("Fmaj9 | Em7 | Dm7 | G9sus | Fmaj9 | Em7 | Dm7 | G13", [0, 2, 3, 2, 1, 2, 3, 2], True, None, ""),
     ("Am7 | Em7 | Fmaj7 | C69 | Dm7 | Am7 | Fmaj9 | G9sus", [0, 1, 3, 1, 2, 1, 3, 1], True, marimba, """a4/1 c5/.5 e5/.5 d5/2 | b4/1.5 g4/.5 e4/2
         a4/1 c5/1 f5/1 e5/1 | g4/3 r/1 | f4/.5 a4/.5 d5/1 c5/2 | a4/1.5 c5/.5 e5/2 | g5/1 e5/1 c5/1 a4/1 | d5/2 r/2"""),
@@ -43,9 +43,9 @@ FIELD = [
     ("C69 | G6/B | Am7 | G6 | Fmaj9 | C/E | Dm7 | G9sus", [0, 1, 2, None, 3, None, 2, None], False, None, ""),
     ("Dm7 | G6 | Em7 | Am7 | Fmaj7 | Em7 | Dm7 | G9sus", [0, None, 2, None, 1, None, 2, None], False, ocarina, """f5/3 e5/1 | d5/3 b4/1 | g5/2 e5/2 | c5/3 r/1
         a4/1 c5/1 e5/2 | b4/1 d5/1 g5/2 | f5/2 d5/1 a4/1 | c5/1 d5/2 r/1"""),
-    ("Fmaj9 | Em7 | Am7 | D9 | Fmaj7 | Fm6 | C69 | G9sus", [0, 2, 1, 3, 2, 1, 2, 1], True, marimba, """g5/.5 a5/.5 g5/1 e5/1 c5/1 | d5/1.5 b4/.5 g4/2
-        r/1 e5/.5 g5/.5 a5/1 c6/1 | a5/1.5 fs5/.5 e5/2 | e5/1 c5/.5 a4/.5 c5/2 | d5/1 af4/1 c5/2 | e5/1 g5/.5 a5/.5 e5/2 | d5/2 r/2"""),
-    ("Fmaj7 | Fm6 | C69 | Am7 | Dm7 | G13 | C69 | G9sus", [0, 1, 2, 3, None, 2, None, 1], True, None, ""),
+    ("Fmaj9 | Em7 | Am7 | Dm7 | Fmaj7 | G9sus | C69 | G9sus", [0, 2, 1, 3, 2, 1, 2, 1], True, marimba, """g5/.5 a5/.5 g5/1 e5/1 c5/1 | d5/1.5 b4/.5 g4/2
+        r/1 e5/.5 g5/.5 a5/1 c6/1 | a5/1.5 f5/.5 e5/2 | e5/1 c5/.5 a4/.5 c5/2 | d5/1 a4/1 c5/2 | e5/1 g5/.5 a5/.5 e5/2 | d5/2 r/2"""),
+    ("Fmaj7 | G9sus | C69 | Am7 | Dm7 | G13 | C69 | G9sus", [0, 1, 2, 3, None, 2, None, 1], True, None, ""),
 ]
 
 
@@ -122,53 +122,45 @@ def shop():
 
 
 def honey():
-    """Honey time: everything drips gold, and the band can't sit still."""
-    track = Track("honey", 128, 32 * 4, swing=0.08)
-    a = changes("C69 | Am7 | Fmaj7 | G6 | C69 | Em7 | Fmaj7 G6 | C69")
-    b = changes("Fmaj7 | G6 | Em7 | Am7 | Dm7 | G7 | C69 | G9sus")
-    hook = """g5/.5 c6/.5 r/.5 c6/.5 e6/1 d6/.5 c6/.5 | a5/.5 c6/1 a5/.5 g5/1 e5/1 | a5/.5 c6/.5 r/.5 c6/.5 e6/1 c6/.5 a5/.5 | b5/.5 d6/1 b5/.5 g5/2
-              g5/.5 c6/.5 r/.5 c6/.5 e6/1 g6/1 | e6/.5 d6/1 b5/.5 g5/1 b5/1 | a5/.5 c6/.5 e6/.5 c6/.5 d6/.5 b5/.5 g5/1 | c6/1.5 g5/.5 c6/1 r/1"""
-    turn = """c6/1.5 a5/.5 c6/1 e6/1 | d6/1.5 b5/.5 g5/2 | b5/1.5 g5/.5 b5/1 d6/1 | c6/1.5 a5/.5 e5/2
-              f5/.5 a5/.5 d6/1 c6/.5 a5/.5 f5/1 | g5/.5 b5/.5 d6/1 f6/.5 d6/.5 b5/1 | c6/.5 e6/.5 g6/1 e6/.5 c6/.5 g5/1 | a5/.5 g5/.5 c6/.5 d6/.5 r/2"""
-    for bar, tune in [(0, hook), (8, turn), (16, hook)]:
-        track.play(marimba, at(bar, shifted(melody(tune), 0, -12)), 0, -0.1, 0.25, 1.0)
-    track.play(celesta, at(8, melody(turn)), -9, 0.3, 0.4, 0.6, echo=0.25)
-    track.play(celesta, at(16, melody(hook)), -6, 0.3, 0.4, 0.6, echo=0.25)
-    track.play(ocarina, at(24, shifted(melody(turn), 0, -12)), -1, 0.15, 0.4)
-    track.play(pizzicato, at(24, arpeggio(b, [0, 1, 2, 3, 2, 1, 2, 1], 0.5, 74, 4, 0.4)), -7, -0.4, 0.3, 0.6)
-    for bar, chords in [(0, a), (8, b), (16, a), (24, b)]:
-        track.play(pizzicato, at(bar, comp(chords, [(1, 0.4, 1), (2.5, 0.4, 0.7), (3, 0.4, 0.9)], 64, 3)), -7, 0.35, 0.25)
-        track.play(nylon, at(bar, comp(chords, [(0.5, 0.3, 0.8), (1.5, 0.3, 1), (2.5, 0.3, 0.8), (3.5, 0.3, 0.9)], 60, 3)), -11, -0.4, 0.2)
-        track.play(tuba, at(bar, walk(chords, [(0, 0.8, "r"), (2, 0.8, "5")])), -3, 0, 0.08)
-        track.play(kick, at(bar, beats("x.......x.......", 32)), -6, 0, 0.03)
-        track.play(clap if bar >= 16 else snap, at(bar, beats("....x.......x...", 32)), -10, 0.1, 0.25)
-        track.play(tambourine, at(bar, beats("x.o.x.o.x.o.x.oo", 32)), -17, -0.3, 0.2)
-        track.play(shaker, at(bar, beats("oxoooxoooxoooxoo", 32)), -19, 0.4, 0.15)
-    return track.finish(1.0, 6000, match=MATCH["honey"])
+    """Honey time: the light turns golden, and everything drips.
+
+    It lasts five to eight seconds, seventy times in an evening, and begins anew each time. So its first four bars have no tune: they
+    breathe out and come home twice, and every bar is a place to leave. Who stays longer hears the theme come out of them.
+    """
+    track = Track("honey", 96, 12 * 4, swing=0.1)
+    breath = changes("C69 Fmaj9 | G9sus C69 | Fmaj9 Am7 | Dm7 C69")
+    tune = changes("C69 | Am7 | Fmaj9 | G6 | C69/E | Fmaj9 | Dm7 G9sus | C69")
+    track.play(celesta, at(0, melody("r/1.5 e6/2.5 | r/2.5 c6/1.5 | r/1 g5/3 | r/2.5 a5/1.5")), -8, 0.35, 0.6, 0.5, echo=0.4)
+    track.play(marimba, at(4, melody("""e4/.5 g4/.5 c5/1.5 d5/.5 e5/1 | c5/1.5 a4/.5 g4/2 | a4/.5 c5/.5 e5/1.5 d5/.5 c5/1 | d5/1.5 b4/.5 g4/2
+               e4/.5 g4/.5 c5/1.5 d5/.5 e5/1 | g5/1.5 e5/.5 c5/2 | d5/1 a4/1 c5/1 d5/1 | c5/3 r/1""")), -2, -0.1, 0.3, 0.8)
+    for bar, chords in (0, breath), (4, tune):
+        track.play(harp, at(bar, arpeggio(chords, [0, 2, 1, 3, 2, None, 1, 2], 0.5, 64, 4, 1.6)), -6, -0.3, 0.4, 0.55)
+        track.play(pad, at(bar, comp(chords, [(0, 4, 1), (2, 2, 0.9)], 60, 3)), -10, 0, 0.5)
+        track.play(upright, at(bar, walk(chords, [(0, 1.9, "r")] if bar == 0 else [(0, 2.4, "r"), (2.5, 1.3, "5")])), -4, 0, 0.06, 0.6)
+        track.play(shaker, at(bar, beats("o.xoo.xoo.xoo.xo", 16 if bar == 0 else 32)), -18, 0.4, 0.15)
+        track.play(kick, at(bar, beats("x.........o.....", 16 if bar == 0 else 32)), -11, 0, 0.03)
+    return track.finish(1.6, 5000, match=MATCH["honey"])
 
 
 def crepe():
-    """The crepe dimension: a waltz on a small accordion, somewhere above the clouds."""
-    track = Track("crepe", 156, 48 * 3)
-    a = changes("Fmaj7 | Fmaj7 | Em7 | Em7 | Dm7 | G7 | Cmaj7 | C6 | Fmaj7 | Fmaj7 | Em7 | Am7 | Dm7 | G7 | C6 | C6", 3)
-    b = changes("Am7 | Am7 | Dm7 | Dm7 | G7 | G7 | Cmaj7 | C6 | F6 | Fmaj7 | Bm7b5 | Em7 | Am7 | D9 | G9sus | G7", 3)
-    lead = """a5/1.5 g5/.5 e5/.5 c5/.5 | a4/2 c5/1 | g5/1.5 e5/.5 d5/.5 b4/.5 | g4/2 b4/1 | f5/1 e5/1 d5/1 | b4/1 d5/1 g5/1 | e5/3 | r/1 c5/1 e5/1
-              a5/1.5 g5/.5 e5/.5 c5/.5 | a5/1 b5/1 c6/1 | b5/1.5 g5/.5 e5/1 | c6/1 a5/1 e5/1 | f5/.5 g5/.5 a5/1 f5/1 | d5/1 g5/1 b4/1 | c5/3 | r/3"""
-    turn = """e5/1 a5/1 c6/1 | b5/1.5 a5/.5 e5/1 | f5/1 a5/1 d6/1 | c6/1.5 a5/.5 f5/1 | d5/1 g5/1 b5/1 | a5/1 g5/1 d5/1 | e5/3 | r/1 g5/1 c6/1
-              c6/1.5 a5/.5 f5/1 | e5/1 a5/1 c6/1 | b5/1 a5/1 f5/1 | g5/2 e5/1 | c6/1 b5/1 a5/1 | fs5/1 a5/1 c6/1 | d6/2 c6/1 | b5/2 r/1"""
-    track.play(reed, at(0, shifted(melody(lead, 3), 0, -12), 3), 0, 0.05, 0.35)
-    track.play(reed, at(16, shifted(melody(turn, 3), 0, -12), 3), 0, 0.05, 0.35)
-    track.play(celesta, at(16, melody(turn, 3), 3), -9, -0.3, 0.5, 0.6, echo=0.3)
-    track.play(celesta, at(32, melody(lead, 3), 3), 0, -0.15, 0.5, 0.7, echo=0.3)
-    track.play(ocarina, at(32, shifted(melody(lead, 3), 0, -12), 3), -5, 0.2, 0.45)
-    for bar, chords in [(0, a), (16, b), (32, a)]:
-        track.play(upright, at(bar, walk(chords, [(0, 0.9, "r")]), 3), -3, 0, 0.08)
-        track.play(nylon, at(bar, comp(chords, [(1, 0.6, 1), (2, 0.6, 0.8)], 57, 3, 3), 3), -8, -0.35, 0.25)
-        track.play(pizzicato, at(bar, comp(chords, [(1, 0.4, 1), (2, 0.4, 0.8)], 67, 3, 3), 3), -11, 0.4, 0.3)
-        track.play(celesta, at(bar, arpeggio(chords, [0, 1, 2, 3, 2, 1], 0.5, 81, 4, 0.5), 3), -13, 0.45, 0.6, 0.5)
-        track.play(pad, at(bar, comp(chords, [(0, 3, 1)], 64, 3, 3), 3), -17, 0, 0.6)
-        track.play(brush, at(bar, beats("....x...o...", 16 * 3), 3), -14, -0.2, 0.25)
-        track.play(kick, at(bar, beats("x...........", 16 * 3), 3), -9, 0, 0.03)
+    """The crepe dimension: a waltz on a small accordion, somewhere above the clouds.
+
+    Its visitors stay five to thirteen seconds and come often: for twelve bars the accordion only breathes, and a phrase ends in every fourth.
+    """
+    track = Track("crepe", 156, 28 * 3)
+    breath = changes("Fmaj7 | Fmaj7 | C69 | C69 | Dm7 | Dm7 | C69/E | C69/E | Fmaj7 | Fmaj7 | C69 | C69", 3)
+    tune = changes("Fmaj7 | Fmaj7 | Em7 | Em7 | Dm7 | G7 | Cmaj7 | C6 | Fmaj7 | Fmaj7 | Em7 | Am7 | Dm7 | G7 | C6 | C6", 3)
+    lead = """a4/1.5 g4/.5 e4/.5 c4/.5 | a3/2 c4/1 | g4/1.5 e4/.5 d4/.5 b3/.5 | g3/2 b3/1 | f4/1 e4/1 d4/1 | b3/1 d4/1 g4/1 | e4/3 | r/1 c4/1 e4/1
+              a4/1.5 g4/.5 e4/.5 c4/.5 | a4/1 b4/1 c5/1 | b4/1.5 g4/.5 e4/1 | c5/1 a4/1 e4/1 | f4/.5 g4/.5 a4/1 f4/1 | d4/1 g4/1 b3/1 | c4/3 | r/3"""
+    track.play(reed, at(0, comp(breath, [(0, 2.8, 1)], 64, 3, 3), 3), -6, 0.05, 0.45, 0.5)
+    track.play(celesta, at(0, melody("r/3 | r/1 e6/2 | r/3 | r/2 g5/1 | r/3 | r/1 d6/2 | r/3 | r/2 c6/1 | r/3 | r/1 a5/2 | r/3 | r/3", 3), 3), -9, -0.3, 0.6, 0.5, echo=0.35)
+    track.play(reed, at(12, melody(lead, 3), 3), -2, 0.05, 0.35)
+    track.play(celesta, at(12, shifted(melody(lead, 3), 0, 12), 3), -9, -0.3, 0.5, 0.6, echo=0.3)
+    for bar, chords in (0, breath), (12, tune):
+        track.play(upright, at(bar, walk(chords, [(0, 0.9, "r")]), 3), -4, 0, 0.08)
+        track.play(nylon, at(bar, comp(chords, [(1, 0.6, 1), (2, 0.6, 0.8)], 57, 3, 3), 3), -9, -0.35, 0.25)
+        track.play(pad, at(bar, comp(chords, [(0, 3, 1)], 64, 3, 3), 3), -13, 0, 0.6)
+        track.play(brush, at(bar, beats("....x...o...", len(chords) * 3), 3), -16, -0.2, 0.25)
     return track.finish(2.0, 6000, match=MATCH["crepe"])
 
 
