@@ -5,6 +5,7 @@ and a curtain of jam jars falls. The transcend: the tree and the world fold into
 and the void opens around it.
 """
 import numpy as np
+import measure
 from cues import cue, phrase, whoosh
 from instruments import celesta, harp, kalimba, marimba, pad
 from landings import body, crumbs, drop, poke, tick
@@ -93,6 +94,14 @@ def ascend_curtain_fast(rng): return curtain(rng, 0.75)
 
 # The transcend ------------------------------------------------------------------------------------------
 
+FOLD = -3                             # decibels of each of its parts, next to the bloom
+
+
+def even(x, level):
+    """At the same loudness over its whole length, as a phone plays it."""
+    return x * 10 ** ((level - measure.decibels((measure.weigh(x, RATE, True) ** 2).mean())) / 20)
+
+
 @cue("event")
 def transcend_hold(rng):
     """A second and a half of held breath."""
@@ -100,28 +109,37 @@ def transcend_hold(rng):
     return mix(1.55, (0, riser(1.5, 73.4, 146.8, 1.1), 0.7), (0, sweep(noise(1.5, rng), slide(300, 1900, 1.5), 2.5) * (clock(1.5) / 1.5) ** 1.5, 0.5), (0.1, shimmer, 0.2))
 
 
+def folding(rng, seconds, note):
+    """One sheet folds: it groans up to its chord, its edges rustle, and it snaps shut. All of it where a phone can play."""
+    u = clock(seconds) / seconds
+    groan = sum(glide(slide(hz(note + step) / 1.5, hz(note + step), seconds, 1.6), i) / (1 + 0.4 * i) for i, step in enumerate((0, 7, 12, 19, 24)))
+    wind = sweep(noise(seconds, rng), slide(600, 3000, seconds, 1.4), 1.3, steps=20)
+    rustle = grains(seconds, 130, lambda v: tick(rng, rng.uniform(1200, 3600), 0.03) * rng.uniform(0.2, 1), rng, lambda v: 0.3 + 0.7 * v)
+    grows = np.clip(u / 0.06, 0, 1) * (0.75 + 0.25 * u) * np.clip((1 - u) * seconds / 0.03, 0, 1)
+    return mix(seconds, (0, groan * grows, 0.3), (0, wind * grows, 1.3), (0, rustle, 0.5))
+
+
 def fold(rng, beats, bloom):
     """Beats: the flash, the tree, the world, the fall, the point; then the void blooms."""
     at = np.cumsum([0, *beats])
     total = at[-1] + bloom + 1.2
-    parts = [(0, boom(rng, 150, 0.5, 0.9), 0.8), (0, phrase(celesta, [(86, 93)], 0, 0.8), 0.35)]
-    for i, (start, tone) in enumerate(((1, 73.4), (2, 98.0), (3, 110.0))):
-        length = beats[start]
-        parts.append((at[start], riser(length, tone, tone * 2, 1.6), 0.45 + 0.1 * i))
-        parts.append((at[start], sweep(noise(length, rng), slide(400, 2600 + 500 * i, length, 1.5), 1.6, steps=20) * (clock(length) / length) ** 1.8, 0.7))
-        parts.append((at[start + 1], boom(rng, 120 - 12 * i, 0.7, 0.8), 0.6 + 0.15 * i))
-    parts.append((at[4], glide(slide(1760, 220, beats[4], 0.6)) * swell(beats[4], beats[4] * 0.1), 0.25))
+    parts = [(0, boom(rng, 150, 0.5, 0.9), 1.1), (0, phrase(celesta, [(86, 93)], 0, 0.8), 0.45)]
+    for i, note in enumerate((62, 69, 74)):
+        parts.append((at[i + 1], even(folding(rng, beats[i + 1], note), FOLD)))
+        parts.append((at[i + 2], boom(rng, 120 - 12 * i, 0.7, 0.8), 0.5))
+    point = glide(slide(1760, 440, beats[4], 0.6)) + 0.5 * glide(slide(2640, 660, beats[4], 0.6))
+    parts.append((at[4], even(point * swell(beats[4], beats[4] * 0.1, 0.6), FOLD)))
     sky = sum(pad(note, bloom, 0.8, rng)[:count(bloom + 1.2)] for note in (50, 57, 62, 69, 76))
     parts.append((at[5], sky, 1.1))
     parts.append((at[5] + bloom * 0.12, phrase(celesta, [74, 81, 86, 88, 93, 98], bloom * 0.1, 0.5), 0.3))
     return room(mix(total, *parts), 2.2, 0.35, wide=True)
 
 
-@cue("event")
+@cue("fold")
 def transcend_in(rng): return fold(rng, (0.12, 0.9, 1.0, 1.1, 0.5), 2.4)
 
 
-@cue("event")
+@cue("fold")
 def transcend_in_fast(rng): return fold(rng, (0.08, 0.3, 0.35, 0.45, 0.1), 0.9)
 
 

@@ -4,7 +4,7 @@ from instruments import celesta, harp, kalimba, marimba, reed
 from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
-LEVELS = dict(launch=-23, touch=-22, coin=-19, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, blow=-9.5, hit=-14, big=-14, story=-17)
+LEVELS = dict(launch=-23, touch=-22, coin=-22, jam=-20, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, paw=-10, heap=-9, hop=-16, creak=-15, blow=-11, hit=-14, big=-14, boss=-18, fold=-13.5, story=-17)
 CUES = {}
 
 
@@ -13,6 +13,12 @@ def cue(role, name=None):
         CUES[name or make.__name__] = (role, make)
         return make
     return keep
+
+
+def numbered(role, name, total, make):
+    """What comes many times in a row has several clips; the game plays them in turn."""
+    for i in range(total):
+        cue(role, f"{name}_{i}")(lambda rng, i=i: make(rng, i))
 
 
 def phrase(instrument, notes, gap, force=0.8, held=0.4, seconds=None, seed="phrase"):
@@ -116,9 +122,7 @@ def coin(rng, base):
     return mix(0.2, (0, metal(rng, base), 0.6), (0.03, metal(rng, base * 1.13, 0.024), 0.8), (0, tick(rng, 2600, 0.01), 0.5))
 
 
-cue("coin", "coin")(lambda rng: coin(rng, 1150))
-for turn, base in enumerate((1150, 1010, 1270, 1090, 1340, 1210, 950, 1430)):
-    cue("coin", f"coins_{turn}")(lambda rng, base=base: coin(rng, base))
+numbered("coin", "coin", 8, lambda rng, i: coin(rng, (1150, 1010, 1270, 1090, 1340, 1210, 950, 1430)[i]))
 
 
 @cue("paid")
@@ -127,15 +131,17 @@ def purchase(rng):
     return mix(0.45, (0, body(rng, 620), 0.35), (0.01, metal(rng, 2900, 0.03), 0.9), (0.055, metal(rng, 3400, 0.03), 0.8), (0.1, metal(rng, 3900, 0.05), 0.9))
 
 
-def jam_glass(rng, base):
+def jam_glass(rng, base, ring=1.0):
     """A thick jar that is full: like coins it climbs by semitones, so it has no note."""
-    return modes(base, [1, 1.34, 1.83, 2.61, 3.4], [1, 0.9, 0.7, 0.5, 0.3], [0.04, 0.045, 0.03, 0.02, 0.012], 0.35, rng)
+    return modes(base, [1, 1.34, 1.83, 2.61, 3.4], [1, 0.9, 0.7, 0.5, 0.3], ring * np.array([0.04, 0.045, 0.03, 0.02, 0.012]), 0.35 * ring, rng)
 
 
-@cue("reward")
-def jar(rng):
-    """Jam in the jar and a node bought: a lid that pops, and the glass under it."""
-    return mix(0.45, (0, drop(rng, 420, 820, 0.04), 0.5), (0.004, jam_glass(rng, 940), 0.5), (0, tick(rng, 1800, 0.014), 0.8))
+def jar(rng, base):
+    """Jam in the jar and a node bought: a lid that pops, and the thick glass under it, held by a full hand: it doesn't ring."""
+    return mix(0.14, (0, drop(rng, base * 0.42, base * 0.8, 0.032), 0.8), (0.004, jam_glass(rng, base, 0.35), 0.4), (0, tick(rng, base * 2.1, 0.012), 0.9))
+
+
+numbered("jam", "jar", 8, lambda rng, i: jar(rng, (940, 790, 1060, 860, 1190, 730, 1000, 830)[i]))
 
 
 @cue("reward")
@@ -155,13 +161,6 @@ def unlock(rng):
 
 # Blows --------------------------------------------------------------------------------------------
 
-@cue("hit")
-def kill(rng):
-    thump = glide(slide(160, 50, 0.4, 0.45)) * np.exp(-clock(0.4) / 0.1)
-    splash = sweep(noise(0.3, rng), slide(2400, 500, 0.3), 0.8, steps=10) * np.exp(-clock(0.3) / 0.06)
-    return mix(0.8, (0, thump, 0.7), (0, body(rng), 0.9), (0.003, splash, 0.7), (0.02, phrase(marimba, [(60, 67, 76)], 0, 0.6), 0.25))
-
-
 @cue("blow")
 def heavy_hit(rng):
     thump = glide(slide(150, 44, 0.35, 0.4)) * np.exp(-clock(0.35) / 0.085)
@@ -170,7 +169,7 @@ def heavy_hit(rng):
     return soft(mix(0.4, (0, thump, 0.5), (0, body(rng, 380), 1.2), (0, slap, 0.5), (0, tick(rng, 2700, 0.03), 3), (0, clang, 0.6)), 1.5)
 
 
-@cue("big")
+@cue("boss")
 def boss_kill(rng):
     """The great fruit falls: the blow, the flood, and a warm major chord that opens."""
     blow = glide(slide(120, 36, 0.9, 0.4)) * np.exp(-clock(0.9) / 0.24)
@@ -227,17 +226,26 @@ def ticket_machine(rng):
     return mix(0.9, (0, ratchet, 0.9), (0.03, whoosh(rng, 900, 1600, 1200, 0.2), 0.25), (0.12, phrase(celesta, [98, 103], 0.07, 0.9), 0.9))
 
 
-@cue("voice")
-def hamster_talk(rng):
-    """Four round syllables, said with a full mouth."""
+BABBLE = [  # syllables: when, how high, how it bends, how long, and the vowel
+    [(0, 620, 0.2, 0.12, 900), (0.15, 740, -0.12, 0.1, 1300), (0.28, 660, 0.1, 0.14, 800), (0.46, 780, -0.25, 0.2, 1100)],
+    [(0, 720, -0.15, 0.1, 1200), (0.13, 640, 0.15, 0.16, 850), (0.34, 700, -0.2, 0.22, 1000)],
+    [(0, 600, 0.1, 0.09, 850), (0.11, 680, 0.1, 0.09, 1000), (0.22, 770, -0.1, 0.12, 1350), (0.38, 690, 0.05, 0.1, 900), (0.5, 640, -0.2, 0.18, 800)],
+    [(0, 660, 0.3, 0.18, 950), (0.24, 800, -0.15, 0.11, 1250), (0.39, 720, -0.3, 0.2, 900)],
+]
+
+
+def hamster_talk(rng, syllables):
+    """A few round syllables, said with a full mouth."""
     def syllable(f, bend, seconds, vowel):
         t = clock(seconds)
         pitch = f * (1 + bend * t / seconds) * (1 + 0.015 * np.sin(TAU * 27 * t))
         throat = sum(glide(pitch * k, k) / k for k in range(1, 9))
         mouth = sweep(throat, slide(vowel, vowel * 1.5, seconds), 2.2, steps=6) + 0.35 * sweep(throat, slide(vowel * 2.6, vowel * 2.2, seconds), 4, steps=6)
         return mouth * swell(seconds, seconds * 0.3, 1)
-    return mix(0.72, (0, syllable(620, 0.2, 0.12, 900), 0.8), (0.15, syllable(740, -0.12, 0.1, 1300), 0.8), (0.28, syllable(660, 0.1, 0.14, 800), 0.9),
-               (0.46, syllable(780, -0.25, 0.2, 1100), 0.9))
+    return mix(0.72, *[(at, syllable(*how), 0.85) for at, *how in syllables])
+
+
+numbered("voice", "hamster_talk", len(BABBLE), lambda rng, i: hamster_talk(rng, BABBLE[i]))
 
 
 @cue("reward")
@@ -277,20 +285,15 @@ def frost_zone(rng):
     return room(mix(0.9, (0, crumbs(rng, 0.3, 300, 5200), 0.5), (0, phrase(celesta, [81, 88], 0.07, 0.6), 0.7)), 0.9, 0.3)
 
 
-@cue("reward")
-def fizz(rng):
+def fizz(rng, base):
+    """A bubble rises and bursts, with a few small ones after it."""
     def bubble(u):
         f = rng.uniform(1400, 3600)
-        return drop(rng, f, f * 1.4, 0.016) * rng.uniform(0.3, 1)
-    return mix(0.3, (0, drop(rng, 500, 1000, 0.05), 0.7), (0.01, grains(0.22, 200, bubble, rng, lambda u: 1 - u), 0.5))
+        return drop(rng, f, f * 1.4, 0.012) * rng.uniform(0.3, 1)
+    return mix(0.15, (0, drop(rng, base, base * 1.9, 0.035), 0.7), (0.008, grains(0.1, 260, bubble, rng, lambda u: 1 - u), 0.6))
 
 
-@cue("event")
-def bell(rng): return room(modes(1046.5, [0.5, 1, 1.19, 2.0, 2.74, 4.1], [0.3, 1, 0.25, 0.45, 0.2, 0.1], [1.1, 0.7, 0.4, 0.3, 0.16, 0.07], 2.4, rng), 0.9, 0.15)
-
-
-@cue("event")
-def bell_top(rng): return room(phrase(celesta, [91, 96], 0.07, 0.8, seconds=1.4), 1.0, 0.25)
+numbered("jam", "fizz", 6, lambda rng, i: fizz(rng, (500, 640, 430, 570, 720, 470)[i]))
 
 
 def relic(name, notes, instrument, shine):
@@ -340,8 +343,12 @@ def hamster_release(rng): return mix(0.3, (0, drop(rng, 880, 420, 0.16), 0.8))
 def hamster_land(rng): return mix(0.25, (0, low(poke(rng), 700), 1), (0.01, drop(rng, 300, 420, 0.05), 0.4))
 
 
-@cue("touch")
-def hamster_step(rng): return mix(0.08, (0, low(tick(rng, 900, 0.02), 1600), 1), (0, modes(420, [1], [1], [0.008], 0.05), 0.4))
+@cue("paw")
+def hamster_step(rng):
+    """Two paws, one right behind the other, on wood. At times nothing else is heard."""
+    def paw(f):
+        return mix(0.08, (0, modes(f, [1, 1.58, 2.3], [1, 0.7, 0.4], [0.016, 0.012, 0.009], 0.08, rng), 0.8), (0, tick(rng, 1900, 0.03), 1.2))
+    return soft(mix(0.13, (0, paw(560), 1), (0.045, paw(640), 0.9)), 2)
 
 
 @cue("event")
@@ -397,20 +404,20 @@ def toy_magnet_end(rng): return glide(slide(760, 300, 0.5)) * swell(0.5, 0.06) *
 def basket_alert(rng): return phrase(marimba, [79, 86], 0.06, 0.8, seconds=0.4)
 
 
-@cue("touch")
-def basket_pop(rng): return mix(0.25, (0, drop(rng, 360, 820, 0.06), 0.9), (0, low(poke(rng), 800), 0.5))
+@cue("heap")
+def basket_pop(rng): return soft(mix(0.25, (0, drop(rng, 420, 980, 0.09), 1.2), (0, body(rng, 520), 0.5), (0, crumbs(rng, 0.12, 500, 2200), 0.6)), 1.5)
 
 
-@cue("touch")
-def basket_jump(rng): return drop(rng, 320, 760, 0.2)
+@cue("hop")
+def basket_jump(rng): return mix(0.22, (0, drop(rng, 320, 760, 0.2), 0.8), (0, whoosh(rng, 1300, 2900, 1900, 0.2), 1.4))
 
 
-@cue("touch")
-def basket_knock(rng): return mix(0.2, (0, modes(660, [1, 1.6, 2.7], [1, 0.4, 0.2], [0.03, 0.02, 0.01], 0.16, rng)))
+@cue("heap")
+def basket_knock(rng): return soft(mix(0.2, (0, modes(660, [1, 1.6, 2.7], [1, 0.4, 0.2], [0.04, 0.03, 0.02], 0.2, rng)), (0, tick(rng, 2600, 0.02), 0.8)), 1.5)
 
 
-@cue("touch")
-def basket_land(rng): return mix(0.35, (0, crumbs(rng, 0.12, 400, 1400), 0.8), (0, low(poke(rng), 600), 1))
+@cue("hop")
+def basket_land(rng): return mix(0.35, (0, crumbs(rng, 0.14, 500, 2400), 1.2), (0, low(poke(rng), 600), 0.7), (0, tick(rng, 2600, 0.06), 0.8))
 
 
 @cue("touch")
@@ -421,21 +428,30 @@ def basket_catch(rng): return mix(0.35, (0, low(poke(rng), 900), 0.6), (0, phras
 def basket_sign(rng): return mix(0.6, (0, modes(300, [1, 1.7], [1, 0.4], [0.04, 0.02], 0.2, rng), 0.8), (0.07, phrase(marimba, [67, 74], 0.08, 0.6), 0.7))
 
 
-@cue("touch")
-def basket_wobble(rng): return glide(260 * (1 + 0.12 * np.sin(TAU * 9 * clock(0.18)))) * swell(0.18, 0.04)
+def wicker(rng, seconds, f, turns):
+    """A basket that is too full creaks."""
+    pitch = f * (1 + 0.12 * np.sin(TAU * turns * clock(seconds)))
+    creak = sum(glide(pitch * k, k) / k ** 0.7 for k in range(1, 7)) * (0.55 + 0.45 * np.sin(TAU * 46 * clock(seconds)))
+    return soft(mix(seconds, (0, creak * swell(seconds, seconds * 0.25, 1), 0.5), (0, crumbs(rng, seconds, 240, 2400, fall=0.5), 0.8)), 1.5)
 
 
-@cue("touch")
-def basket_wobble_start(rng): return glide(300 * (1 + 0.15 * np.sin(TAU * 7 * clock(0.4)))) * swell(0.4, 0.08)
+@cue("creak")
+def basket_wobble(rng): return wicker(rng, 0.18, 430, 9)
+
+
+@cue("creak")
+def basket_wobble_start(rng): return wicker(rng, 0.4, 480, 7)
 
 
 @cue("hit")
 def basket_topple(rng): return mix(0.9, *[(0.5 * (i / 12) ** 1.3, poke(rng), rng.uniform(0.5, 1)) for i in range(13)], (0, whoosh(rng, 900, 500, 300, 0.5), 0.4))
 
 
-@cue("touch")
-def basket_scatter(rng): return mix(0.16, (0, low(poke(rng), 1400), 1))
+@cue("heap")
+def basket_scatter(rng):
+    """A fruit bounces off the others."""
+    return soft(mix(0.2, (0, drop(rng, 760, 430, 0.07), 0.9), (0, modes(620, [1, 1.6], [1, 0.5], [0.03, 0.02], 0.16, rng), 0.5), (0, tick(rng, 2600, 0.08), 2.6)), 1.5)
 
 
-@cue("touch")
+@cue("hop")
 def basket_bury(rng): return mix(0.5, (0, low(poke(rng), 600), 1), (0.02, crumbs(rng, 0.3, 350, 1300), 0.7))

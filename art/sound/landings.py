@@ -13,6 +13,8 @@ SCALE = [60, 62, 64, 67, 69, 72, 74, 76, 79, 81, 84, 86, 88]      # C major with
 ROOTS = [60, 61, 62, 63, 65, 67, 69, 71, 74, 76, 79]               # of tonal clips: the game plays those within two steps of a note, most often the lowest
 IMPACTS, CLUSTERS, KILLS = 8, [2, 4, 8], 3
 PLAIN_VARIANTS, TONAL_VARIANTS = 3, 8                             # of each cluster: the game never bends those that ring
+IMPACT = -21                                                      # decibels
+ALONE = dict(raw=5.5)                                             # where few forks land, each must be heard over the music
 ENVELOPE_TIMES = [0, 0.005, 0.01, 0.02, 0.04, 0.08, 0.16, 0.32, 0.64, 1.28]
 
 
@@ -57,8 +59,10 @@ def tick(rng, centre, seconds=0.012):
 
 
 def raw(rng, note):
+    """The first that a player hears, one fork at a time: the skin snaps where the music has nothing."""
     wet = drop(rng, rng.uniform(420, 520), rng.uniform(250, 300), 0.06)
-    return mix(0.16, (0, poke(rng)), (0.008, wet, 0.25), (0.004, crumbs(rng, 0.04, 500, 2200), 0.25))
+    snap = mix(0.09, (0, tick(rng, rng.uniform(1900, 2300), 0.045), 1), (0.012, tick(rng, rng.uniform(2500, 2900), 0.03), 0.6))
+    return mix(0.16, (0, poke(rng)), (0.008, wet, 0.25), (0.002, snap, 1.1), (0.004, crumbs(rng, 0.05, 600, 2200), 0.4))
 
 
 def tanghulu(rng, note):
@@ -167,7 +171,7 @@ def crepe(rng, note):
 TONAL = dict(frozen=frozen, glass=glass, gilded=gilded, pixel=pixel, crystal=crystal, cosmic=cosmic,
              jelly=jelly, nacre=nacre, stained=stained)
 PLAIN = dict(raw=raw, tanghulu=tanghulu, wax=wax, stone=stone, food=food, soda=soda, lava=lava,
-             popit=popit, knit=knit)
+             popit=popit, knit=knit, crepe=crepe)
 SURFACES = {**PLAIN, **TONAL}
 
 
@@ -206,6 +210,15 @@ def kill(name, make, variant):
     return mix(1.1, *parts)
 
 
+def layer(name, make, variant):
+    """A crepe tears. Ten of them may in a second: each is short and has no note."""
+    rng = random("kill", name, variant)
+    f = (400, 330, 480)[variant]
+    thump = glide(slide(f * 0.6, f * 0.25, 0.12, 0.5)) * np.exp(-clock(0.12) / 0.03)
+    tear = sweep(noise(0.16, rng), slide(f * 3, f * 8, 0.16), 1.1, steps=8) * np.exp(-clock(0.16) / 0.04)
+    return mix(0.26, (0, thump, 0.6), (0, body(rng, f), 0.6), (0.004, tear, 1.1), (0.05, make(rng, 60), 0.6), (0.1, make(rng, 60), 0.4))
+
+
 def trimmed(x):
     """Ends where nothing is heard any more."""
     loud = np.nonzero(np.abs(x) > np.abs(x).max() * 0.002)[0]
@@ -234,18 +247,12 @@ def build(name, write):
 
     row = dict(id=name, tonal=tonal, root=roots[0], notes=SCALE[:10] if tonal else [], roots=roots if tonal else [],
                clusterSizes=CLUSTERS, impacts=len(roots), clusterVariants=variants, kills=KILLS, landGain=1.0, killGain=1.0)
-    row["impactEnv"] = sum((finish(f"impact_{i:02}", impact(name, make, i, root), -21) for i, root in enumerate(roots)), [])
+    row["impactEnv"] = sum((finish(f"impact_{i:02}", impact(name, make, i, root), IMPACT + ALONE.get(name, 0)) for i, root in enumerate(roots)), [])
     row["clusterEnv"] = sum((finish(f"cluster_{size:02}_{v}", cluster(name, make, size, v), -19)
                              for size in CLUSTERS for v in range(variants)), [])
-    row["killEnv"] = sum((finish(f"kill_{i}", kill(name, make, i), -15) for i in range(KILLS)), [])
+    burst = layer if name == "crepe" else kill
+    row["killEnv"] = sum((finish(f"kill_{i}", burst(name, make, i), -15) for i in range(KILLS)), [])
     return row
-
-
-def build_crepe(write):
-    """The crepe dimension brings its surface along; its sounds have no kit."""
-    for i in range(8):
-        write(f"Sfx/crepe_impact_{i}", master.effect(trimmed(impact("crepe", crepe, i, 60)), -21), 3)
-    write("Sfx/crepe_kill", master.effect(trimmed(kill("crepe", crepe, 0)), -15), 3)
 
 
 def save_table(rows):

@@ -1,17 +1,12 @@
 """The layers of the six legendary boons and the slam of the crepe tower."""
 import numpy as np
 from ceremonies import boom, riser
-from cues import cue, phrase, whoosh
+from cues import cue, numbered, phrase, whoosh
 from instruments import celesta, harp, kalimba, marimba, reed
 from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, band, clock, glide, grains, high, low, mix, modes, noise, room, slide, soft, swell)
 
 BOON, SLAM = "V17/", "V19/slam_"
-
-
-def numbered(role, name, total, make):
-    for i in range(total):
-        cue(role, f"{name}_{i}")(lambda rng, i=i: make(rng, i))
 
 
 # Frenzy: two heartbeats, then the field sees red ------------------------------------------------------------

@@ -115,7 +115,7 @@ void AudioPool::PlayMaterialKill(const SurfaceDef* surface, Vec2 origin, bool ch
     float volume = 1;
     if (surface) sound.clip = surface->destroyClip.Get();
     if (!sound.clip && kit && !kit->kills.empty()) {
-        sound = kit->kills[std::size_t(Random::Range(0, int(kit->kills.size())))];
+        sound = kit->kills[std::size_t(kit->killTurns.Next(int(kit->kills.size())))];
         volume = kit->killGain;
     }
     if (!sound.clip) sound.clip = Of(Sound::Kill);

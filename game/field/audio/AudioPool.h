@@ -131,8 +131,8 @@ private:
         GachaHandle, GachaThunk, GardenTally, GardenTallyLand, GardenRipenGold, Purchase, Count
     };
     void LoadSounds();
-    Clip* Of(Sound sound) const { return sounds[std::size_t(sound)]; }
-    Clip* Of(Sound sound, Sound otherwise) const { return Of(sound) ? Of(sound) : Of(otherwise); }
+    Clip* Of(Sound sound);  // several clips take turns
+    Clip* Of(Sound sound, Sound otherwise);
     void PlayForced(Clip* clip, float volume, Channel channel, float semis = 0);
     float InCalm() const;  // quieter the busier the field is
 
@@ -150,7 +150,6 @@ private:
     std::array<double, ChannelCount> lastPlay{}, ladderLast{};
     std::array<int, ChannelCount> ladderStep{};
     double lastBossKill = Time::LongAgo, lastCoin = Time::LongAgo;
-    int coinTurn = 0;
     std::int64_t clickFrame = -1, resultFrame = -1;
     bool hushBypass = false;
 
@@ -170,10 +169,11 @@ private:
     LandingVoices landings;
     KillVoices kills;
 
-    std::array<Ref<Clip>, std::size_t(Sound::Count)> sounds;
+    struct Clips { std::vector<Ref<Clip>> each; Turns turns; };
+    std::array<Clips, std::size_t(Sound::Count)> sounds;
     std::vector<Owned<Clip>> made;  // clips that stand in for missing files
     Owned<Clip> hamsterPet;
-    std::unordered_map<std::string, std::vector<Ref<Clip>>> layers;  // of legendary boons and the slam
+    std::unordered_map<std::string, std::vector<Ref<Clip>>> layers;  // by path
     const std::vector<Ref<Clip>>& Layer(std::string path);
     bool slamLoaded = false;
 };

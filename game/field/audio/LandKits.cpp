@@ -79,14 +79,6 @@ bool Build(LandKit& kit, const MaterialRow& row) {
 
 } // namespace
 
-int LandKit::PickImpact() {
-    const int count = int(impacts.size());
-    int pick = Random::Range(0, count);
-    for (int tries = 0; count > 3 && tries < 7 && (pick == last[0] || pick == last[1]); ++tries) pick = Random::Range(0, count);
-    last[1] = std::exchange(last[0], pick);
-    return pick;
-}
-
 void LandKits::Read(std::string_view text) {
     KitTable table;
     std::string error;

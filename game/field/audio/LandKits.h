@@ -28,11 +28,7 @@ struct LandKit {
     std::vector<int> notes;
     std::vector<int> roots;  // of each impact clip, where they differ; −1 is `root`
 
-    // Any impact, but none of the last two where there is a choice.
-    int PickImpact();
-
-private:
-    int last[2] = {-1, -1};
+    Turns impactTurns, killTurns;
 };
 
 // The kits of all surfaces, from the table "Sfx/V16/kit" and the folders beside it.

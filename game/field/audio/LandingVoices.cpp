@@ -102,7 +102,7 @@ void LandingVoices::PlaySingle(LandKit& kit, float x, int tier, int weight, floa
                 const int at = kit.roots[std::size_t(i)];
                 if (at >= 0 && std::abs(at - note) <= 2 && Random::Range(0, ++close) == 0) clip = i;
             }
-            if (clip < 0) clip = kit.PickImpact();
+            if (clip < 0) clip = kit.impactTurns.Next(int(kit.impacts.size()));
             if (kit.roots[std::size_t(clip)] >= 0) root = kit.roots[std::size_t(clip)];
         }
         constexpr float DetuneCents = 10;
@@ -111,7 +111,7 @@ void LandingVoices::PlaySingle(LandKit& kit, float x, int tier, int weight, floa
         pitch = CutleryInstance::TierPitch(tier) * (0.96f + 0.08f * Random::Value());
         if (weight > 1) pitch *= 1 - std::min(0.03f * std::log2(float(weight)), 0.12f);
     }
-    if (clip < 0) clip = kit.PickImpact();
+    if (clip < 0) clip = kit.impactTurns.Next(int(kit.impacts.size()));
     Start(kit.impacts[std::size_t(clip)], kit.landGain * gain, pitch, x * panWidth);
 }
 

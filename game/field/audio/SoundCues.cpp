@@ -18,7 +18,7 @@ constexpr int PickBounce[] = {0, 2, 4, 7, 9, 12, 9, 7, 4, 2};
 constexpr float RelicVolume[] = {0.5f, 0.55f, 0.58f, 0.6f, 0.7f};  // by rarity
 constexpr float Third = 4, Fifth = 7;  // in semitones: what makes a major chord
 
-// Each sound's file below "Sfx/", and what stands in for it when it is missing.
+// Each sound's file below "Sfx/", or its numbered ones, which take turns, and what stands in for it when it is missing.
 struct Row {
     const char* file;
     Clip* (*make)() = nullptr;
@@ -58,11 +58,21 @@ float Pitch(float semis) { return std::exp2(semis / 12); }
 void AudioPool::LoadSounds() {
     static_assert(std::size(Rows) == std::size_t(Sound::Count));
     for (std::size_t i = 0; i < sounds.size(); ++i) {
-        if (Rows[i].file) sounds[i] = Sfx(Rows[i].file);
-        if (sounds[i] || !Rows[i].make) continue;
+        auto& clips = sounds[i].each;
+        if (Rows[i].file) clips = Layer(Rows[i].file);
+        if (!clips.empty() || !Rows[i].make) continue;
         made.emplace_back(Rows[i].make());
-        sounds[i] = made.back().Get();
+        clips.emplace_back(made.back().Get());
     }
+}
+
+Clip* AudioPool::Of(Sound sound) {
+    Clips& clips = sounds[std::size_t(sound)];
+    return clips.each.empty() ? nullptr : clips.each[std::size_t(clips.turns.Next(int(clips.each.size())))].Get();
+}
+Clip* AudioPool::Of(Sound sound, Sound otherwise) {
+    Clip* clip = Of(sound);
+    return clip ? clip : Of(otherwise);
 }
 
 void AudioPool::PlayForced(Clip* clip, float volume, Channel channel, float semis) { Play(clip, volume, channel, {.pitch = Pitch(semis), .force = true}); }
@@ -88,14 +98,12 @@ void AudioPool::PlayJarBurst(int count) {
         }
     }(*this, count));
 }
-// More coins than an ear can count are one sound; and none of them rings twice in a row.
+// More coins than an ear can count are one sound.
 void AudioPool::PlayCoin() {
     constexpr double Gap = 0.11;
     if (Time::Real() - lastCoin < Gap) return;
     lastCoin = Time::Real();
-    const auto& coins = Layer("coins");
-    coinTurn = (coinTurn + Random::Range(1, std::max(int(coins.size()), 2))) % std::max(int(coins.size()), 1);
-    PlayLadder(coins.empty() ? Of(Sound::Coin) : coins[std::size_t(coinTurn)].Get(), 0.35f * InCalm(), Channel::UI);
+    PlayLadder(Of(Sound::Coin), 0.35f * InCalm(), Channel::UI);
 }
 void AudioPool::PlaySugarZone() { if (!AsmrQuiet()) Play(Of(Sound::SugarZone), 0.6f, Channel::UI); }
 void AudioPool::PlayFrostZone() { if (!AsmrQuiet()) Play(Of(Sound::FrostZone), 0.6f, Channel::UI); }

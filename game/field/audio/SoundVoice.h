@@ -7,6 +7,20 @@
 
 namespace Marrowvane {
 
+// Which of several sounds comes next: any, but none of the last two where there is a choice.
+class Turns {
+public:
+    int Next(int count) {
+        int next = 0;
+        do next = Random::Range(0, count); while ((count > 1 && next == last) || (count > 2 && next == before));
+        before = std::exchange(last, next);
+        return next;
+    }
+
+private:
+    int last = -1, before = -1;
+};
+
 // How loud a clip is at ten moments after its start; it never rises.
 struct SoundEnvelope {
     static constexpr int Count = 10;

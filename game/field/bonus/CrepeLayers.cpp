@@ -39,12 +39,6 @@ const SurfaceDef& Crepe() {
         SurfaceDef made;
         made.id = "crepe";
         made.style = SurfaceStyle::Crepe;
-        for (int i = 0; i < 8; ++i) {
-            Clip* clip = AudioPool::Sfx("crepe_impact_" + std::to_string(i));
-            if (!clip) break;
-            made.impactClips.emplace_back() = clip;
-        }
-        made.destroyClip = AudioPool::Sfx("crepe_kill");
         return made;
     }();
     return crepe;

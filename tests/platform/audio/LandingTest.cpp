@@ -78,7 +78,7 @@ TEST_F(Landings, NotesClimbAcrossTheFieldAndFallWithTheSize) {
 
 TEST_F(Landings, EverySurfaceHasItsKit) {
     const char* const ids[] = {"raw", "tanghulu", "frozen", "glass", "wax", "gilded", "pixel", "stone", "food", "crystal", "cosmic",
-                               "jelly", "nacre", "soda", "stained", "lava", "popit", "knit"};
+                               "jelly", "nacre", "soda", "stained", "lava", "popit", "knit", "crepe"};
     for (const char* id : ids) {
         surface.id = id;
         Clip* kill = pool->KillClipOf(&surface);

@@ -1,6 +1,9 @@
 #include "tests/platform/audio/Fixture.h"
 
+#include "engine/core/Jobs.h"
 #include "platform/IntensityDirector.h"
+
+#include <set>
 
 using namespace Marrowvane;
 using Channel = AudioPool::Channel;
@@ -82,6 +85,26 @@ TEST_F(AudioTest, CoinsOfLandingsStayCountableAndPurchasesAreHeard) {
     const auto before = Sounding("Source").size();
     pool->PlayPurchase();
     EXPECT_EQ(Sounding("Source").size(), before + 1);
+}
+
+TEST_F(AudioTest, WhatComesOftenTakesTurns) {
+    const struct { const char* name; std::function<void()> play; } cues[] = {
+        {"jam", [&] { pool->PlayJar(); }}, {"fizz", [&] { pool->PlayFizz(); }}, {"coin", [&] { pool->PlayCoin(); }}, {"hamster", [&] { pool->PlayHamsterTalk(); }},
+    };
+    for (const auto& cue : cues) {
+        std::vector<float> last;
+        std::set<std::vector<float>> all;
+        for (int i = 0; i < 20; ++i) {
+            Wait(0.5);  // the ladder begins anew
+            Silence();
+            cue.play();
+            Jobs::FinishAll();
+            const std::vector<float> heard = Listener::Render(4800);
+            EXPECT_NE(heard, last) << cue.name;
+            all.insert(last = heard);
+        }
+        EXPECT_GE(all.size(), 4u) << cue.name;
+    }
 }
 
 TEST_F(AudioTest, APressSoundsOnce) {

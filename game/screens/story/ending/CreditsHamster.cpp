@@ -219,7 +219,7 @@ void CreditsHamster::KnockExclaim() {
     exclaim.life = 1.6f;
     exclaim.speed = {stage->Either(stage->Chance(50, 90)), std::max(exclaim.speed.y, 0.f) + 230};
     exclaim.spin = (exclaim.speed.x > 0 ? -1 : 1) * stage->Chance(420, 620);
-    stage->art.Play(Sound::Knock, 0.45f);
+    stage->art.Play(Sound::Knock, 0.45f, 1, true);  // right behind the jump
 }
 
 } // namespace Marrowvane

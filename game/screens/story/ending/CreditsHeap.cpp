@@ -110,7 +110,7 @@ void CreditsHeap::Settle(Fruit fruit, const Line& line) {
 void CreditsHeap::BeginWobble() {
     wobbling = true;
     wobble = phase = side = 0;
-    stage->art.Play(Sound::WobbleStarts, 0.45f, 0.8f);
+    stage->art.Play(Sound::WobbleStarts, 0.45f, 0.8f, true);  // right behind the last catch
 }
 
 bool CreditsHeap::StepWobble(float dt) {
