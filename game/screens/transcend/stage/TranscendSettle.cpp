@@ -182,21 +182,23 @@ void TranscendSettle::DrawTexts() {
     DrawDustText();
 }
 
+int TranscendSettle::Letters(float texels) const { return CeilToInt(texels * st.LetterTexel() - 0.01f); }
+
 // The texts have a ground of ink, so that nothing shines through them.
 void TranscendSettle::DrawReachText(float alpha) {
-    const int x = core.ReachEnd() + 3, y = core.ReachStart().y;
+    const int x = core.ReachEnd() + 3, y = core.ReachStart().y, half = Letters(7);
     Show(*reachText, fmt::format("L{}", depth), {float(x), float(y)}, alpha);
-    if (alpha > 0) st.Tb().Rect(x - 2, y - 7, CeilToInt(reachText->PreferredWidth() / TranscendStage::Texel) + 4, 14, TT::Ink);
+    if (alpha > 0) st.Tb().Rect(x - 2, y - half, Letters(reachText->PreferredWidth() / TranscendStage::Texel) + 4, 2 * half, TT::Ink);
 }
 
 void TranscendSettle::DrawGainText(float alpha) {
-    constexpr int BoxHeight = 17;
+    const int height = Letters(17), half = Letters(7), below = Letters(8);
     TexelBuffer& to = st.Tb();
-    const int end = core.ReachEnd(), reach = core.ReachStart().y, row = reach + 8 + BoxHeight > to.H - 4 ? reach - 26 : reach + 8;
-    Show(*gainText, "+" + Shown(labelShown + 1e-6), {float(end + 13), float(row + 7)}, alpha);
+    const int end = core.ReachEnd(), reach = core.ReachStart().y, row = reach + below + height > to.H - 4 ? reach - below - height - 1 : reach + below;
+    Show(*gainText, "+" + Shown(labelShown + 1e-6), {float(end + 13), float(row + half)}, alpha);
     if (alpha <= 0) return;
-    to.Rect(end + 1, row - 1, CeilToInt(gainText->PreferredWidth() / TranscendStage::Texel) + 14, BoxHeight, TT::Ink);
-    to.Glyph(VoidGlyphs::Dust, end + 6, row + 7, TT::Paper);
+    to.Rect(end + 1, row - 1, Letters(gainText->PreferredWidth() / TranscendStage::Texel) + 14, height, TT::Ink);
+    to.Glyph(VoidGlyphs::Dust, end + 6, row + half, TT::Paper);
 }
 
 void TranscendSettle::DrawDustText() { Show(*dustText, Shown(ShownDust()), numberAt, 1); }

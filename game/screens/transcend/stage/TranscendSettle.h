@@ -69,6 +69,7 @@ private:
     void DrawGainText(float alpha);
     void DrawDustText();
     void HideTexts();
+    int Letters(float texels) const;  // how much of the stage so much of a text covers
     void Show(Label& label, const std::string& text, Vec2 texel, float alpha) const;
 
     TranscendStage& st;

@@ -105,6 +105,12 @@ Vec2 TranscendStage::TexelOnCanvas(Vec2 texel) const {
     return TexelToCanvas({Round(texel.x * share.x), Round(texel.y * share.y)});
 }
 
+float TranscendStage::LetterTexel() const {
+    constexpr float rounding = 0.01f, most = 8;
+    const float texel = float(GH() * Texel) / std::max(image->GetNode().Size().y, 1.f);
+    return std::abs(texel - 1) < rounding ? 1 : std::min(texel, most);
+}
+
 void TranscendStage::SetBlocking(bool on) { image->takesPointers = on; }
 
 void TranscendStage::SetUiAlpha(float alpha) {

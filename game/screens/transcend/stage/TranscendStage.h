@@ -56,6 +56,7 @@ public:
     static Vec2 TexelToCanvas(Vec2 texel) { return {texel.x * Texel, -texel.y * Texel}; }
     // Where it stands now: until the void opens, the picture is stretched over a screen that has changed.
     Vec2 TexelOnCanvas(Vec2 texel) const;
+    float LetterTexel() const;  // in texels of the stage: more than one on a screen that has shrunk meanwhile
 
     // The void. On phones its world is drawn on a plate of its own, and the whole screen on the void's grid.
     TranscendVoid* Void() const { return theVoid.get(); }
