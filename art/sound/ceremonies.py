@@ -94,7 +94,7 @@ def ascend_curtain_fast(rng): return curtain(rng, 0.75)
 
 # The transcend ------------------------------------------------------------------------------------------
 
-FOLD = -3                             # decibels of each of its parts, next to the bloom
+FOLD = -2                             # decibels of each of its parts, next to the bloom
 
 
 def even(x, level):

@@ -4,7 +4,7 @@ from instruments import celesta, harp, kalimba, marimba, reed
 from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
-LEVELS = dict(launch=-23, touch=-22, coin=-22, jam=-20, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, paw=-10, heap=-9, hop=-16, creak=-15, blow=-11, hit=-14, big=-14, boss=-18, fold=-13.5, story=-17)
+LEVELS = dict(launch=-23, touch=-22, coin=-22, jam=-20, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, paw=-10, heap=-9, basket=-15, blow=-11, hit=-14, big=-14, boss=-18, fold=-13.3, story=-17)
 CUES = {}
 
 
@@ -408,7 +408,7 @@ def basket_alert(rng): return phrase(marimba, [79, 86], 0.06, 0.8, seconds=0.4)
 def basket_pop(rng): return soft(mix(0.25, (0, drop(rng, 420, 980, 0.09), 1.2), (0, body(rng, 520), 0.5), (0, crumbs(rng, 0.12, 500, 2200), 0.6)), 1.5)
 
 
-@cue("hop")
+@cue("basket")
 def basket_jump(rng): return mix(0.22, (0, drop(rng, 320, 760, 0.2), 0.8), (0, whoosh(rng, 1300, 2900, 1900, 0.2), 1.4))
 
 
@@ -416,7 +416,7 @@ def basket_jump(rng): return mix(0.22, (0, drop(rng, 320, 760, 0.2), 0.8), (0, w
 def basket_knock(rng): return soft(mix(0.2, (0, modes(660, [1, 1.6, 2.7], [1, 0.4, 0.2], [0.04, 0.03, 0.02], 0.2, rng)), (0, tick(rng, 2600, 0.02), 0.8)), 1.5)
 
 
-@cue("hop")
+@cue("basket")
 def basket_land(rng): return mix(0.35, (0, crumbs(rng, 0.14, 500, 2400), 1.2), (0, low(poke(rng), 600), 0.7), (0, tick(rng, 2600, 0.06), 0.8))
 
 
@@ -435,11 +435,11 @@ def wicker(rng, seconds, f, turns):
     return soft(mix(seconds, (0, creak * swell(seconds, seconds * 0.25, 1), 0.5), (0, crumbs(rng, seconds, 240, 2400, fall=0.5), 0.8)), 1.5)
 
 
-@cue("creak")
+@cue("basket")
 def basket_wobble(rng): return wicker(rng, 0.18, 430, 9)
 
 
-@cue("creak")
+@cue("basket")
 def basket_wobble_start(rng): return wicker(rng, 0.4, 480, 7)
 
 
@@ -447,11 +447,11 @@ def basket_wobble_start(rng): return wicker(rng, 0.4, 480, 7)
 def basket_topple(rng): return mix(0.9, *[(0.5 * (i / 12) ** 1.3, poke(rng), rng.uniform(0.5, 1)) for i in range(13)], (0, whoosh(rng, 900, 500, 300, 0.5), 0.4))
 
 
-@cue("heap")
+@cue("hit")
 def basket_scatter(rng):
     """A fruit bounces off the others."""
     return soft(mix(0.2, (0, drop(rng, 760, 430, 0.07), 0.9), (0, modes(620, [1, 1.6], [1, 0.5], [0.03, 0.02], 0.16, rng), 0.5), (0, tick(rng, 2600, 0.08), 2.6)), 1.5)
 
 
-@cue("hop")
+@cue("basket")
 def basket_bury(rng): return mix(0.5, (0, low(poke(rng), 600), 1), (0.02, crumbs(rng, 0.3, 350, 1300), 0.7))

@@ -7,14 +7,14 @@ across the field with it.
 import json
 import numpy as np
 import master
-from tone import TAU, band, clock, count, glide, grains, high, hz, low, mix, modes, noise, place, random, slide, sweep
+from tone import TAU, band, clock, count, glide, grains, high, hz, low, mix, modes, noise, place, random, slide, soft, sweep
 
 SCALE = [60, 62, 64, 67, 69, 72, 74, 76, 79, 81, 84, 86, 88]      # C major without F and B
 ROOTS = [60, 61, 62, 63, 65, 67, 69, 71, 74, 76, 79]               # of tonal clips: the game plays those within two steps of a note, most often the lowest
 IMPACTS, CLUSTERS, KILLS = 8, [2, 4, 8], 3
 PLAIN_VARIANTS, TONAL_VARIANTS = 3, 8                             # of each cluster: the game never bends those that ring
 IMPACT = -21                                                      # decibels
-ALONE = dict(raw=5.5)                                             # where few forks land, each must be heard over the music
+ALONE = dict(raw=5)                                             # where few forks land, each must be heard over the music
 ENVELOPE_TIMES = [0, 0.005, 0.01, 0.02, 0.04, 0.08, 0.16, 0.32, 0.64, 1.28]
 
 
@@ -61,8 +61,8 @@ def tick(rng, centre, seconds=0.012):
 def raw(rng, note):
     """The first that a player hears, one fork at a time: the skin snaps where the music has nothing."""
     wet = drop(rng, rng.uniform(420, 520), rng.uniform(250, 300), 0.06)
-    snap = mix(0.09, (0, tick(rng, rng.uniform(1900, 2300), 0.045), 1), (0.012, tick(rng, rng.uniform(2500, 2900), 0.03), 0.6))
-    return mix(0.16, (0, poke(rng)), (0.008, wet, 0.25), (0.002, snap, 1.1), (0.004, crumbs(rng, 0.05, 600, 2200), 0.4))
+    snap = mix(0.09, (0, tick(rng, rng.uniform(1900, 2300), 0.06), 1), (0.012, tick(rng, rng.uniform(2500, 2900), 0.045), 0.6))
+    return soft(mix(0.16, (0, poke(rng)), (0.008, wet, 0.25), (0.002, snap, 1.1), (0.004, crumbs(rng, 0.05, 600, 2200), 0.4)), 2.5)
 
 
 def tanghulu(rng, note):
