@@ -49,6 +49,26 @@ void Point(const Ink& letter) {
     }
 }
 
+// Its upper half is one pixel narrower.
+void NarrowUpperHalf(const Ink& letter) {
+    const auto isBar = [&](int y) {
+        for (int x = 0; x + 1 < letter.width; ++x)
+            if (!letter.At(x, y)) return false;
+        return true;
+    };
+    int middle = letter.height / 3;
+    while (middle < letter.height && !isBar(middle)) ++middle;
+    if (middle >= letter.height - 2) return;
+    for (int y = 0; y < middle; ++y) {
+        const int last = letter.LastIn(y);
+        int start = last;
+        while (start > 0 && letter.At(start - 1, y)) --start;
+        if (last < 2) continue;
+        letter.Set(last, y, false);
+        if (start > 1) letter.Set(start - 1, y, true);
+    }
+}
+
 } // namespace
 
 std::uint32_t DistinctIndex(FT_Face face, char32_t character, std::uint32_t index) {
@@ -63,6 +83,7 @@ void MakeDistinct(FT_Face face, char32_t character) {
     const Ink ink{slot->bitmap};
     if (character == '0') StrokeThrough(ink);
     if (character == 'D') Point(ink);
+    if (character == 'B') NarrowUpperHalf(ink);
 }
 
 bool RenderDistinct(FT_Face face, char32_t character) {

@@ -1,6 +1,6 @@
 #pragma once
-// Amounts end in units such as "Oc" and "Dc". So that none passes for a figure or for another one, a zero has a stroke and a D
-// is pointed, whatever the font thinks.
+// Amounts end in units such as "B", "Oc" and "Dc". So that none passes for a figure or for another one, a zero has a stroke, a D is
+// pointed and a B has a smaller upper half, whatever the font thinks.
 
 #include <cstdint>
 

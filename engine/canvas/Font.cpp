@@ -157,7 +157,7 @@ const FontGlyph& Font::Data::Glyph(Font& font, char32_t character) {
         if (!index) continue;
         glyph.source = source;
         glyph.index = DistinctIndex(face, character, index);
-        glyph.distinct = character == '0' || character == 'D' ? character : 0;
+        glyph.distinct = character == '0' || character == 'B' || character == 'D' ? character : 0;
         glyph.dense = isHan;
         // Pixels of one text have one size.
         glyph.ratio = font.pixel && source->pixel ? source->em / font.em : 1;

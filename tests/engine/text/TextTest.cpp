@@ -96,6 +96,8 @@ TEST(Text, NoUnitPassesForAFigureOrAnotherUnit) {
         };
         EXPECT_GE(differences(zero, o), 2) << file << '\n' << zero << o;
         EXPECT_GE(differences(d, o), 6) << file << '\n' << d << o;
+        const std::string b = drawn("B"), eight = drawn("8");
+        EXPECT_GE(differences(b, eight), 6) << file << '\n' << b << eight;
         EXPECT_EQ(drawn("0"), zero) << file;
     }
 }

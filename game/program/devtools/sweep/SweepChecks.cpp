@@ -86,11 +86,17 @@ bool Hides(const Sight& sight, const Rect& place) {
 
 // --- Texts ---
 
+// On the narrowest fields the longest names of fruit may end with "...".
+bool MayBeShortened(const Node& node) {
+    constexpr std::string_view names[] = {"LevelBar"};
+    return Screen::Width() < 1.5f * float(Screen::Height()) && Look::Under(node, names);
+}
+
 void FindCutTexts(const Look& look) {
     for (const Sight& sight : look.sights) {
         const Label* text = TextOf(sight);
         if (!text || !Readable(sight) || look.Free(text->GetNode())) continue;
-        if ((text->GetText().ends_with("…") || text->GetText().ends_with("...")) && !text->Wraps()) look.Report(text->GetNode(), sight.whole, "shortened: " + Short(*text));
+        if ((text->GetText().ends_with("…") || text->GetText().ends_with("...")) && !text->Wraps() && !MayBeShortened(text->GetNode())) look.Report(text->GetNode(), sight.whole, "shortened: " + Short(*text));
         // A list cuts what will be scrolled.
         bool scrolls = Look::Under(text->GetNode(), Scrolled);
         for (const Node* at = &text->GetNode(); at; at = at->Parent()) scrolls = scrolls || at->Get<ScrollView>();

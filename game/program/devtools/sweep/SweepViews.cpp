@@ -95,9 +95,8 @@ void ShowLockedUpgrades(Sweep& sweep) {
     sweep.Look();
 }
 
-// Every fruit's name above its bar, beside a usual damage. On the narrowest fields a few may end with "...".
+// Every fruit's name above its bar, beside a usual damage.
 void ShowNames(Sweep& sweep) {
-    if (Screen::Width() < 1.5f * float(Screen::Height())) return;
     SaveData save;
     save.version = SaveData::CurrentVersion;
     sweep.Open("SampleScene", save);

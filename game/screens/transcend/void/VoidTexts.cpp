@@ -256,7 +256,14 @@ void VoidTexts::UpdatePower() {
     Set(level, Loc::F("void.shop.lv", VoidPerks::Level(item)), dim, TexelPoint{right, top + EffectRow()});
     map.powerCostW = VoidShapes::WidthOf(*cost);
     FitLine(name, TextRole::Body, float(r.width - 20) - Width(cost));
-    FitLine(effect, UiFonts::Fine(), float(r.width - 15) - Width(level));
+    // Where the words have no room, the amount says enough.
+    const float room = float(r.width - 15) - Width(level);
+    if (Width(effect) > room) {
+        const int owned = VoidPerks::Level(item);
+        const std::string now = "×" + NumberFormat::Short(std::pow(item.value, owned));
+        effect->SetText(owned > 0 ? now : now + " → ×" + NumberFormat::Short(item.value));
+    }
+    FitLine(effect, UiFonts::Fine(), room);
 }
 
 } // namespace Marrowvane
