@@ -125,20 +125,22 @@ def honey():
     """Honey time: the light turns golden, and everything drips.
 
     It lasts five to eight seconds, seventy times in an evening, and begins anew each time. So its first four bars have no tune: they
-    breathe out and come home twice, and every bar is a place to leave. Who stays longer hears the theme come out of them.
+    breathe out and come home twice, and every bar is a place to leave. Who stays longer hears a tune grow out of them.
     """
     track = Track("honey", 96, 12 * 4, swing=0.1)
     breath = changes("C69 Fmaj9 | G9sus C69 | Fmaj9 Am7 | Dm7 C69")
     tune = changes("C69 | Am7 | Fmaj9 | G6 | C69/E | Fmaj9 | Dm7 G9sus | C69")
-    track.play(celesta, at(0, melody("r/1.5 e6/2.5 | r/2.5 c6/1.5 | r/1 g5/3 | r/2.5 a5/1.5")), -8, 0.35, 0.6, 0.5, echo=0.4)
+    track.play(celesta, at(0, melody("r/1.5 e6/2.5 | r/2.5 c6/1.5 | r/1 g5/3 | r/2.5 a5/1.5")), -5, 0.35, 0.6, 0.5, echo=0.4)
     track.play(marimba, at(4, melody("""e4/.5 g4/.5 c5/1.5 d5/.5 e5/1 | c5/1.5 a4/.5 g4/2 | a4/.5 c5/.5 e5/1.5 d5/.5 c5/1 | d5/1.5 b4/.5 g4/2
-               e4/.5 g4/.5 c5/1.5 d5/.5 e5/1 | g5/1.5 e5/.5 c5/2 | d5/1 a4/1 c5/1 d5/1 | c5/3 r/1""")), -2, -0.1, 0.3, 0.8)
+               e4/.5 g4/.5 c5/1.5 d5/.5 e5/1 | g5/1.5 e5/.5 c5/2 | d5/1 a4/1 c5/1 d5/1 | c5/3 r/1""")), -4, -0.1, 0.3, 0.8)
+    poured = [(beat + 0.16 * (i % 4), length, note, force) for i, (beat, length, note, force) in enumerate(comp(breath, [(0, 1.9, 1), (2, 1.9, 0.85)], 67, 4))]
+    track.play(harp, poured, -5, -0.25, 0.45, 0.55)
+    track.play(harp, at(4, arpeggio(tune, [0, 2, 1, 3, 2, None, 1, 2], 0.5, 67, 4, 1.6)), -3, -0.3, 0.4, 0.55)
     for bar, chords in (0, breath), (4, tune):
-        track.play(harp, at(bar, arpeggio(chords, [0, 2, 1, 3, 2, None, 1, 2], 0.5, 64, 4, 1.6)), -6, -0.3, 0.4, 0.55)
-        track.play(pad, at(bar, comp(chords, [(0, 4, 1), (2, 2, 0.9)], 60, 3)), -10, 0, 0.5)
-        track.play(upright, at(bar, walk(chords, [(0, 1.9, "r")] if bar == 0 else [(0, 2.4, "r"), (2.5, 1.3, "5")])), -4, 0, 0.06, 0.6)
+        track.play(pad, at(bar, comp(chords, [(0, 4, 1), (2, 2, 0.9)], 64, 3)), -9, 0, 0.5)
+        track.play(upright, at(bar, walk(chords, [(0, 1.9, "r")] if bar == 0 else [(0, 2.4, "r"), (2.5, 1.3, "5")])), -9, 0, 0.06, 0.6)
         track.play(shaker, at(bar, beats("o.xoo.xoo.xoo.xo", 16 if bar == 0 else 32)), -18, 0.4, 0.15)
-        track.play(kick, at(bar, beats("x.........o.....", 16 if bar == 0 else 32)), -11, 0, 0.03)
+        track.play(kick, at(bar, beats("x.........o.....", 16 if bar == 0 else 32)), -14, 0, 0.03)
     return track.finish(1.6, 5000, match=MATCH["honey"])
 
 
@@ -157,7 +159,7 @@ def crepe():
     track.play(reed, at(12, melody(lead, 3), 3), -2, 0.05, 0.35)
     track.play(celesta, at(12, shifted(melody(lead, 3), 0, 12), 3), -9, -0.3, 0.5, 0.6, echo=0.3)
     for bar, chords in (0, breath), (12, tune):
-        track.play(upright, at(bar, walk(chords, [(0, 0.9, "r")]), 3), -4, 0, 0.08)
+        track.play(upright, at(bar, walk(chords, [(0, 0.9, "r")]), 3), -7, 0, 0.08)
         track.play(nylon, at(bar, comp(chords, [(1, 0.6, 1), (2, 0.6, 0.8)], 57, 3, 3), 3), -9, -0.35, 0.25)
         track.play(pad, at(bar, comp(chords, [(0, 3, 1)], 64, 3, 3), 3), -13, 0, 0.6)
         track.play(brush, at(bar, beats("....x...o...", len(chords) * 3), 3), -16, -0.2, 0.25)
