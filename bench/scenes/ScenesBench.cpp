@@ -1,20 +1,30 @@
 // What a frame of each scene paints, on a phone and on a desktop: layers of the whole screen, drawing calls, and processor time.
 // Without a graphics card the processor paints, which is a fair stand-in for a cheap phone: both are bound by the pixels they
-// touch. Layers and calls are the same in every run. For times see bench/compare.
+// touch. Layers and calls are the same in every run. For times see bench/compare. With PICTURES=FOLDER in the environment the last
+// frame of each scene is saved there: the same scene looks the same in every run.
 
 #include "engine/core/Jobs.h"
+#include "engine/core/Preferences.h"
+#include "engine/core/Records.h"
 #include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Window.h"
 #include "engine/picture/driver/Gl.h"
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"
+#include "devtools/sweep/Sweep.h"
+#include "persistence/SaveSlots.h"
+#include "persistence/SaveStore.h"
 #include "persistence/SaveSystem.h"
 #include "platform/DevArgs.h"
+#include "platform/GameSettings.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "relics/RelicCollectionWindow.h"
 #include "run/LevelController.h"
+#include "run/PlayfieldBounds.h"
 #include "run/UpgradeSystem.h"
 #include "settings/SettingsOverlay.h"
 #include "title/startup/SurfaceTierPicker.h"
@@ -22,6 +32,7 @@
 #include "bench/Game.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <ctime>
 
 namespace Marrowvane {
@@ -41,6 +52,29 @@ void Late() {
     UpgradeSystem::Instance->FillAll();
     LevelController::Instance->SetLevel(34);
     Wait(6);
+}
+
+// The save of somebody who owns all there is.
+void Fullest() {
+    std::string text;
+    WriteRecord(text, Sweep::Everything());
+    SaveStore::Set(SaveSlots::CurrentKey(), text);
+    Preferences::SetText("settings.language", "en");  // the first start asks for all of this
+    GameSettings::SetPhotoNoticeSeen(true);
+    GameSettings::SetTierPickerSeen(true);
+    Random::Seed(1);
+    Scenes::Load("SampleScene");
+    Wait(8);
+    SaveStore::Delete(SaveSlots::CurrentKey());
+}
+
+// Once to and fro over the field in a second and a half.
+void MoveFinger() {
+    const auto swing = [](double turns) { return float(std::abs(2 * (turns - std::floor(turns)) - 1)); };
+    const Rect& field = PlayfieldBounds::PlayfieldRect;
+    const double now = Time::Now();
+    Input::Feed::MoveMouse(Camera::Main()->WorldToScreen({Lerp(field.Left(), field.Right(), swing(now / 1.5)), Lerp(field.Bottom(), field.Top(), swing(now / 4))}));
+    Input::Feed::Button(0, true);
 }
 
 void Pause() {
@@ -97,8 +131,10 @@ void Choice() {
 struct SceneToPaint {
     const char *name, *scene;
     void (*arrange)();
+    void (*eachFrame)() = nullptr;
 } const scenes[] = {
-    {"play early", "SampleScene", Early}, {"play late", "SampleScene", Late}, {"pause", "SampleScene", Pause},
+    {"play early", "SampleScene", Early}, {"play late", "SampleScene", Late}, {"play fullest", "SampleScene", Fullest, MoveFinger},
+    {"pause", "SampleScene", Pause},
     {"relics", "SampleScene", Relics}, {"tree moving", "SampleScene", Tree}, {"tree still", "SampleScene", StillTree},
     {"void", "SampleScene", Void}, {"suck, pieces", "SampleScene", SuckPieces},
     {"suck, cloth", "SampleScene", SuckCloth}, {"title", "TitleScene", Title}, {"first choice", "SampleScene", Choice},
@@ -124,11 +160,23 @@ double ProcessorSeconds() {
 }
 
 // What is drawn in turns, and programs for the driver: on a still screen those of the whole game are made, one after another.
-void Warm() {
+void Warm(void (*eachFrame)()) {
     for (int frame = 0, calm = 0; calm < 6 && frame < 300; ++frame) {
+        if (eachFrame) eachFrame();
         Play(1);
         calm = Picture::LastFrame().programs ? 0 : calm + 1;
     }
+}
+
+std::string NameOf(const SceneToPaint& scene, DeviceForm form) { return fmt::format("{}, {}", form == DeviceForm::Phone ? "phone" : "desktop", scene.name); }
+
+void SavePicture(const std::string& name) {
+    const char* folder = std::getenv("PICTURES");
+    if (!folder) return;
+    Picture::Capture([&](int width, int height, std::span<const Color32> pixels) {
+        Picture::SavePng(fmt::format("{}/{}.png", folder, name), width, height, pixels);
+    });
+    Play(1);
 }
 
 // The time is that of the frame in the middle, so that a single slow one doesn't count.
@@ -140,13 +188,14 @@ void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) 
     Wait(1);
     scene.arrange();
     Picture::DrawOnlyCaptures(false);
-    Warm();
+    Warm(scene.eachFrame);
 
     constexpr int frames = 12;
     double pixels = 0, calls = 0, seconds[frames];
     Picture::CountPixels(true);
     for (auto _ : state) {
         for (double& taken : seconds) {
+            if (scene.eachFrame) scene.eachFrame();
             const double start = ProcessorSeconds();
             Frame::Step(1 / 60.0);
             gl.Finish();
@@ -158,14 +207,15 @@ void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) 
         state.SetIterationTime(seconds[frames / 2]);
     }
     Picture::CountPixels(false);
+    SavePicture(NameOf(scene, form));
     state.counters["layers"] = pixels / (double(Screen::Width()) * double(Screen::Height()));
     state.counters["calls"] = calls;
 }
 
 const bool listed = [] {
-    for (const auto& [form, device] : {std::pair{DeviceForm::Phone, "phone"}, {DeviceForm::Desktop, "desktop"}})
+    for (const DeviceForm form : {DeviceForm::Phone, DeviceForm::Desktop})
         for (const SceneToPaint& scene : scenes)
-            benchmark::RegisterBenchmark((std::string(device) + ", " + scene.name).c_str(), Paint, std::cref(scene), form)
+            benchmark::RegisterBenchmark(NameOf(scene, form).c_str(), Paint, std::cref(scene), form)
                 ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
     return true;
 }();
