@@ -161,7 +161,7 @@ double ProcessorSeconds() {
 
 // What is drawn in turns, and programs for the driver: on a still screen those of the whole game are made, one after another.
 void Warm(void (*eachFrame)()) {
-    for (int frame = 0, calm = 0; calm < 6 && frame < 300; ++frame) {
+    for (int frame = 0, calm = 0; calm < 24 && frame < 300; ++frame) {
         if (eachFrame) eachFrame();
         Play(1);
         calm = Picture::LastFrame().programs ? 0 : calm + 1;

@@ -41,7 +41,7 @@ bool Opaque(const Texture& texture, const Rect& uv);
 std::uint64_t StateOf(const CanvasBatch& batch);
 
 // The parts of the last picture that are no longer true, in screen pixels: a few rectangles, for each takes a pass over all
-// that is drawn.
+// that is drawn. None lies over another.
 class ChangedParts {
 public:
     explicit ChangedParts(Vec2 screen) : screen{0, 0, screen.x, screen.y} {}
@@ -53,6 +53,7 @@ public:
 private:
     static constexpr int Most = 4;
     bool JoinTwo(float waste);
+    void KeepApart();
     Rect screen, parts[Most + 1];
     int count = 0;
     bool all = false;

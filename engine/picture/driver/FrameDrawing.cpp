@@ -67,7 +67,7 @@ void DrawOnScreen(const Camera& camera) {
     const int divisor = Divisor();
     moved.Look(world, camera, seen, {float(frame.width), float(frame.height)}, float(divisor));
     const bool wasApart = std::exchange(worldApart, divisor > 1 || !moved.All());
-    if (!worldApart) apart.Free();
+    if (!worldApart && moved.Restless()) apart.Free();
     const bool fresh = worldApart && (apart.Fit(frame.width / divisor, frame.height / divisor, true) || !wasApart);
     const Gpu::Target target = (worldApart ? apart : frame).Whole(camera.View()).Within(Reduced(seen, divisor));
     if (fresh || moved.All()) return DrawWorld(camera, target);
@@ -126,7 +126,8 @@ static bool DrawCameras() {
     for (std::size_t i = 1; i < cameras.size(); ++i)
         for (std::size_t at = i; at > 0 && order(cameras[at]) < order(cameras[at - 1]); --at) std::swap(cameras[at], cameras[at - 1]);
     const auto onScreen = std::ranges::count_if(cameras, [](const Ref<Camera>& camera) { return camera && camera->ActiveAndEnabled() && !camera->target; });
-    moved.BeginFrame(Time::Scale() == 0 && onScreen == 1);
+    // While the clock runs something often moves everywhere. A picture apart would then cost a layer more.
+    moved.BeginFrame(onScreen == 1, Time::Scale() == 0 || Divisor() > 1 ? 0 : 20);
     if (drawing && (hidden || onScreen == 0)) moved.Forget();
     bool worldDrawn = false;
     for (const Ref<Camera>& camera : cameras) {
@@ -168,7 +169,8 @@ void FrameDrawing::Draw() {
 
     ChangedParts changed(all.Size());
     if (!complete || (!hidden && !worldDrawn)) changed.AddAll();
-    if (worldDrawn) changed.Add(moved.Changed());
+    if (worldDrawn && moved.All()) changed.Add(seen);
+    else if (worldDrawn) changed.Add(moved.Changed());
     OnRepaint(changed);
     kept = changed.Parts().empty();
     const Gpu::Target whole = frame.Whole(Gpu::ViewOf(all));

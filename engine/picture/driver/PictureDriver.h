@@ -70,6 +70,8 @@ struct Look {
 
 } // namespace Gpu
 
+class Mix;
+
 struct PictureDriver {
     // Textures.
     static GLuint Handle(const Texture& texture);  // up to date, with its filter
@@ -100,9 +102,10 @@ struct PictureDriver {
     // Shaders. False when even the fallback can't be drawn.
     static bool Use(const Gpu::Look& look, const Affine& model = {});
     static bool Supported(Shader& shader);
+    static std::uint64_t VariantOf(const Shader::Source& source, const Material& material);  // which programs it needs, for all shapes and passes
     static Gpu::Program* FindProgram(Shader& shader, const Material& material, const Gpu::Look& look);
     static bool ReadsPictureBelow(const Material& material);
-    static bool FollowsClock(const Material& material);  // that of the game; known once it was drawn
+    static void AddSeen(Mix& mix, const Material& material);  // of what its programs ask for beside its own values
     static Shader* FindShader(std::string_view name);  // none when missing, and no complaint
     static Shader* MakeShader(std::string name, std::string file, std::string text);
     static Material* MakeMaterial(Shader* shader);

@@ -138,12 +138,7 @@ double ClockStart(double seconds) { return std::floor(seconds / ClockLength) * C
 
 float Picture::ShaderClock(double gameTime) { return float(gameTime - ClockStart(Time::Now())); }
 
-Gpu::Program* PictureDriver::FindProgram(Shader& shader, const Material& material, const Gpu::Look& look) {
-    Shader::Source& source = *shader.source;
-    if (source.context != Gpu::context) {
-        source.programs.clear();
-        source.context = Gpu::context;
-    }
+std::uint64_t PictureDriver::VariantOf(const Shader::Source& source, const Material& material) {
     std::uint32_t keywords = 0;
     if (!material.keywords.empty())
         for (std::size_t i = 0; i < source.keywords.size(); ++i)
@@ -157,14 +152,23 @@ Gpu::Program* PictureDriver::FindProgram(Shader& shader, const Material& materia
                 && std::isdigit(static_cast<unsigned char>(keyword[source.choiceKeyword.size()])))
                 choice = std::clamp(std::atoi(std::string(keyword.substr(source.choiceKeyword.size())).c_str()), 0, source.choices - 1);
     }
-    const std::uint64_t key = std::uint64_t(keywords) << 32 | std::uint64_t(choice) << 8 | std::uint64_t(look.pass) << 4
-                              | std::uint64_t(look.mask) << 3 | std::uint64_t(look.shape);
+    return std::uint64_t(keywords) << 32 | std::uint64_t(choice) << 8;
+}
+
+Gpu::Program* PictureDriver::FindProgram(Shader& shader, const Material& material, const Gpu::Look& look) {
+    Shader::Source& source = *shader.source;
+    if (source.context != Gpu::context) {
+        source.programs.clear();
+        source.context = Gpu::context;
+    }
+    const std::uint64_t variant = VariantOf(source, material);
+    const std::uint64_t key = variant | std::uint64_t(look.pass) << 4 | std::uint64_t(look.mask) << 3 | std::uint64_t(look.shape);
     for (auto& [made, program] : source.programs)
         if (made == key) return program.get();
 
     ++counters.programs;
     auto program = std::make_unique<Gpu::Program>();
-    if (const std::string error = Link(*program, source, look, keywords, choice); !error.empty() && !std::exchange(source.complained, true))
+    if (const std::string error = Link(*program, source, look, std::uint32_t(variant >> 32), int(variant >> 8 & 0xffffff)); !error.empty() && !std::exchange(source.complained, true))
         Log::Error("[Shader] {}", Readable(error, source.files));
     if (program->handle) Inspect(*program);
     return source.programs.emplace_back(key, std::move(program)).second.get();
@@ -179,11 +183,6 @@ bool PictureDriver::Supported(Shader& shader) {
 bool PictureDriver::ReadsPictureBelow(const Material& material) {
     static const ShaderId copy("_SceneCopy");
     return material.shader && material.shader->Declares(copy);
-}
-
-bool PictureDriver::FollowsClock(const Material& material) {
-    const auto ready = [](const auto& made) { return made.second->handle && made.second->time >= 0; };
-    return material.shader && std::ranges::any_of(material.shader->source->programs, ready);
 }
 
 // Where a look's values come from: the renderer's own, then its material's, then those that everything sees.

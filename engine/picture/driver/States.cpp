@@ -4,6 +4,7 @@
 #include "engine/core/Node.h"
 #include "engine/core/Time.h"
 #include "engine/picture/CanvasDrawing.h"
+#include "engine/picture/driver/ShaderSource.h"
 #include "engine/picture/driver/WorldList.h"
 
 #include <functional>
@@ -22,11 +23,32 @@ void AddMaterial(Mix& mix, const Material& material) {
     mix.Add(std::uint64_t(material.Id()));
     AddValues(mix, material);
     for (const std::string& keyword : material.Keywords()) mix.Add(std::hash<std::string>()(keyword));
-    AddValues(mix, GlobalShaderValues());
-    if (PictureDriver::FollowsClock(material)) mix.AddFields(Time::Now());
+    PictureDriver::AddSeen(mix, material);
 }
 
 } // namespace
+
+// A value that all shaders could see changes only those that look at it. What they look at is known once they were drawn.
+void PictureDriver::AddSeen(Mix& mix, const Material& material) {
+    const Shader* shader = material.shader;
+    if (!shader) return;
+    const ShaderValues& global = GlobalShaderValues();
+    const auto add = [&](ShaderId id) {
+        const ShaderValues::Entry* entry = static_cast<const ShaderValues&>(material).Find(id) ? nullptr : global.Find(id);
+        if (!entry) return;
+        mix.AddFields(entry->vector);
+        mix.AddAll(std::span<const Vec4>(entry->vectors));
+        if (const Texture* texture = entry->texture) mix.Add(Changes(*texture));
+    };
+    const std::uint64_t variant = VariantOf(*shader->source, material);
+    for (const auto& [key, program] : shader->source->programs) {
+        if (key >> 8 != variant >> 8 || !program->handle) continue;
+        mix.Add(key);
+        for (const Gpu::Program::Value& value : program->values) add(value.id);
+        for (const Gpu::Program::Sampler& sampler : program->samplers) add(sampler.id);
+        if (program->time >= 0) mix.AddFields(Time::Now());
+    }
+}
 
 std::uint64_t Picture::StateOf(const Material& material) {
     Mix mix;

@@ -28,15 +28,16 @@ Rect PlaceOf(const Quad& quad, const Affine& view, Vec2 screen) {
 
 } // namespace
 
-void WorldChanges::BeginFrame(bool stands) {
-    clockStands = stands;
+void WorldChanges::BeginFrame(bool oneCamera, int calmFrames) {
+    compares = oneCamera;
+    calmNeeded = calmFrames;
     parts.AddAll();
 }
 
 void WorldChanges::Look(const WorldList& world, const Camera& camera, const Rect& seen, Vec2 screen, float texel) {
     parts = std::exchange(owed, ChangedParts(screen));
-    const std::uint64_t before = std::exchange(state, clockStands ? StateOf(world, camera, seen) : 0);
-    if (!clockStands) return parts.AddAll();
+    const std::uint64_t before = std::exchange(state, compares ? StateOf(world, camera, seen) : 0);
+    if (!compares) return parts.AddAll();
     const std::span<const Quad> now = world.Quads();
     if (before != state || now.size() != quads.size()) parts.AddAll();
     const Affine view = camera.View();
@@ -45,6 +46,8 @@ void WorldChanges::Look(const WorldList& world, const Camera& camera, const Rect
         for (const Quad& quad : {now[i], quads[i]}) parts.Add(PlaceOf(quad, view, screen).Grown(texel + 1));
     }
     quads.assign(now.begin(), now.end());
+    calm = parts.All() ? std::min(calm, 0) - 1 : std::max(calm, 0) + 1;
+    if (calm <= calmNeeded) parts.AddAll();
     if (!parts.All()) LeaveOutHidden();
 }
 

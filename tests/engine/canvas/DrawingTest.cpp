@@ -1,7 +1,9 @@
 // What the canvases look like, pixel by pixel: each case is a small screen.
 
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/CanvasDrawing.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Window.h"
@@ -310,6 +312,10 @@ TEST_F(DrawingTest, TheWorldIsDrawnOnlyBesideOpaquePanels) {
         panel->SetType(Image::Type::Sliced);
         Look();
         EXPECT_EQ(Picture::LastFrame().pixels, test.columns * 8 + 4 * 8);
+        Look();
+        EXPECT_EQ(Picture::LastFrame().pixels, test.columns * 8 + (test.columns - 8) * 8) << "of the panel only what the world reaches";
+        for (int i = 0; i < 30; ++i) Look();
+        EXPECT_EQ(Picture::LastFrame().pixels, 0) << "nor is a world that rests, though the clock runs";
     }
     Picture::CountPixels(false);
 }
@@ -361,6 +367,29 @@ TEST_F(DrawingTest, APictureStaysUntilSomethingChanges) {
         change();
         EXPECT_EQ(Look()[0], row);
         EXPECT_TRUE(stays());
+    }
+    GlobalShaderValues().SetFloat("_NobodyLooksAtIt", 1);
+    Look();
+    EXPECT_EQ(Picture::LastFrame().drawCalls, 0) << "a value for all shaders changes only those that ask for it";
+}
+
+TEST_F(DrawingTest, ChangedPartsHoldAllThatChangedAndNothingTwice) {
+    Random::Seed(1);
+    for (int round = 0; round < 300; ++round) {
+        ChangedParts parts({24, 16});
+        bool wanted[24][16] = {};
+        for (int i = 0; i < 5; ++i) {
+            const Rect part{float(Random::Range(0, 20)), float(Random::Range(0, 12)), float(Random::Range(1, 12)), float(Random::Range(1, 8))};
+            parts.Add(part);
+            for (int x = 0; x < 24; ++x)
+                for (int y = 0; y < 16; ++y) wanted[x][y] |= part.Contains(Vec2{float(x) + 0.5f, float(y) + 0.5f});
+        }
+        for (int x = 0; x < 24; ++x)
+            for (int y = 0; y < 16; ++y) {
+                const auto times = std::ranges::count_if(parts.Parts(), [&](const Rect& part) { return part.Contains(Vec2{float(x) + 0.5f, float(y) + 0.5f}); });
+                ASSERT_LE(times, 1) << round;
+                ASSERT_GE(times, wanted[x][y]) << round;
+            }
     }
 }
 
