@@ -260,6 +260,7 @@ void LetItEnd() {
         if (waited > Longest) throw Failure(Modals() + " never ends");
         Jobs::FinishAll();  // pictures are painted by the clock on the wall
         Wait(EveryNow);
+        if (SettingsOverlay::PopupOpen()) Press(Key::Escape);  // all else waits for the menu
         LeaveVoid();
         for (int card = 0; card < MostCards; ++card)
             if (BoonCardOverlay::Showing() && BoonCardOverlay::Instance->TryPick(card, false)) break;

@@ -16,6 +16,7 @@
 #include "platform/FieldExit.h"
 #include "platform/Platform.h"
 #include "platform/TimeDirector.h"
+#include "progression/TranscendSystem.h"
 #include "progression/VoidDoors.h"
 #include "relics/RelicCollectionWindow.h"
 #include "settings/RecordWindow.h"
@@ -143,6 +144,7 @@ void SettingsOverlay::Update() {
 
 // Nothing else wants it, or took it in this frame.
 bool SettingsOverlay::BackIsFree(const BackKeys& keys) const {
+    if (TranscendSystem::ResumeVoidPending) return false;  // in a moment the void is there
     if (!popup || (FieldExit::UnderWay() && !keys.inVoid) || SurfaceTierPicker::IsOpen() || TutorialSpot::Blocking()) return false;
     return !BackKey::Taken() && !BoonListPopup::IsOpen() && !StoryPictureOverlay::IsOpen();
 }
