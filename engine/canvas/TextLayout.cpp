@@ -52,6 +52,7 @@ float Reluctance(char32_t before, char32_t after) {
     return Has(Suffixes, after) ? WithinWord : Has(Suffixes, before) ? BehindParticle : Anywhere;
 }
 
+constexpr float Lonely = 10, WithinTooLongWord = 50, WithinRemark = 0.5f;  // what else a line's end may cost
 constexpr float Slack = 0.01f;  // a text fits into the width that was measured for it
 const FontGlyph Nothing;
 
@@ -69,6 +70,26 @@ std::size_t TagLength(std::string_view text, bool& opens, Color& color) {
 }
 
 } // namespace
+
+struct TextLayout::Chance {
+    int next;             // the character that begins the next line
+    float start, edge;    // of that line; of the one before it
+    float reluctance;
+    int from = 0, lines = 0;  // the best way here: where its last line begins, how many lines, and what they cost
+    float cost = 0;
+};
+
+// Each filled to the brim.
+int TextLayout::FewestLines(const std::vector<Chance>& chances, float room) {
+    int lines = 1;
+    float start = chances[0].start;
+    for (std::size_t i = 1; i < chances.size(); ++i)
+        if (chances[i].edge - start > room + Slack && chances[i - 1].start != start) {
+            start = chances[i - 1].start;
+            ++lines;
+        }
+    return lines;
+}
 
 bool IsBlank(char32_t c) { return c <= ' ' || c == 0xA0 || (c >= 0x2000 && c <= 0x200A) || c == 0x202F || c == 0x3000 || IsInvisible(c); }
 
@@ -180,50 +201,9 @@ bool TextLayout::IsLonely(int first, int next) const {
 
 // As few lines as possible, and of all ways to do so the one with the most even lines and the most willing ends.
 void TextLayout::Balance(int first, int end, float room) {
-    constexpr float Cut = 50, Lonely = 10, WithinRemark = 0.5f;
-    struct Chance {
-        int next;              // the character that begins the next line
-        float start, edge;     // of that line; of the one before it
-        float reluctance;
-        int from = 0, count = 0;  // the best way here: where its last line begins, how many lines, and what they cost
-        float cost = 0;
-    };
     static auto& chances = *new std::vector<Chance>;
-    chances.clear();
-    chances.push_back({first, characters[std::size_t(first)].x, 0, 0});
-    const auto add = [&](int next, float reluctance) {
-        const float start = next < end ? characters[std::size_t(next)].x : 0;
-        chances.push_back({next, start, RightEdge(first, next < end ? EndBefore(first, next) : Trimmed(first, next)), reluctance});
-    };
-    const auto behindDivider = [&](int next) {
-        const int said = Trimmed(first, next);
-        return said > first && said < next && characters[std::size_t(said - 1)].code == Divider;
-    };
-    bool remarks = false;
-    for (int i = first + 1; i <= end; ++i) {
-        const char32_t before = characters[std::size_t(i - 1)].code;
-        const float reluctance = i == end ? 0 : Reluctance(before, characters[std::size_t(i)].code);
-        if (reluctance == Never) continue;
-        const int word = chances.back().next;
-        if (RightEdge(word, Trimmed(word, i)) - chances.back().start > room + Slack)
-            for (int cut = word + 1; cut < i; ++cut) add(cut, Cut);  // no font is narrow enough
-        const bool pauses = i < end && IsSpace(before) && i > first + 1 && Has(Stops, characters[std::size_t(i - 2)].code);
-        add(i, pauses ? 0 : reluctance);
-        remarks |= behindDivider(i);
-    }
-    if (remarks)
-        for (Chance& chance : chances)
-            if (!behindDivider(chance.next)) chance.reluctance += WithinRemark;
-
-    int fewest = 1;
-    float start = chances[0].start;
-    for (std::size_t i = 1; i < chances.size(); ++i)
-        if (chances[i].edge - start > room + Slack && chances[i - 1].start != start) {
-            start = chances[i - 1].start;
-            ++fewest;
-        }
-    const float even = (chances.back().edge - chances[0].start) / float(fewest);
-
+    FindChances(first, end, room, chances);
+    const float even = (chances.back().edge - chances[0].start) / float(FewestLines(chances, room));
     for (std::size_t to = 1; to < chances.size(); ++to) {
         Chance& chance = chances[to];
         for (std::size_t from = to; from-- > 0;) {
@@ -232,8 +212,8 @@ void TextLayout::Balance(int first, int end, float room) {
             if (length > room + Slack && from + 1 < to) break;
             float cost = begin.cost + share * share + chance.reluctance;
             if (IsLonely(begin.next, chance.next)) cost += Lonely;
-            if (chance.count && (chance.count < begin.count + 1 || (chance.count == begin.count + 1 && chance.cost <= cost))) continue;
-            chance.count = begin.count + 1;
+            if (chance.lines && (chance.lines < begin.lines + 1 || (chance.lines == begin.lines + 1 && chance.cost <= cost))) continue;
+            chance.lines = begin.lines + 1;
             chance.cost = cost;
             chance.from = int(from);
         }
@@ -245,6 +225,35 @@ void TextLayout::Balance(int first, int end, float room) {
         EndLine(line, ends.back(), ends.back() < end);
         line = ends.back();
     }
+}
+
+// Everywhere that a line of this paragraph may end, from its start to its end.
+void TextLayout::FindChances(int first, int end, float room, std::vector<Chance>& chances) const {
+    const auto codeAt = [&](int i) { return characters[std::size_t(i)].code; };
+    const auto add = [&](int next, float reluctance) {
+        const bool last = next == end;
+        chances.push_back({next, last ? 0 : characters[std::size_t(next)].x, RightEdge(first, last ? Trimmed(first, next) : EndBefore(first, next)), reluctance});
+    };
+    const auto behindDivider = [&](int next) {
+        const int said = Trimmed(first, next);
+        return said > first && said < next && codeAt(said - 1) == Divider;
+    };
+    chances.clear();
+    chances.push_back({first, characters[std::size_t(first)].x, 0, 0});
+    bool remarks = false;
+    for (int i = first + 1; i <= end; ++i) {
+        float reluctance = i == end ? 0 : Reluctance(codeAt(i - 1), codeAt(i));
+        if (reluctance == Never) continue;
+        const int word = chances.back().next;
+        if (RightEdge(word, Trimmed(word, i)) - chances.back().start > room + Slack)
+            for (int cut = word + 1; cut < i; ++cut) add(cut, WithinTooLongWord);  // no font is narrow enough
+        if (IsSpace(codeAt(i - 1)) && i > first + 1 && Has(Stops, codeAt(i - 2))) reluctance = 0;
+        add(i, reluctance);
+        remarks |= behindDivider(i);
+    }
+    if (!remarks) return;
+    for (Chance& chance : chances)
+        if (!behindDivider(chance.next)) chance.reluctance += WithinRemark;
 }
 
 void TextLayout::EndLine(int first, int end, bool atBreak) {

@@ -40,6 +40,9 @@ private:
     float LongestWord() const;
     void Break(float room);
     void Balance(int first, int end, float room);
+    struct Chance;  // to end a line
+    void FindChances(int first, int end, float room, std::vector<Chance>& chances) const;
+    static int FewestLines(const std::vector<Chance>& chances, float room);
     void EndLine(int first, int end, bool atBreak);
     int Trimmed(int first, int end) const;
     int EndBefore(int first, int next) const;
