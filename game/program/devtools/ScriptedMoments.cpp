@@ -148,7 +148,7 @@ void LeaveVoid() {
 }
 
 void PlayEnding() {
-    if (LevelController::Instance && !FieldExit::UnderWay()) EndingSequence::Play(true, {}, {}, true);
+    if (LevelController::Instance && !FieldExit::UnderWay() && !StoryPictureOverlay::Busy()) EndingSequence::Play(true, {}, {}, true);
 }
 
 template <int picture> void Reveal() { StoryPictureOverlay::Reveal(picture, {}); }
@@ -207,7 +207,8 @@ std::int64_t Sum(const IdLevels& levels) {
 // What an ascension or a transcend takes may be gone after one, and what was spent after a purchase.
 std::string WhatIsLost(const SaveData& before, const SaveData& now) {
     if (now.transcend.count < before.transcend.count) return "a transcend";
-    if (now.transcend.dust < before.transcend.dust) return "dust";
+    const bool shopped = Sum(now.transcend.shop) > Sum(before.transcend.shop) || now.transcend.owned.size() > before.transcend.owned.size();
+    if (!shopped && now.transcend.dust < before.transcend.dust) return "dust";
     if (now.highestLevelIndex < before.highestLevelIndex) return "the record";
     if (now.transcend.count > before.transcend.count) return {};
     if (now.totalAscensions < before.totalAscensions) return "an ascension";
@@ -260,7 +261,7 @@ void LetItEnd() {
         if (waited > Longest) throw Failure(Modals() + " never ends");
         Jobs::FinishAll();  // pictures are painted by the clock on the wall
         Wait(EveryNow);
-        if (SettingsOverlay::PopupOpen()) Press(Key::Escape);  // all else waits for the menu
+        if (SettingsOverlay::PopupOpen() || TranscendCeremony::Peeking()) Press(Key::Escape);  // all else waits for them
         LeaveVoid();
         for (int card = 0; card < MostCards; ++card)
             if (BoonCardOverlay::Showing() && BoonCardOverlay::Instance->TryPick(card, false)) break;
