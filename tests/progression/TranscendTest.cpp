@@ -177,8 +177,16 @@ TEST_F(TranscendTest, DustBuysStrength) {
     EXPECT_EQ(VoidPerks::StarMultiplier, 6);
     EXPECT_EQ(VoidPerks::StarMultiplierThrough(VoidPerks::ItemById("star_s4")), 2);
     EXPECT_DOUBLE_EQ(VoidPerks::DamageLayer, 4 * 6 * 10);
-    own({{"power", 1000000}});
+    // Behind the limit of gold and damage more of it would do nothing.
+    const VoidPerks::Item& power = *VoidPerks::ItemById("power");
+    for (const auto& [level, sold] : {std::pair{600, true}, {1000000, false}}) {
+        own({{"power", level}});
+        System::State.dust = 1e12;
+        EXPECT_EQ(VoidPerks::TryBuy(power), sold) << level;
+        EXPECT_EQ(VoidPerks::Maxed(power), !sold) << level;
+    }
     EXPECT_EQ(VoidPerks::GoldLayer, 1e200);
+    EXPECT_EQ(VoidPerks::Power(), 1e200);
 
     // What the board adds reaches the skill tree; minions only where it has some.
     own({{"critMult", 9}, {"minions", 1}, {"finalMult", 2}});

@@ -19,6 +19,11 @@ TEST_F(SmallRun, TheRoadBeginsAgainHarder) {
     EXPECT_NEAR(std::log(levels.MaxHpAt(275) / levels.MaxHpAt(274)), 0, 3);
     EXPECT_EQ(levels.MaxHpAt(349), levels.RawMaxHpAt(349));
 
+    // Far behind it each level is steeper than the one before.
+    levels.deepGrowth = 0.1f;
+    EXPECT_NEAR(levels.MaxHpAt(352) / levels.RawMaxHpAt(352), std::exp(0.1 + 0.2 + 0.3), 1e-4);
+    EXPECT_NEAR(levels.MaxHpAt(100'000) / std::exp(690), 1, 1e-6);
+
     EXPECT_EQ(levels.NextBossAfter(-1), 1);
     EXPECT_EQ(levels.NextBossAfter(1), 4);
     EXPECT_TRUE(levels.IsFinal(2));

@@ -119,6 +119,7 @@ bool BoonSystem::Pick(const BoonOffer* offer, int index) {
         run.pending = std::max(0, run.pending - 1);
     }
     Rebake();
+    pickedAt = Time::Now();
     OnPicked(card);
     OnChanged();
     return true;

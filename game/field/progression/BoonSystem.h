@@ -71,6 +71,7 @@ public:
     int Stacks(std::string_view id) const { return run.stacks.Get(id); }
     const IdLevels& PickOrder() const { return run.stacks.Entries(); }  // each with its stacks, the first taken first
     int PickedCount() const;
+    double LastPickAt() const { return pickedAt; }  // game time
 
     // Texts and pictures (BoonTexts.cpp).
     static constexpr std::string_view LiveGlyphs = "0123456789+-−×%/·→()—.:&…";
@@ -156,7 +157,7 @@ private:
     Run run;
     int runNumber = 0;  // counts up with every reset: what a run promised doesn't reach the next
     bool growing = false;
-    double nextTick = 0;
+    double nextTick = 0, pickedAt = Time::LongAgo;
     Ref<LevelController> hookedLevel;
 };
 

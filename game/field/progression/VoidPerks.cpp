@@ -98,6 +98,8 @@ bool VoidPerks::Item::Open() const {
 
 namespace {
 
+constexpr double LayerCap = 1e200;  // of gold and damage
+
 TranscendSave& State = TranscendSystem::State;
 
 auto InShop(std::string_view id) { return std::ranges::find(State.shop, id, &IdLevelEntry::id); }
@@ -117,6 +119,11 @@ double VoidPerks::Cost(const Item& item) {
     const bool linear = item.linearFrom > 0 && level > item.linearFrom;
     const double price = item.base * std::pow(item.mul, linear ? item.linearFrom : level);
     return Round(linear ? price * (level - item.linearFrom + 1) : price);
+}
+
+bool VoidPerks::Maxed(const Item& item) {
+    if (&item == &Shop.front()) return GoldLayer >= LayerCap;
+    return item.MaxLevel() > 0 && Level(item) >= item.MaxLevel();
 }
 
 bool VoidPerks::CanBuy(const Item& item) {
@@ -179,16 +186,8 @@ bool VoidPerks::TryBuy(const BranchDef& branch) {
 
 // --- What it gives ---
 
-namespace {
-
-constexpr double LayerCap = 1e200;
-
-double Power() {
-    const VoidPerks::Item& power = VoidPerks::Shop.front();
-    return std::pow(power.value, VoidPerks::Level(power));
-}
-
-} // namespace
+// Older saves may hold more of it than counts.
+double VoidPerks::Power() { return std::min(LayerCap, std::pow(Shop.front().value, Level(Shop.front()))); }
 
 double VoidPerks::Given(std::string_view id) {
     const Item* item = ItemById(id);

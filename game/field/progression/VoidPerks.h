@@ -46,7 +46,7 @@ struct VoidPerks {
 
     static int Level(const Item& item);  // how often it was bought
     static double Cost(const Item& item);
-    static bool Maxed(const Item& item) { return item.MaxLevel() > 0 && Level(item) >= item.MaxLevel(); }
+    static bool Maxed(const Item& item);   // it can't be more, or more of it would change nothing
     static bool CanBuy(const Item& item);
     static bool TryBuy(const Item& item);
     static bool AnyAffordable();
@@ -67,6 +67,7 @@ struct VoidPerks {
     static double TrunkMultiplierAt(int segments) { return segments < 1 ? 1 : 5.0 * segments; }
     static double StarMultiplierThrough(const Item* star);  // of all up to this one
     static double WeightMultiplier() { return 1 + Given("weight") * TranscendSystem::Count(); }
+    static double Power();  // the first item's share of it
     static double NextCycleMultiplier();
 
     // To the skill tree, which adds it to what its own nodes give.

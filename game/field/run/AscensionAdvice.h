@@ -7,11 +7,14 @@ namespace Marrowvane {
 // Whether it is time to ascend. There is one answer: the words below the pot, the hamster and the tutorial all ask here.
 //
 // The fruit must take long, and the jam must be worth the way: more than all that the tree has cost so far. So whoever always
-// follows the advice has more each time. Once it pays for the tree's last node, which leads into the void, a fruit need not take
-// as long.
+// follows the advice has more each time. The more the jam is worth, the shorter a fruit needs to take; and once it pays for the
+// tree's last node, which leads into the void, 40 seconds are enough. A boss or a door's goal that will fall soon comes first,
+// and so does a boon that was just chosen.
 struct AscensionAdvice {
     static constexpr std::int64_t FirstJam = 100;  // pays for a handful of nodes
-    static constexpr double Patience = 150, PatienceBeforeTheVoid = 40;  // seconds for one fruit
+    // Seconds for one fruit.
+    static constexpr double Patience = 150, LeastPatience = 60, PatienceBeforeTheVoid = 40, PatienceWithABoss = 240, PatienceWithADoor = 900;
+    static constexpr double BoonSeconds = 60;
 
     static bool Given(bool before = false);  // what was advised a moment ago isn't taken back lightly
     static std::int64_t LeastJam();

@@ -77,7 +77,11 @@ double LevelTable::RawMaxHpAt(int index) const {
 
 double LevelTable::MaxHpAt(int index) const {
     const double raw = RawMaxHpAt(index);
-    if (index <= LateEaseFrom || index >= LateRestoreTo) return raw;
+    if (index <= LateEaseFrom) return raw;
+    if (index >= LateRestoreTo) {
+        const double deeper = index - LateRestoreTo;
+        return std::exp(std::min(MaxLogHp, std::log(raw) + double(deepGrowth) * deeper * (deeper + 1) / 2));
+    }
     const double from = std::log(RawMaxHpAt(LateEaseFrom));
     if (index <= LateEaseTo) return std::exp(from + (std::log(raw) - from) * LateEaseShape);
     const double gap = (std::log(RawMaxHpAt(LateEaseTo)) - from) * (1 - LateEaseShape);

@@ -69,6 +69,7 @@ public:
     // How later laps follow from the first.
     float lapShape = 0.5f;         // how much of the first lap's curve they keep
     float lapSeam = 1.3f;          // hit points from the end of a lap to the start of the next
+    float deepGrowth = 0;          // far behind the ending each level grows steeper than the one before by e to this power
     float jamHpExponent = 0.442f;  // jam follows the hit points
     float bossJamFactor = 1.5f;
     std::vector<double> openingBaseHp;  // replaces the first levels' hit points in the shape of later laps

@@ -44,7 +44,8 @@ struct LevelFile {
     LevelTable& table;
     std::vector<LevelRow> levels;
     void Fields(auto& f) {
-        f("lapShape", table.lapShape), f("lapSeam", table.lapSeam), f("jamHpExponent", table.jamHpExponent);
+        f("lapShape", table.lapShape), f("lapSeam", table.lapSeam), f("deepGrowth", table.deepGrowth);
+        f("jamHpExponent", table.jamHpExponent);
         f("bossJamFactor", table.bossJamFactor), f("openingBaseHp", table.openingBaseHp);
         f("reclearJamFactor", table.reclearJamFactor), f("jamPotDivisor", table.jamPotDivisor), f("wallJamFactor", table.wallJamFactor);
         f("levels", levels);

@@ -252,7 +252,7 @@ void VoidTexts::UpdatePower() {
     const Color32 bright = flash ? TT::Ink : TT::Paper, dim = flash ? TT::Ink : TT::Mid;
     Set(name, Loc::T("void.shop.power.name"), bright, TexelPoint{left, top + NameRow()});
     Set(effect, VoidWords::ShopEffect(item), dim, TexelPoint{left, top + EffectRow()});
-    Set(cost, NumberFormat::Short(VoidPerks::Cost(item)), VoidPerks::CanBuy(item) ? bright : dim, TexelPoint{right, top + 4});
+    Set(cost, VoidPerks::Maxed(item) ? Loc::T("void.shop.max") : NumberFormat::Short(VoidPerks::Cost(item)), VoidPerks::CanBuy(item) ? bright : dim, TexelPoint{right, top + 4});
     Set(level, Loc::F("void.shop.lv", VoidPerks::Level(item)), dim, TexelPoint{right, top + EffectRow()});
     map.powerCostW = VoidShapes::WidthOf(*cost);
     FitLine(name, TextRole::Body, float(r.width - 20) - Width(cost));

@@ -63,7 +63,7 @@ std::string VoidWords::ShopEffect(const VoidPerks::Item& item) {
     const int level = VoidPerks::Level(item);
     const std::string key = fmt::format("void.shop.{}.eff{}", item.id, level < 1 ? "0" : "N");
     if (level < 1) return Loc::T(key);
-    if (item.id == "power") return Loc::F(key, NumberFormat::Short(std::pow(item.value, level)));
+    if (item.id == "power") return Loc::F(key, NumberFormat::Short(VoidPerks::Power()));
     if (item.id == "honey") return Loc::F(key, NumberFormat::Plain(VoidPerks::HoneyFinal()));
     return Loc::F(key, level * int(item.value));
 }
