@@ -5,8 +5,10 @@
 #include "progression/VoidDoors.h"
 #include "progression/TranscendSystem.h"
 #include "run/AscensionSystem.h"
+#include "run/AutoBuyer.h"
 #include "run/LevelController.h"
 #include "run/LevelTable.h"
+#include "run/UpgradeSystem.h"
 
 #include <algorithm>
 
@@ -14,19 +16,25 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr double LeastSecondsOnLevel = 20, KeptRatio = 0.8;
+constexpr double LeastSecondsOnLevel = 20, LeastSecondsLeft = 20, KeptRatio = 0.8;
 
-// The sooner of two guesses: by the damage of the last seconds, and by what was eaten so far.
+// The sooner of two guesses: by the damage of the last seconds, and by what was eaten so far. What was missing from the start
+// is nobody's work.
 double SecondsLeft(const LevelController& level) {
-    const double eaten = double(level.WallFraction());
-    const double byPace = eaten > 0 ? (1 - eaten) * level.SecondsOnLevel() / eaten : std::numeric_limits<double>::infinity();
+    const double gone = double(level.WallFraction()), eaten = gone - double(level.CrackedStart());
+    const double byPace = eaten > 0 ? (1 - gone) * level.SecondsOnLevel() / eaten : std::numeric_limits<double>::infinity();
     return std::min(level.SecondsToKillEstimate(), byPace);
 }
 
-// So much more than is needed makes the way home worth a shorter wait.
-double PatienceFor(std::int64_t jam) {
-    using Advice = AscensionAdvice;
-    return std::max(Advice::LeastPatience, Advice::Patience * std::sqrt(double(Advice::LeastJam()) / double(std::max<std::int64_t>(1, jam))));
+// Whether all tools are full or buy for themselves, so that only waiting is left.
+bool NothingToBuy() {
+    const UpgradeSystem* shop = UpgradeSystem::Instance;
+    if (!shop) return false;
+    return std::ranges::none_of(shop->Table()->tiers, [&](const CutleryDef& def) {
+        if (!shop->IsUnlocked(&def) || AutoBuyer::IsUnlocked(def.id)) return false;
+        const auto open = [&](UpgradeSystem::Track track) { return shop->GetLevel(track, &def) < shop->OpenLevel(track, &def); };
+        return open(UpgradeSystem::Track::Count) || std::ranges::any_of(UpgradeSystem::UpgradeTracks, open);
+    });
 }
 
 // Behind a door: until its goal falls, if nothing got stronger on the way.
@@ -55,9 +63,16 @@ bool AscensionAdvice::PaysForTheVoid(std::int64_t jam) {
     const LevelController* level = LevelController::Instance;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!level || !tree || VoidDoors::InAny() || level->BestLevelIndex() < level->Table()->Count() - 1) return false;
-    return std::ranges::any_of(tree->Nodes(), [&](const TreeNodeDef* node) {
-        return node->effect == TreeEffect::TranscendUnlock && tree->IsUnlocked(node) && jam >= tree->GetCost(node);
-    });
+    // A journey that would end where an earlier one did goes on as long as the tree still sells something.
+    const TranscendSave& cycle = TranscendSystem::State;
+    const bool deeper = cycle.cycleBest + 1 >= cycle.bestDepth && cycle.cycleBest + 1 > cycle.lastDepth;
+    bool pays = false;
+    for (const TreeNodeDef* node : tree->Nodes()) {
+        if (tree->GetLevel(*node) >= node->maxLevel || !tree->IsUnlocked(node) || jam < tree->GetCost(node)) continue;
+        if (node->effect == TreeEffect::TranscendUnlock) pays = true;
+        else if (!deeper) return false;
+    }
+    return pays;
 }
 
 bool AscensionAdvice::Given(bool before) {
@@ -67,11 +82,14 @@ bool AscensionAdvice::Given(bool before) {
     if (!level || !run || !tree || run->AwaitingReentry() || level->InPreview() || level->SecondsOnLevel() < LeastSecondsOnLevel || BoonIsFresh()) return false;
     const std::int64_t jam = run->JamIfAscendNow();
     if (level->SecondsOnLevel() > PatienceBeforeTheVoid && PaysForTheVoid(jam)) return true;
-    if (jam < LeastJam() || !tree->HasAffordableNode(jam)) return false;
+    // Where there is no shop, a long run has nothing else to offer.
+    const std::int64_t least = VoidDoors::OneBlade() ? std::max(FirstJam, LeastJam() / 4) : LeastJam();
+    if (jam < least || !tree->HasAffordableNode(jam)) return false;
     const double left = SecondsLeft(*level);
-    if (level->CurrentLevel()->isBoss && left <= PatienceWithABoss) return false;
+    if (level->CurrentLevel()->isBoss && left <= (level->SecondsOnLevel() < PatienceWithABoss ? PatienceWithABoss : PatienceWithoutShop)) return false;
     if (SecondsToTheGoal(*level, left) <= PatienceWithADoor) return false;
-    return left > (before ? KeptRatio : 1) * PatienceFor(jam);
+    const double patience = jam / Fortune >= LeastJam() ? PatienceWithAFortune : NothingToBuy() ? PatienceWithoutShop : Patience;
+    return left > LeastSecondsLeft && level->SecondsOnLevel() + left > (before ? KeptRatio : 1) * patience;
 }
 
 } // namespace Marrowvane
