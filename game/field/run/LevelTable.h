@@ -72,7 +72,7 @@ public:
     float deepGrowth = 0;          // far behind the ending each level grows steeper than the one before by e to this power
     float jamHpExponent = 0.442f;  // jam follows the hit points
     float bossJamFactor = 1.5f;
-    std::vector<double> openingBaseHp;  // replaces the first levels' hit points in the shape of later laps
+    std::vector<double> openingBaseHp;  // of the first levels, as later laps see them; missing ones count as they are
     float reclearJamFactor = 0.25f;  // jam of a level that was killed before
     float jamPotDivisor = 8;         // of the skill tree's pot bonus
     float wallJamFactor = 0;         // of the jam for a fruit that an ascension leaves half eaten
