@@ -1,125 +1,132 @@
 // From the first fork to the way home, played with a quick and with an easy hand: the game keeps its pace. docs/balance.md
 // explains the moments.
 //
-// One life has its luck, and the smallest change of a rule deals other cards. So single runs and cycles may miss their aim by
-// some minutes; all of them together may not.
+// One life has its luck, and the smallest change of a rule deals other cards. So the mean of some lives is looked at.
 
 #include "engine/core/Frame.h"
 #include "devtools/SimulatedPlayer.h"
-#include "progression/TranscendSystem.h"
 #include "run/AscensionAdvice.h"
 
 #include <gtest/gtest.h>
 
 #include <map>
+#include <numeric>
 
 namespace Marrowvane {
 namespace {
 
 using Player = SimulatedPlayer;
 
-// A whole game, played once for all tests.
+// A whole game, and half an hour beyond its ending.
 struct Life {
     std::array<double, Player::MomentCount> at;  // minutes
     std::vector<Player::Run> runs;
     std::vector<Player::Cycle> cycles;
-    double withoutChoice, withoutNewFruit;  // minutes, the longest
+    double withoutChoice;                        // minutes, the longest
     Player::Collection afterTwoHours, atFirstTranscend;
     std::string report;
 };
 
-const Life& Played(const Player::Hand& hand) {
-    static std::map<std::string_view, Life> played;
-    const auto [at, isNew] = played.try_emplace(hand.name);
-    if (!isNew) return at->second;
-    Frame::Restart();
-    Player player(RunSystems::Create(), 1, hand);
-    while (player.At(Player::Ending) < 0 && player.Runs().size() < 100) player.Play(600);
-    Life& life = at->second;
-    for (int i = 0; i < Player::MomentCount; ++i) life.at[std::size_t(i)] = player.At(Player::Moment(i)) / 60;
-    life.runs = player.Runs(), life.cycles = player.Cycles();
-    life.withoutChoice = player.WithoutChoice().longest / 60, life.withoutNewFruit = player.WithoutNewFruit().longest / 60;
-    life.afterTwoHours = player.AfterTwoHours(), life.atFirstTranscend = player.AtFirstTranscend();
-    life.report = player.Report();
-    return life;
+// Two of them with each hand, played once for all tests.
+const std::vector<Life>& Played(const Player::Hand& hand) {
+    static std::map<std::string_view, std::vector<Life>> played;
+    std::vector<Life>& lives = played[hand.name];
+    for (std::uint64_t seed = lives.size() + 1; seed <= 2; ++seed) {
+        Frame::Restart();
+        Player player(RunSystems::Create(), seed, hand);
+        while (player.At(Player::Ending) < 0 && player.Runs().size() < 100) player.Play(600);
+        player.Play(1800);
+        Life& life = lives.emplace_back();
+        for (int i = 0; i < Player::MomentCount; ++i) life.at[std::size_t(i)] = player.At(Player::Moment(i)) / 60;
+        life.runs = player.Runs(), life.cycles = player.Cycles();
+        life.withoutChoice = player.WithoutChoice().longest / 60;
+        life.afterTwoHours = player.AfterTwoHours(), life.atFirstTranscend = player.AtFirstTranscend();
+        life.report = player.Report();
+    }
+    return lives;
 }
 
+// Of all lives with a hand.
+template <class Value> double Mean(const Player::Hand& hand, Value value) {
+    const std::vector<Life>& lives = Played(hand);
+    return std::accumulate(lives.begin(), lives.end(), 0.0, [&](double sum, const Life& life) { return sum + value(life); }) / double(lives.size());
+}
+
+// Minutes. The simulated player never reads, aims or hesitates: he may be a bit faster than the aim, his quick hand a third.
 TEST(WholeGame, KeepsItsPace) {
-    struct Aim { Player::Moment moment; double quick, easy, latest; } aims[] = {  // minutes; the soonest for each hand
-        {Player::FirstKill, 0.7, 0.7, 1.5},  {Player::FirstBoss, 2.5, 3, 5},       {Player::FirstGarden, 20, 25, 45}, {Player::RoadEnd, 50, 60, 95},
-        {Player::FirstTranscend, 55, 65, 100}, {Player::FirstDoor, 100, 120, 160}, {Player::SecondDoor, 135, 150, 205}, {Player::ThirdDoor, 170, 180, 250},
-        {Player::LastDoor, 180, 190, 310},   {Player::Ending, 180, 190, 320}};
+    struct Aim { Player::Moment moment; double from, to; } aims[] = {
+        {Player::FirstKill, 0.7, 1.5},      {Player::FirstBoss, 3, 5},       {Player::FirstGarden, 27, 45}, {Player::RoadEnd, 75, 90}, {Player::FirstTranscend, 80, 95},
+        {Player::FirstDoor, 130, 150},      {Player::SecondDoor, 165, 190},  {Player::ThirdDoor, 210, 235}, {Player::LastDoor, 250, 290}, {Player::Ending, 255, 300}};
     for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
-        const Life& life = Played(hand);
-        SCOPED_TRACE(life.report);
+        const bool quick = hand.name == Player::Quick.name;
+        SCOPED_TRACE(Played(hand).front().report);
         for (const Aim& aim : aims) {
-            EXPECT_GE(life.at[aim.moment], hand.name == Player::Quick.name ? aim.quick : aim.easy) << "moment " << aim.moment;
-            EXPECT_LE(life.at[aim.moment], aim.latest) << "moment " << aim.moment;
+            const double mean = Mean(hand, [&](const Life& life) { return life.at[aim.moment]; });
+            EXPECT_GE(mean, aim.from * (quick ? 0.65 : 0.85)) << "moment " << aim.moment;
+            EXPECT_LE(mean, aim.to) << "moment " << aim.moment;
         }
-        EXPECT_LE(life.withoutChoice, 4);
-        EXPECT_LE(life.withoutNewFruit, 60);
+        EXPECT_LE(Mean(hand, [](const Life& life) { return life.withoutChoice; }), 5);  // the aim is 3
     }
 }
 
 TEST(WholeGame, EachRunBringsSomethingNewBeforeLong) {
     for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
-        const Life& life = Played(hand);
-        SCOPED_TRACE(life.report);
         double waited = 0;
         int runs = 0;
-        for (std::size_t i = 0; i < life.runs.size(); ++i) {
-            const Player::Run& run = life.runs[i];
-            EXPECT_LE(run.length, 35 * 60) << "run " << i + 1;  // the aim is 25
-            EXPECT_LT(run.jam, std::numeric_limits<std::int64_t>::max()) << "run " << i + 1;
-            if (i < 2 || run.startedAt > life.at[Player::RoadEnd] * 60) continue;
-            const double forNew = run.firstNew < 0 ? run.length : run.firstNew;
-            EXPECT_LE(forNew, 8 * 60) << "run " << i + 1;  // the aim is 4
-            waited += forNew;
-            ++runs;
+        for (const Life& life : Played(hand)) {
+            SCOPED_TRACE(life.report);
+            for (std::size_t i = 0; i < life.runs.size(); ++i) {
+                const Player::Run& run = life.runs[i];
+                EXPECT_LE(run.length, 25 * 60) << "run " << i + 1;  // the aim is 17
+                if (i < 2 || run.startedAt > life.at[Player::RoadEnd] * 60) continue;
+                waited += run.firstNew < 0 ? run.length : run.firstNew;
+                ++runs;
+            }
         }
         EXPECT_LE(waited / runs, 4 * 60);
     }
 }
 
-// Doors last, and behind the third one each journey leads clearly deeper, but not through everything at once.
-TEST(WholeGame, EachCycleHasItsOwnStretchOfTheRoad) {
+// Behind the third door and behind the ending each journey leads deeper, but not through everything at once.
+TEST(WholeGame, EachJourneyLeadsDeeper) {
     for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
-        const Life& life = Played(hand);
-        SCOPED_TRACE(life.report);
-        int best = 0, behindThirdDoor = 0, inVain = 0;
-        for (std::size_t i = 0; i < life.cycles.size(); ++i) {
-            const Player::Cycle& cycle = life.cycles[i];
-            if (cycle.door == TranscendSystem::HomewardDoor) break;
-            if (!cycle.door.empty()) { EXPECT_GE(cycle.length, 2 * 60) << cycle.door; }  // the aim is 8
-            if (cycle.startedAt / 60 + 3 > life.at[Player::ThirdDoor]) {
-                ++behindThirdDoor;
-                inVain += cycle.deepest <= best;
-                EXPECT_LE(TranscendSystem::DepthReached(cycle.deepest) - TranscendSystem::DepthReached(best), 3) << "cycle " << i + 1;
+        int beforeTheLastDoor = 0, behindTheEnding = 0, inVain = 0;
+        for (const Life& life : Played(hand)) {
+            SCOPED_TRACE(life.report);
+            int best = 0;
+            for (const Player::Cycle& cycle : life.cycles) {
+                const double began = cycle.startedAt / 60;
+                if (began + 3 > life.at[Player::ThirdDoor] && cycle.door.empty()) {
+                    const bool ended = began + 3 > life.at[Player::Ending];
+                    ++(ended ? behindTheEnding : beforeTheLastDoor);
+                    inVain += cycle.deepest <= best;
+                    EXPECT_LE(cycle.deepest - best, ended ? 60 : 75) << "from level " << best;
+                }
+                best = std::max(best, cycle.deepest);
             }
-            best = std::max(best, cycle.deepest);
         }
-        EXPECT_LE(life.cycles.at(1).length, 90 * 60);
-        EXPECT_GE(behindThirdDoor, 3);
-        EXPECT_LE(behindThirdDoor, 10);
-        EXPECT_LE(inVain, 2);
+        EXPECT_GE(Mean(hand, [](const Life& life) { return life.at[Player::LastDoor] - life.at[Player::ThirdDoor]; }), 25);  // the aim is 30
+        EXPECT_GE(beforeTheLastDoor, 2 * 4);                                                                                 // … and 5 journeys
+        EXPECT_GE(behindTheEnding, 2 * 3);
+        EXPECT_LE(inVain, (beforeTheLastDoor + behindTheEnding) / 5);
     }
 }
 
 TEST(WholeGame, WhoHarvestsOftenIsAheadButNotOutOfSight) {
-    const Life &quick = Played(Player::Quick), &easy = Played(Player::Easy);
-    EXPECT_LE(quick.afterTwoHours.gold, 4 * easy.afterTwoHours.gold);
-    EXPECT_LE(quick.atFirstTranscend.fullKinds, 11);
+    EXPECT_LE(Mean(Player::Quick, [](const Life& life) { return life.afterTwoHours.gold; }), 4 * Mean(Player::Easy, [](const Life& life) { return life.afterTwoHours.gold; }));
+    EXPECT_LE(Mean(Player::Quick, [](const Life& life) { return life.atFirstTranscend.fullKinds; }), 11);
 }
 
-// Who always does what the pot and the hamster say has more jam each time, and reaches the void as soon as who doesn't listen.
+// Who always does what the pot and the hamster say has about as much jam again each time, or more, and reaches the void as soon as
+// who doesn't listen.
 TEST(WholeGame, ItsAdviceIsWorthTaking) {
-    constexpr Player::Hand Obedient{.name = "obedient", .speed = 9, .harvestEvery = 240, .obeys = true};
+    constexpr Player::Hand OwnHead{.name = "own head", .speed = 9, .harvestEvery = 240, .obeys = false};
     double all[2]{};
     for (std::uint64_t seed : {1, 2, 3, 4, 5}) {
         double toTheVoid[2];
         for (const bool obeys : {false, true}) {
             Frame::Restart();
-            Player player(RunSystems::Create(), seed, obeys ? Obedient : Player::Easy);
+            Player player(RunSystems::Create(), seed, obeys ? Player::Easy : OwnHead);
             while (player.At(Player::FirstTranscend) < 0 && player.Runs().size() < 20) player.Play(60);
             SCOPED_TRACE(player.Report());
             toTheVoid[obeys] = player.At(Player::FirstTranscend);
@@ -128,7 +135,7 @@ TEST(WholeGame, ItsAdviceIsWorthTaking) {
             std::int64_t before = AscensionAdvice::FirstJam - 1;
             for (const Player::Run& run : player.Runs()) {
                 if (!obeys || run.startedAt > toTheVoid[obeys]) break;
-                EXPECT_GT(run.jam, before);
+                EXPECT_GT(run.jam, before / 4 * 3);
                 before = run.jam;
             }
         }

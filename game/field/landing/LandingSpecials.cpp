@@ -220,10 +220,9 @@ void LandingSpecials::FireLightning(Vec2 from, double damage) {
 
 void LandingSpecials::LendMinis(const CutleryDef& by, Vec2 at, float chance, int weight) {
     const PerfMarks::Stage stage(PerfMarks::Mini);
-    constexpr int MostRolls = 32;  // however many pieces merged
     if (!(chance > 0) || !CutlerySpawner::Instance) return;
     int lucky = 0;
-    for (int roll = std::min(weight, MostRolls); roll > 0; --roll) lucky += Random::Value() < chance;
+    for (int roll = std::min(weight, MostMiniRolls); roll > 0; --roll) lucky += Random::Value() < chance;
     if (lucky > 0 && CutlerySpawner::Instance->LendTemporary(miniCount * lucky, at, miniSeconds, by.id, weight) > 0) Impact(at, 0.6f, {0.9f, 0.95f, 1});
 }
 

@@ -21,7 +21,9 @@ class ProjectileFx final : public Component {
 public:
     static inline Ref<ProjectileFx> Instance;
 
-    float baseRange = 3.2f, coneDegrees = 26;  // how far a shard flies, and half the angle in which it finds something
+    static constexpr float Range = 3.2f;       // how far a shard flies
+    static constexpr int MaxHops = 3;          // that the shards of one landing start
+    float baseRange = Range, coneDegrees = 26; // … and half the angle in which it finds something
     int maxPierce = 6;                         // pieces that one shard strikes at most
     float streakSpeed = 14, streakWidth = 1, streakEdgeWidth = 1.6f;  // widths in texels
     Color streakColor{1, 0.96f, 0.7f}, streakEdgeColor{0.6f, 0.24f, 0.1f};
@@ -36,7 +38,7 @@ public:
     void LateUpdate() override { burstsThisFrame = 0; }
 
 private:
-    static constexpr int MaxStrikes = 40, MaxHops = 3, MaxPierce = 8;
+    static constexpr int MaxStrikes = 40, MaxPierce = 8;
     struct Near {
         Ref<CutleryInstance> piece;
         Vec2 offset;

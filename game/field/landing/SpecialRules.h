@@ -18,6 +18,7 @@ struct SpecialRules {
     float lightningRadius = 3;    // of one bolt
     int miniCount = 5;            // small pieces for each luck, and how long they stay
     float miniSeconds = 6;
+    static constexpr int MostMiniRolls = 32;  // however many pieces merged
     static constexpr int MaxMines = 2, MaxBolts = 4;
 
     // Of a landing that pays so much gold or does so much damage.

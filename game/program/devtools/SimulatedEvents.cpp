@@ -34,8 +34,8 @@ constexpr double SwordSeconds = 5, SwordRests = 2;  // from its first touch to t
 // What a place on the field makes of landings.
 SimulatedPlayer::Worth SimulatedPlayer::WorthAt(Vec2 at, bool byIdleRing) const {
     Worth worth;
-    if (now < honeyUntil) worth = {Honey.EffectiveGoldMultiplier(), Honey.EffectiveDamageMultiplier()};
-    if (now < surgeUntil) worth.gold *= Fizz.surgeFactor, worth.damage *= Fizz.surgeFactor;
+    if (now < times.honeyUntil) worth = {Honey.EffectiveGoldMultiplier(), Honey.EffectiveDamageMultiplier()};
+    if (now < times.surgeUntil) worth.gold *= Fizz.surgeFactor, worth.damage *= Fizz.surgeFactor;
     if (byIdleRing) return worth;
     Worth zone;
     for (const Zone& open : zones) {
@@ -47,8 +47,8 @@ SimulatedPlayer::Worth SimulatedPlayer::WorthAt(Vec2 at, bool byIdleRing) const 
 }
 
 void SimulatedPlayer::StepEvents() {
-    if (crepeUntil > 0) {
-        if (now >= crepeUntil) LeaveCrepe();
+    if (times.crepeUntil > 0) {
+        if (now >= times.crepeUntil) LeaveCrepe();
         return;
     }
     HearBoons();
@@ -68,20 +68,20 @@ void SimulatedPlayer::HearBoons() {
         bonus.RestoreBoonRequest(false);
         return queued;
     };
-    if (asked(*honey)) nextHoney = now;
-    if (asked(*sword)) lastSword = now - double(FlipRules::MaxWait);
-    if (asked(*crepe)) nextCrepe = now;
+    if (asked(*honey)) times.nextHoney = now;
+    if (asked(*sword)) times.lastSword = now - double(FlipRules::MaxWait);
+    if (asked(*crepe)) times.nextCrepe = now;
 }
 
 void SimulatedPlayer::CatchHoney() {
-    if (!run.tree->HoneyZoneUnlocked() || now < nextHoney) return;
-    if (nextHoney > 0) honeyUntil = now + double(Honey.EffectiveDuration());
-    nextHoney = std::max(now, honeyUntil) + double(Honey.WaitSeconds(Random::Value())) + CatchSeconds;
+    if (!run.tree->HoneyZoneUnlocked() || now < times.nextHoney) return;
+    if (times.nextHoney > 0) times.honeyUntil = now + double(Honey.EffectiveDuration());
+    times.nextHoney = std::max(now, times.honeyUntil) + double(Honey.WaitSeconds(Random::Value())) + CatchSeconds;
 }
 
 // A strike is worth many sweeps over the whole field. What a kill leaves over hits the next fruit.
 void SimulatedPlayer::SwingTheSword() {
-    if (!run.tree->FlipSwordUnlocked() || !FlipRules::Comes(float(now - lastSword), float(StepSeconds))) return;
+    if (!run.tree->FlipSwordUnlocked() || !FlipRules::Comes(float(now - times.lastSword), float(StepSeconds))) return;
     FlipScore score = FlipRules::NewScore();
     for (int i = 0; i < hand.flips; ++i) score.Add();
     const double power = FlipRules::Power(score);
@@ -97,28 +97,28 @@ void SimulatedPlayer::SwingTheSword() {
     RunRecord::Add(RunRecord::Source::Flip, left);
     for (int carries = 0; left > 0 && carries <= FlipRules::MaxCarries; ++carries) left = run.level->TakeDamageCarryAt(finger, left);
     Busy(SwordSeconds);
-    lastSword = now + SwordSeconds + SwordRests;
+    times.lastSword = now + SwordSeconds + SwordRests;
 }
 
 // Inside, layer after layer breaks and pays, and the fruit waits.
 void SimulatedPlayer::EnterCrepe() {
-    if (!run.tree->CrepeUnlocked() || now < nextCrepe || now < honeyUntil) return;
-    if (nextCrepe > 0) {
+    if (!run.tree->CrepeUnlocked() || now < times.nextCrepe || now < times.honeyUntil) return;
+    if (times.nextCrepe > 0) {
         static const LevelDef layers;
-        fruitInside = {run.level->LevelIndex(), run.level->CurrentHp()};
+        waitingFruit = {run.level->LevelIndex(), run.level->CurrentHp()};
         run.level->BeginPreview(layers, std::numeric_limits<double>::max());
-        crepeUntil = now + double(Crepe.StaySeconds());
+        times.crepeUntil = now + double(Crepe.StaySeconds());
     }
-    nextCrepe = std::max(now, crepeUntil) + double(Crepe.WaitSeconds(Random::Value())) + CatchSeconds;
+    times.nextCrepe = std::max(now, times.crepeUntil) + double(Crepe.WaitSeconds(Random::Value())) + CatchSeconds;
 }
 
 // All of it slams onto the fruit. A second breaks as much as the layers are made for.
 void SimulatedPlayer::LeaveCrepe() {
-    crepeUntil = 0;
+    times.crepeUntil = 0;
     const double rate = run.level->DamagePerSecond(), growth = double(Crepe.layerGrowth);
     const double weight = std::min(double(Crepe.StaySeconds() / Crepe.layerFirstSeconds), CrepeSlamMath::WeightSum(Crepe.maxLayers, growth));
     const int layers = int(std::log(1 + weight * (growth - 1)) / std::log(growth));
-    run.level->EndPreview(fruitInside.index, fruitInside.hp);
+    run.level->EndPreview(waitingFruit.index, waitingFruit.hp);
     Earn(RunRecord::Source::Crepe, layers * Crepe.GoldOfLayer(garden->LandingGoldPerSecond()));
     const double slam = Crepe.Slam(weight, rate, run.level->MaxHp());
     RunRecord::Add(RunRecord::Source::CrepeSlam, slam);
@@ -131,10 +131,10 @@ void SimulatedPlayer::OpenZone(Vec2 half, double seconds, Worth worth) {
     const Vec2 at = AnySpot();
     std::erase_if(zones, [&](const Zone& zone) { return now >= zone.until; });
     zones.push_back({at, half, now + seconds, worth});
-    if (!VoidPerks::MagnetOwned() || now < magnetReady) return;
+    if (!VoidPerks::MagnetOwned() || now < times.magnetReady) return;
     magnet = at;
-    magnetUntil = now + double(ToyRules::Magnet::PullSeconds);
-    magnetReady = now + double(ToyRules::Magnet::LifeSeconds + ToyRules::Magnet::Charging.next);
+    times.magnetUntil = now + double(ToyRules::Magnet::PullSeconds);
+    times.magnetReady = now + double(ToyRules::Magnet::LifeSeconds + ToyRules::Magnet::Charging.next);
 }
 
 void SimulatedPlayer::OnSpecialFruit(FruitKind kind) {
@@ -147,10 +147,10 @@ void SimulatedPlayer::OnSpecialFruit(FruitKind kind) {
     case FruitKind::Sugar: return open({zone.sugarGold, 1});
     case FruitKind::Frost: return open({1, zone.frostDamage});
     case FruitKind::Honey:
-        if (run.tree->HoneyZoneUnlocked() && now - honeyUntil >= double(Honey.gardenPullCooldown)) nextHoney = now + CatchSeconds;
+        if (run.tree->HoneyZoneUnlocked() && now - times.honeyUntil >= double(Honey.gardenPullCooldown)) times.nextHoney = now + CatchSeconds;
         return;
     case FruitKind::Fizzy:
-        surgeUntil = now + double(Fizz.surgeSeconds);
+        times.surgeUntil = now + double(Fizz.surgeSeconds);
         HopNear(Field.Centre(), Field.width, Fizz.maxTargets);
         return;
     default: return;
@@ -172,21 +172,22 @@ void SimulatedPlayer::StepToys() {
         return !first;
     };
     using Rift = ToyRules::Rift;
-    if (due(VoidPerks::RiftOwned(), riftReady, {Rift::EveryLeast, Random::Range(Rift::EveryLeast, Rift::EveryMost) + Rift::ZoneSeconds})) {
+    if (due(VoidPerks::RiftOwned(), times.riftReady, {Rift::EveryLeast, (Rift::EveryLeast + Rift::EveryMost) / 2 + Rift::ZoneSeconds})) {
         // As large as its diamond, which is half as wide again as high.
         const float half = std::sqrt(Field.width * Field.height * Rift::ZoneShare / (1.5f * Pi));
         OpenZone({1.5f * half, half}, double(Rift::ZoneSeconds), {Rift::ZoneFactor, Rift::ZoneFactor});
     }
-    if (due(VoidPerks::ForkOwned(), forkReady, ToyRules::Fork::Charging)) {
+    if (due(VoidPerks::ForkOwned(), times.forkReady, ToyRules::Fork::Charging)) {
         const Vec2 at = AnySpot();
         strike(at, ToyRules::Fork::Blow, RunRecord::Source::VoidFork);
         HopNear(at, Field.width * ToyRules::Fork::WaveReach, int(pieces.size()));
     }
-    if (due(VoidPerks::GrabOwned(), handReady, ToyRules::Hand::Charging)) {
+    if (due(VoidPerks::GrabOwned(), times.handReady, ToyRules::Hand::Charging)) {
         const Vec2 at = AnySpot();
         std::vector<Piece> held;
         for (const Piece& piece : pieces)
-            if (held.size() < ToyRules::Hand::MostHeld && Stands(piece) && Distance(piece.at, at) <= std::max(ringReach, ToyRules::Hand::LeastRadius)) held.push_back(piece);
+            if (held.size() < ToyRules::Hand::MostHeld && Stands(piece) && Distance(piece.at, at) <= std::max(ringReach, ToyRules::Hand::LeastRadius))
+                held.push_back(piece);
         for (const double seconds : ToyRules::Hand::Blows) {
             for (Piece& piece : held) {
                 piece.hop = HopSource::Auto;

@@ -27,10 +27,7 @@ const TouchTuning Glass;
 
 constexpr float UnitsPerMm = 0.109f;    // of a phone's glass
 constexpr float HalfPiece = 0.3f;       // a ring touches a piece before it reaches its middle
-constexpr double WindupSeconds = 0.06;  // a piece ducks before it flies
 constexpr double BumpSeconds = 1.6;     // a minion's walk to a piece and its headbutt
-constexpr float ShardRange = 3.2f, SmallScatter = 1.5f;
-constexpr int ShardHops = 3, MostRolls = 32;
 
 // An edge of the field throws back what would fly over it.
 float Reflected(float v, float low, float high) { return Clamp(v < low ? 2 * low - v : v > high ? 2 * high - v : v, low, high); }
@@ -41,7 +38,7 @@ float Reflected(float v, float low, float high) { return Clamp(v < low ? 2 * low
 
 void SimulatedPlayer::Hop(int index, HopSource why, double when) {
     Piece& piece = pieces[std::size_t(index)];
-    piece.landsAt = when + WindupSeconds + double(CutleryInstance::FlightSeconds(*piece.def));
+    piece.landsAt = when + double(CutleryMotion().windupSeconds) + double(CutleryInstance::FlightSeconds(*piece.def));
     piece.hop = why;
     landings.push_back({piece.landsAt, index});
     std::push_heap(landings.begin(), landings.end());
@@ -100,7 +97,8 @@ void SimulatedPlayer::MoveRings() {
     if (now >= busyUntil) rings.AddFinger(1, finger, false, 0, 0);
     rings.EndFrame(2, now, float(StepSeconds));
     for (std::size_t i = 0; i < pieces.size(); ++i)
-        if (const auto ring = Stands(pieces[i]) ? RingAt(pieces[i].at) : std::nullopt) Hop(int(i), *ring, now);
+        if (pieces[i].lentUntil > 0 && now >= pieces[i].lentUntil && Stands(pieces[i])) TakeBack(pieces[i]);
+        else if (const auto ring = Stands(pieces[i]) ? RingAt(pieces[i].at) : std::nullopt) Hop(int(i), *ring, now);
 }
 
 // Why a piece that stands there hops, if a ring is over it.
@@ -114,7 +112,7 @@ std::optional<HopSource> SimulatedPlayer::RingAt(Vec2 at) const {
 
 Vec2 SimulatedPlayer::LandingPlace(const Piece& piece) const {
     using Magnet = ToyRules::Magnet;
-    if (now < magnetUntil && Distance(piece.at, magnet) < Field.width * Magnet::Reach) return magnet + Random::InUnitDisc() * Magnet::PileRadius;
+    if (now < times.magnetUntil && Distance(piece.at, magnet) < Field.width * Magnet::Reach) return magnet + Random::InUnitDisc() * Magnet::PileRadius;
     const Vec2 to = piece.at + Random::InUnitDisc() * piece.def->hopRange;
     return {Reflected(to.x, Field.Left(), Field.Right()), Reflected(to.y, Field.Bottom(), Field.Top())};
 }
@@ -126,8 +124,13 @@ void SimulatedPlayer::Land(int index, double when) {
     if (landed.weight == 0) return;
     Strike(landed);
     Piece& piece = pieces[std::size_t(index)];  // small ones may have joined the list
-    if (piece.lentUntil > 0 && now >= piece.lentUntil) piece.weight = 0;
+    if (piece.lentUntil > 0 && now >= piece.lentUntil) TakeBack(piece);
     else if (const auto ring = Stands(piece) ? RingAt(piece.at) : std::nullopt) Hop(index, *ring, when);
+}
+
+void SimulatedPlayer::TakeBack(Piece& small) {
+    small.weight = 0;
+    --smallOnes;
 }
 
 void SimulatedPlayer::Strike(Piece piece, bool slam) {
@@ -172,12 +175,14 @@ void SimulatedPlayer::StartSpecials(const Piece& landed, double gold, double dam
             }
     if (manual && Random::Roll(tree.SpecialChanceFor(lightning, id)))
         hurt(RunRecord::Source::Zap, SpecialRules::LightningDamage(damage, HopNear(at, Specials.lightningRadius, SpecialRules::MostBolts())));
-    if (const float chance = tree.SpecialChanceFor(mini, id); chance > 0)
-        for (int roll = std::min(landed.weight, MostRolls); roll > 0; --roll)
-            if (Random::Value() < chance) LendSmallOnes(landed);
+    if (const float chance = tree.SpecialChanceFor(mini, id); chance > 0) {
+        int lucky = 0;
+        for (int roll = std::min(landed.weight, SpecialRules::MostMiniRolls); roll > 0; --roll) lucky += Random::Value() < chance;
+        LendSmallOnes(landed, lucky * Specials.miniCount);
+    }
     if (Random::Roll(tree.ProjectileChanceFor(id))) {
         hurt(RunRecord::Source::Shards, damage * double(tree.ProjectileDamageShareFor(id)) * ProjectileFx::Worth(tree, id));
-        if (manual) HopNear(at, ShardRange, ShardHops);
+        if (manual) HopNear(at, ProjectileFx::Range, ProjectileFx::MaxHops);
     }
 }
 
@@ -186,15 +191,14 @@ void SimulatedPlayer::Earn(RunRecord::Source source, double gold) {
     run.economy->AddGold(gold);
 }
 
-void SimulatedPlayer::LendSmallOnes(const Piece& like) {
-    int out = int(std::ranges::count_if(pieces, [](const Piece& piece) { return piece.lentUntil > 0 && piece.weight > 0; }));
-    const int most = std::min(out + Specials.miniCount, CutlerySpawner::MiniPoolTarget());
-    for (std::size_t i = 0; out < most; ++i) {
+void SimulatedPlayer::LendSmallOnes(const Piece& like, int count) {
+    const int most = std::min(smallOnes + count, CutlerySpawner::MiniPoolTarget());
+    for (std::size_t i = 0; smallOnes < most; ++i) {
         if (i == pieces.size()) pieces.emplace_back();
         Piece& piece = pieces[i];
         if (piece.weight > 0 || piece.landsAt > 0 || (piece.def && piece.lentUntil <= 0)) continue;
-        piece = {like.def, like.at + Random::InUnitDisc() * SmallScatter, like.weight, 0, HopSource::Auto, now + double(Specials.miniSeconds)};
-        ++out;
+        piece = {like.def, like.at + Random::InUnitDisc() * drawer->spawnScatterRadius, like.weight, 0, HopSource::Auto, now + double(Specials.miniSeconds)};
+        ++smallOnes;
     }
 }
 

@@ -46,8 +46,8 @@ constexpr double Boredom = 200;        // with nothing to decide
 
 } // namespace
 
-const SimulatedPlayer::Hand SimulatedPlayer::Quick{.name = "quick", .speed = 15, .harvestEvery = 40, .patience = 150, .flips = 5};
-const SimulatedPlayer::Hand SimulatedPlayer::Easy{.name = "easy", .speed = 9, .harvestEvery = 240, .patience = 150};
+const SimulatedPlayer::Hand SimulatedPlayer::Quick{.name = "quick", .speed = 15, .harvestEvery = 40, .flips = 5};
+const SimulatedPlayer::Hand SimulatedPlayer::Easy{.name = "easy", .speed = 9, .harvestEvery = 240};
 
 SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed, const Hand& hand) : run(run), hand(hand) {
     Random::Seed(seed);
@@ -55,7 +55,7 @@ SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed, cons
     std::fill(std::begin(moments), std::end(moments), -1);
     finger = Field.Centre();
     LandingResolver::SpecialsWarned = true;  // they are estimated here
-    drawer = run.level->GetNode().Add<CutlerySpawner>();  // counts the cutlery; without a template it puts none out
+    drawer = run.level->GetNode().Add<CutlerySpawner>();
     drawer->cutlery = run.upgrades->Table();
     honey = run.level->GetNode().Add<HotTime>();
     sword = run.level->GetNode().Add<FlipSword>();
@@ -238,9 +238,8 @@ bool SimulatedPlayer::BuyCheapest() {
 
 // --- Ascending ---
 
-// When the fruit takes too long, and what was bought meanwhile hardly changes that; once the jam pays for a journey, as soon as
-// the game advises it. Before the gate is broken he also leaves
-// when there has been nothing to buy or choose for a while.
+// When the game advises it. Who has his own head goes when the fruit takes too long, and what was bought meanwhile hardly changes
+// that, and until the gate is broken also when there has been nothing to buy or choose for a while.
 bool SimulatedPlayer::WantsToAscend() {
     if (VoidDoors::GoalReached) return true;  // the journey begins by itself
     if (run.level->InPreview()) return false;
@@ -259,7 +258,7 @@ bool SimulatedPlayer::WantsToAscend() {
 
 void SimulatedPlayer::AscendAndSpend() {
     Decided();
-    if (crepeUntil > 0) run.level->EndPreview(fruitInside.index, fruitInside.hp);
+    if (times.crepeUntil > 0) run.level->EndPreview(waitingFruit.index, waitingFruit.hp);
     const int owned = PiecesOwned(), budget = CutlerySpawner::DisplayBudgetFull();
     run.ascension->Ascend();
     runs.push_back({runStartedAt - started, now - runStartedAt, deepest, run.ascension->Jam(), 0, firstNew, owned, budget});
@@ -284,8 +283,8 @@ void SimulatedPlayer::VisitTree() {
     pieces.clear();
     landings.clear();
     mines[0] = mines[1] = {};
-    honeyUntil = surgeUntil = magnetUntil = nextHoney = nextCrepe = crepeUntil = magnetReady = riftReady = forkReady = handReady = 0;
-    lastSword = now;
+    times = {.lastSword = now};
+    smallOnes = 0;
     zones.clear();
     rings.Reset();
     PutPiecesOut();

@@ -27,7 +27,7 @@ struct SaveData;
 
 // A player without a window. He plays the rules of the run by themselves, in small steps, and tells when
 // what happened. His habits are simple: he sweeps where cutlery stands, buys the cheapest thing that helps, and ascends when
-// the next fruit takes too long.
+// the game advises it.
 //
 // He lives with the whole game around the run, too: takes boons, keeps a garden, draws relics, and once the road has ended he
 // transcends, spends what that pays, and tries each door.
@@ -38,10 +38,9 @@ public:
         std::string_view name;
         float speed;           // of the finger
         double harvestEvery;
-        double patience = 150; // for one fruit, before ascending
         int flips = 3;         // of the great sword
-        bool obeys = false;    // ascends as soon as the game advises it, and never else
-        double thoughts = 40;  // between losing it and giving up
+        bool obeys = true;     // ascends as soon as the game advises it, and never else
+        double patience = 150, thoughts = 40;  // who doesn't: for one fruit, and between losing it and giving up
         double opening = 40;   // title and first windows
         double learning = 600; // until the hand has its full speed
     };
@@ -82,8 +81,8 @@ public:
     const std::vector<Cycle>& Cycles() const { return cycles; }
     std::string Report() const;
 
-    // The program's option: plays "3h" with either hand and prints both reports; "1h save.json" goes on from there. −1 when that is no time or
-    // no save.
+    // The program's option: plays "3h" with either hand and prints both reports; "1h save.json" goes on from there. −1 when that
+    // is no time or no save.
     static int Tell(std::string_view time);
 
 private:
@@ -123,7 +122,8 @@ private:
     void Strike(Piece piece, bool slam = false);
     void StartSpecials(const Piece& landed, double gold, double damage);
     void Earn(RunRecord::Source source, double gold);
-    void LendSmallOnes(const Piece& like);
+    void LendSmallOnes(const Piece& like, int count);
+    void TakeBack(Piece& small);
     float RingReach() const;
     void MoveRings();
     std::optional<HopSource> RingAt(Vec2 at) const;
@@ -167,7 +167,7 @@ private:
 
     RunSystems run;
     Hand hand;
-    CutlerySpawner* drawer;
+    CutlerySpawner* drawer;  // these four do nothing here but count what boons give and ask for
     HotTime* honey;
     FlipSword* sword;
     CrepeDimension* crepe;
@@ -183,11 +183,15 @@ private:
     MobileCursors rings;
     float ringReach = 0;
     double minionBumps = 0;
+    int smallOnes = 0;  // that are lent now
     std::vector<Zone> zones;
-    double honeyUntil = 0, nextHoney = 0, surgeUntil = 0, lastSword = 0, nextCrepe = 0, crepeUntil = 0;
-    struct { int index = 0; double hp = 0; } fruitInside;  // that waits outside the crepe
+    // What comes over the field: when it ends, or may come again. It goes with the run.
+    struct Times {
+        double honeyUntil = 0, nextHoney = 0, surgeUntil = 0, lastSword = 0, nextCrepe = 0, crepeUntil = 0;
+        double magnetUntil = 0, magnetReady = 0, riftReady = 0, forkReady = 0, handReady = 0;
+    } times;
+    struct { int index = 0; double hp = 0; } waitingFruit;  // outside the crepe
     Vec2 magnet;
-    double magnetUntil = 0, magnetReady = 0, riftReady = 0, forkReady = 0, handReady = 0;
     double tiredSince = -1, leftWhenTired = 0;  // since when the fruit takes too long; −1 while it doesn't
 
     double moments[MomentCount];

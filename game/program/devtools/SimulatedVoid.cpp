@@ -44,6 +44,7 @@ void SimulatedPlayer::VisitVoid() {
     PlayerChoices::SpendDust();
     PlayerChoices::PickDoor();
     TranscendSystem::Leave();
+    LookBack();
     if (VoidDoors::Homeward()) {  // only the scene can play that
         AdvanceTo(now + WayHomeSeconds);
         Reach(Ending);
