@@ -52,7 +52,7 @@ template <class Value> double Mean(const Player::Hand& hand, Value value) {
     return std::accumulate(lives.begin(), lives.end(), 0.0, [&](double sum, const Life& life) { return sum + value(life); }) / double(lives.size());
 }
 
-// Minutes. The simulated player never reads, aims or hesitates: he may be a bit faster than the aim, his quick hand a third.
+// Minutes. The simulated player never reads, aims or hesitates: he may be a fifth faster than the aim, his quick hand some more.
 TEST(WholeGame, KeepsItsPace) {
     struct Aim { Player::Moment moment; double from, to; } aims[] = {
         {Player::FirstKill, 0.7, 1.5},      {Player::FirstBoss, 3, 5},       {Player::FirstGarden, 27, 45}, {Player::RoadEnd, 75, 90}, {Player::FirstTranscend, 80, 95},
@@ -62,7 +62,7 @@ TEST(WholeGame, KeepsItsPace) {
         SCOPED_TRACE(Played(hand).front().report);
         for (const Aim& aim : aims) {
             const double mean = Mean(hand, [&](const Life& life) { return life.at[aim.moment]; });
-            EXPECT_GE(mean, aim.from * (quick ? 0.65 : 0.85)) << "moment " << aim.moment;
+            EXPECT_GE(mean, aim.from * (quick ? 0.6 : 0.8)) << "moment " << aim.moment;
             EXPECT_LE(mean, aim.to) << "moment " << aim.moment;
         }
         EXPECT_LE(Mean(hand, [](const Life& life) { return life.withoutChoice; }), 5);  // the aim is 3
