@@ -27,9 +27,9 @@ flat VARYING vec3 perAxis;   // 1 / the rift's half axes; 1 / the dent's radius 
 uniform vec4 _SurfImp[8];  // ripples: centre, when they began, strength
 #if STYLE == JELLY
 flat VARYING vec4 ring0, ring1, ring2, ring3;  // those that run: centre, radius, how far they push
-#elif STYLE == WAX || STYLE == COSMIC
+#elif STYLE == WAX || STYLE == STONE || STYLE == COSMIC
 flat VARYING vec3 juice;  // the fruit's colour where it shines through
-#elif STYLE == GILDED || STYLE == STONE
+#elif STYLE == GILDED
 flat VARYING float even;  // how light the fruit is on the whole
 #endif
 #include "SurfaceWipe.glsl"
@@ -61,7 +61,9 @@ void Vertex() {
 #elif STYLE == COSMIC
     juice = _RindAvgLin.rgb / max(_RindAvgLin.r, max(_RindAvgLin.g, _RindAvgLin.b));  // as bright as it can be
     juice = mix(juice, sqrt(juice), 0.5);
-#elif STYLE == GILDED || STYLE == STONE
+#elif STYLE == STONE
+    juice = sqrt(_RindAvgLin.rgb);
+#elif STYLE == GILDED
     even = dot(sqrt(_RindAvgLin.rgb), vec3(1.2, 2.4, 0.4));
 #endif
 }

@@ -72,7 +72,7 @@ Swatch Covered(vec2 at) {
 #endif
     Swatch swatch = Swatch(0.0, 0.0, vec3(1), 0.0, vec3(0), 0.0, 1.0, relief.g, relief.b);
 
-#if OWN_COLORS || STYLE == GILDED || STYLE == STONE
+#if OWN_COLORS || STYLE == GILDED
     swatch.own = texelFetch(_RindTex, InTile(fruit), 0).rgb;
 #endif
 #if STYLE == RAW || STYLE == FOOD
@@ -88,7 +88,7 @@ Swatch Covered(vec2 at) {
 #if STYLE == POPIT
     if (relief.g < 6.3)
 #endif
-#if STYLE == GILDED || STYLE == STONE
+#if STYLE == GILDED
     swatch.shade += floor(dot(swatch.own, vec3(1.2, 2.4, 0.4)) - even + 0.5);  // the pattern once more, without looking it up
 #else
     if (weights.x > 0.0) swatch.shade += floor(Pattern(_RindIdx, fruit) * weights.x + 0.5);
@@ -112,6 +112,8 @@ Swatch Covered(vec2 at) {
 #if STYLE == WAX
     swatch.own = juice;
     swatch.white = open ? 0.4 * relief.a : 0.0;
+#elif STYLE == STONE
+    swatch.own = juice * (1.0 + 0.15 * Pattern(_RindIdx, fruit));
 #endif
     swatch.own *= relief.r < -7.5 ? 1.0 : 0.6;
     swatch.keeps = open ? Shows : 0.0;
