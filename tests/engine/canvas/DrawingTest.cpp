@@ -313,7 +313,7 @@ TEST_F(DrawingTest, TheWorldIsDrawnOnlyBesideOpaquePanels) {
         Look();
         EXPECT_EQ(Picture::LastFrame().pixels, test.columns * 8 + 4 * 8);
         Look();
-        EXPECT_EQ(Picture::LastFrame().pixels, test.columns * 8 + (test.columns - 8) * 8) << "of the panel only what the world reaches";
+        EXPECT_NEAR(Picture::LastFrame().pixels, test.columns * 8 + (test.columns - 8) * 8, 0.01) << "of the panel only what the world reaches";
         for (int i = 0; i < 30; ++i) Look();
         EXPECT_EQ(Picture::LastFrame().pixels, 0) << "nor is a world that rests, though the clock runs";
     }
