@@ -3,6 +3,7 @@
 // touch. Layers and calls are the same in every run. For times see bench/compare. With PICTURES=FOLDER in the environment the last
 // frame of each scene is saved there: the same scene looks the same in every run.
 
+#include "engine/core/Files.h"
 #include "engine/core/Jobs.h"
 #include "engine/core/Preferences.h"
 #include "engine/core/Records.h"
@@ -65,7 +66,6 @@ void Fullest() {
     Random::Seed(1);
     Scenes::Load("SampleScene");
     Wait(8);
-    SaveStore::Delete(SaveSlots::CurrentKey());
 }
 
 // Once to and fro over the field in a second and a half.
@@ -140,6 +140,13 @@ struct SceneToPaint {
     {"suck, cloth", "SampleScene", SuckCloth}, {"title", "TitleScene", Title}, {"first choice", "SampleScene", Choice},
 };
 
+// No scene finds what another one has saved.
+struct OwnData {
+    const std::string folder = Files::MakeFreshFolder();
+    OwnData() { Files::SetDataFolder(folder); }
+    ~OwnData() { Files::RemoveFolder(folder); }
+};
+
 void Open(const SceneToPaint& scene, DeviceForm form) {
     Window::Close();  // a game that nobody can see asks nothing at its first start
     Device::EditProfile() = DeviceProfile::Of(form);
@@ -182,6 +189,7 @@ void SavePicture(const std::string& name) {
 // The time is that of the frame in the middle, so that a single slow one doesn't count.
 void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) {
     const Log::Capture quiet;
+    const OwnData data;
     Open(scene, form);
     if (!Window::Open("", 0, 0, false, true).empty()) return state.SkipWithError("this machine can't draw");
     Picture::DrawOnlyCaptures(true);  // the way there is quick
