@@ -17,6 +17,17 @@ float Bounce(float t) {
     return 4.0 * u * (1.0 - u) * (t < 0.62 ? 1.0 : 0.3);
 }
 
+// How far each shape reaches from its middle: times the radius, plus texels. Every pixel beyond costs as much as one within.
+const vec2 Reaches[21] = vec2[](vec2(0), vec2(1, 0), vec2(1.9, 0), vec2(99), vec2(1.15, 0), vec2(1.13, 0), vec2(1.2, 0.6), vec2(1.1, 0),
+    vec2(0.98, 0), vec2(1.2, 0.3), vec2(1.15, 0), vec2(0.5, 0.25), vec2(1, 0.6), vec2(1.1, 0), vec2(0.85, 0), vec2(1, 0), vec2(1, 0), vec2(1, 0),
+    vec2(1, 1.5), vec2(0, 0.5), vec2(1.07, 0.3));
+float Reach(int shape, float radius, float stretch) {
+    vec2 reach = Reaches[clamp(shape, 0, 20)];
+    float length_ = shape == 1 ? max(radius, 0.6) * (1.0 + 1.6 * stretch) : radius;
+    float texels = floor(reach.x * length_ + reach.y + 0.01) + 0.51;
+    return min(texels, radius * (1.2 + stretch) + 1.5);
+}
+
 void Vertex() {
 #ifdef PARTICLES
     int code = int(centre.z * 1048576.0 + 0.5);
@@ -44,7 +55,7 @@ void Vertex() {
     bit = vec4(float(shape), radius, angle, stretch);
     life = vec4(age, seconds, random.zw);
     blinks = (flags & 4) != 0 ? 1.0 : (flags & 2) != 0 ? 2.0 : 0.0;
-    world = (middle + (corner * 2.0 - 1.0) * (radius * (1.2 + stretch) + 1.5)) / Texels() + _FruitTexel.xy;
+    world = (middle + (corner * 2.0 - 1.0) * Reach(shape, radius, stretch)) / Texels() + _FruitTexel.xy;
 #endif
 }
 
