@@ -3,6 +3,7 @@
 #include "engine/core/Assets.h"
 #include "engine/picture/Renderer.h"
 #include "bonus/CrepeDimension.h"
+#include "kit/FruitGrid.h"
 
 namespace Marrowvane {
 
@@ -16,11 +17,9 @@ bool FieldFrame::Build(Node& parent, const std::string& name, int order) {
     if (!look) return false;
     material = look->Copy();
     material->name = name + " (Instance)";
-    quad = Mesh::Create();
-    quad->AddQuad({-0.5f, -0.5f, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
-    quad->Changed();
+    strips = Mesh::Create();
     view = Node::Create(name, &parent)->Add<MeshRenderer>();
-    view->mesh = quad.Get();
+    view->mesh = strips.Get();
     view->SetMaterial(material);
     view->SetOrder(order);
     view->SetEnabled(false);
@@ -32,11 +31,23 @@ bool FieldFrame::Show(const ShaderId& edges) {
     Vec2 middle, size;
     if (!view) return false;
     if (!CrepeDimension::FieldTexelRect(field, middle, size)) return Hide(), false;
-    view->GetNode().SetPosition(middle);
-    view->GetNode().SetLocalScale(size);
     material->SetVector(edges, field);
+    const auto [corner, texels] = FruitGrid::Now();
+    view->GetNode().SetPosition(corner + Vec2{field.x, field.y} / texels);
+    view->GetNode().SetLocalScale(Vec2{1, 1} / texels);
+    FitStrips({field.z - field.x, field.w - field.y});
     if (!view->EnabledSelf()) view->SetEnabled(true);
     return true;
+}
+
+void FieldFrame::FitStrips(Vec2 field) {
+    if (std::exchange(fitted, field) == field) return;
+    constexpr float AtTop = 36, Elsewhere = 20;  // texels into the field: drips of honey below the crepe's border reach deepest
+    const float top = std::min(AtTop, field.y / 2), low = std::min(Elsewhere, field.y / 2), side = std::min(Elsewhere, field.x / 2), high = field.y - top - low;
+    strips->Clear();
+    for (const Rect& strip : {Rect{0, field.y - top, field.x, top}, Rect{0, 0, field.x, low}, Rect{0, low, side, high}, Rect{field.x - side, low, side, high}})
+        strips->AddQuad(strip, {0, 0, 1, 1}, {255, 255, 255});
+    strips->Changed();
 }
 
 void FieldFrame::Hide() {

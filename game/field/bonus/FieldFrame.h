@@ -24,8 +24,11 @@ public:
     void Hide();
 
 private:
+    void FitStrips(Vec2 field);
+
     Owned<Material> material;
-    Owned<Mesh> quad;
+    Owned<Mesh> strips;  // along the edges: beyond them there is never anything to see
+    Vec2 fitted;         // to a field of so many texels
     Ref<MeshRenderer> view;
 };
 
