@@ -1,6 +1,7 @@
 // Marrowvane/GardenZone, Materials/GardenZone
 // A patch of sugar or frost on the field, texel by texel: a pale wash, grains or ice flowers in it, a rim that glitters, a ring
-// that runs out as it opens, and loose texels as it ends.
+// that runs out as it opens, and loose texels as it ends. Drawn into a picture of one pixel a texel.
+//! blend 1 0
 uniform vec4 _FruitTexel;  // origin of the field's texels, and how many there are to a unit
 uniform vec4 _Zone;        // middle and half its size, in texels
 uniform vec4 _ZoneAnim;    // gone, 0 to 1; age in seconds; the ring's texels outwards, and its strength

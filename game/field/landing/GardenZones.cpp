@@ -2,8 +2,8 @@
 
 #include "engine/core/Assets.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Drawing.h"
 #include "engine/picture/Renderer.h"
-#include "effects/art/FxArt.h"
 #include "garden/GardenFieldFx.h"
 #include "hud/GardenEffectChip.h"
 #include "input/PointerSource.h"
@@ -54,12 +54,14 @@ GardenZones::~GardenZones() = default;
 void GardenZones::Build(Node& parent) {
     if (const Material* look = Assets::Load<Material>("Materials/GardenZone")) material = look->Copy();
     else Log::Error("LandingSpecials: Materials/GardenZone도 Marrowvane/GardenZone 셰이더도 없다 — 설탕 · 서리 구역이 안 그려진다(판정은 돈다).");
-    for (Zone& zone : zones) {
-        zone.view = Node::Create("GardenZone", &parent)->Add<SpriteRenderer>();
-        zone.view->SetSprite(FxArt::UnitSquare());
-        zone.view->SetMaterial(material);
-        zone.view->SetOrder(SortingOrder);
-        zone.view->SetEnabled(false);
+    quad = Mesh::Create();
+    quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+    quad->Changed();
+    for (std::size_t i = 0; i < zones.size(); ++i) {
+        zones[i].view = &views[i];
+        views[i].renderer = Node::Create("GardenZone", &parent)->Add<SpriteRenderer>();
+        views[i].renderer->SetOrder(SortingOrder);
+        views[i].renderer->SetEnabled(false);
     }
 }
 
@@ -156,20 +158,37 @@ void GardenZones::Draw(Zone& zone) {
     const float age = float(Time::Now() - zone.born), ring = (float(Time::Now() - zone.pops) - RingDelay) / RingSeconds;
     const float grown = std::max(zone.open.Step(std::min(Time::Delta(), 1 / 30.f), 0), 0.f);
 
-    ShaderValues& values = zone.view->Values();
+    Material& values = *material;
     values.SetVector(Place, {std::floor((zone.centre.x - corner.x) * texels) + 0.5f, std::floor((zone.centre.y - corner.y) * texels) + 0.5f,
                              zone.half.x * texels * grown, zone.half.y * texels * grown});
     values.SetVector(Anim, {SmoothStep(0, 1, (age - zone.lifetime + DissolveSeconds) / DissolveSeconds), age,
                             std::floor(Clamp01(ring) * RingTexels) + 1, ring >= 0 && ring < 1 ? 1 - ring : 0});
     values.SetVector(Kind, {zone.kind == GardenZoneKind::Frost ? 1.f : 0.f, float(zone.seed), Wash, 0});
-    zone.view->GetNode().SetPosition(zone.centre);
-    zone.view->GetNode().SetLocalScale(zone.half * 2 + Vec2{MarginTexels, MarginTexels} / texels);
-    zone.view->SetEnabled(true);
+    const Vec2 half = zone.half * texels + Vec2{MarginTexels, MarginTexels} / 2, middle = (zone.centre - corner) * texels;
+    const Rect place = Rect::FromEdges(std::floor(middle.x - half.x), std::floor(middle.y - half.y), std::ceil(middle.x + half.x), std::ceil(middle.y + half.y));
+    Paint(*zone.view, {corner.x + place.x / texels, corner.y + place.y / texels, place.width / texels, place.height / texels});
+}
+
+void GardenZones::Paint(View& view, const Rect& place) {
+    const float texels = FruitGrid::Now().texels;
+    const int width = RoundToInt(place.width * texels), height = RoundToInt(place.height * texels);
+    if (!view.picture || view.picture->Width() != width || view.picture->Height() != height) {
+        view.picture = Texture::CreateTarget(width, height);
+        view.sprite = Sprite::Create(view.picture, {0.5f, 0.5f}, 1);
+        view.renderer->SetSprite(view.sprite);
+    }
+    view.renderer->GetNode().SetPosition(place.Centre());
+    view.renderer->GetNode().SetLocalScale(Vec2{1, 1} / texels);
+    view.renderer->SetEnabled(true);
+    if (!Picture::DrawsThisFrame()) return;
+    DirectDrawing drawing(*view.picture);
+    drawing.Projection(place);
+    drawing.Draw(*quad, *material, 0, {place.width, 0, 0, place.height, place.x, place.y});
 }
 
 void GardenZones::Hide(Zone& zone) {
     zone.alive = false;
-    if (zone.view->EnabledSelf()) zone.view->SetEnabled(false);
+    if (zone.view->renderer->EnabledSelf()) zone.view->renderer->SetEnabled(false);
 }
 
 void GardenZones::Clear() {

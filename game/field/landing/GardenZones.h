@@ -8,7 +8,10 @@
 
 namespace Engine {
 class Material;
+class Mesh;
+class Sprite;
 class SpriteRenderer;
+class Texture;
 }
 
 namespace Marrowvane {
@@ -32,8 +35,14 @@ public:
     void Clear();
 
 private:
+    // A pixel for each texel: what a patch looks like is worked out once for all of the screen's pixels in it.
+    struct View {
+        Ref<SpriteRenderer> renderer;
+        Owned<Texture> picture;
+        Owned<Sprite> sprite;
+    };
     struct Zone {
-        Ref<SpriteRenderer> view;
+        View* view = nullptr;
         bool alive = false;
         GardenZoneKind kind = GardenZoneKind::Sugar;
         double born = 0, pops = 0;  // popped: it can be seen
@@ -49,8 +58,12 @@ private:
     void Draw(Zone& zone);
     static void Hide(Zone& zone);
 
+    void Paint(View& view, const Rect& place);
+
     std::array<Zone, Count> zones;
+    std::array<View, Count> views;
     Owned<Material> material;
+    Owned<Mesh> quad;
 };
 
 } // namespace Marrowvane
