@@ -50,7 +50,6 @@ public:
     Color Tint() const { return tint; }  // by its button
     float InheritedAlpha() const;  // of all groups above
     Rect PixelRect() const;        // the rectangle, on a pixel-perfect canvas with its edges on whole screen pixels
-    bool Culled() const { return culled; }  // lay wholly outside its clips when it was drawn last
     // While its whole alpha is 0 it isn't drawn; its hits never depend on that. Off for materials that show it anyway.
     bool hidesWhenTransparent = true;
     // Its mesh begins on a whole screen pixel as long as it isn't turned.
@@ -92,7 +91,7 @@ private:
     Rect meshBounds;      // of its vertices
     Rect builtFor;        // the rectangle and the canvas' scale at that time
     float builtAtScale = 0;
-    bool meshDirty = true, lookDirty = true, culled = false;
+    bool meshDirty = true, lookDirty = true;
 };
 
 class Image : public Graphic {

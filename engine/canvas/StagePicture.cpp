@@ -95,11 +95,7 @@ bool Clear(const MeshBuilder& mesh, float tint) {
 bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
     Graphic& graphic = *element.graphic;
     const bool masking = element.what != Element::What::Draw;
-    if (!masking) graphic.culled = false;
-    if (!Visible(element)) {
-        graphic.culled = element.live && element.clip >= 0 && element.tint.a > 0;
-        return false;
-    }
+    if (!Visible(element)) return false;
     if (graphic.mesh.indices.empty()) return false;
     if (!masking && graphic.hidesWhenTransparent && Clear(graphic.mesh, element.tint.a)) return false;  // it takes presses all the same
 
@@ -121,10 +117,7 @@ bool Stage::Tree::Put(Element& element, Layer& layer, Piece& piece) {
     piece.hides = Hidden(element, piece);
     if (element.clip < 0) return true;
     const ClipOf& clip = clips[std::size_t(element.clip)];
-    if (!masking && !clip.bounds.Overlaps(piece.bounds)) {
-        graphic.culled = true;
-        return false;
-    }
+    if (!masking && !clip.bounds.Overlaps(piece.bounds)) return false;
     if (clip.upright) {
         batch.clipped = !Holds(clip.bounds, piece.bounds);
         batch.clip = clip.bounds;

@@ -43,4 +43,18 @@ template <class E> constexpr std::optional<E> Parse(std::string_view name) {
     return std::nullopt;
 }
 
+// How many values there are from 0 on.
+template <class E> constexpr int Count() {
+    int count = 0;
+    while (IsDefined(static_cast<E>(count))) ++count;
+    return count;
+}
+
+// Whether each row of a table names the value whose place it has, and none is missing.
+template <class Row, std::size_t Rows, class E> constexpr bool InOrder(const Row (&table)[Rows], E Row::*value) {
+    for (std::size_t i = 0; i < Rows; ++i)
+        if (table[i].*value != static_cast<E>(i)) return false;
+    return int(Rows) == Count<E>();
+}
+
 } // namespace Engine::Enum

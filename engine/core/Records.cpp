@@ -109,6 +109,10 @@ bool Json::Parse(std::string_view text, std::string& error) {
         error = "too long";
         return false;
     }
+    if (text.empty()) {
+        error = "missing or empty";
+        return false;
+    }
     Builder builder{*document, error};
     if (nlohmann::json::sax_parse(text.begin(), text.end(), &builder)) {
         document->nodes.push_back(builder.waiting.front());

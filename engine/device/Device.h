@@ -27,7 +27,7 @@ struct DeviceProfile {
     bool fitsMonitor = true;        // a phone's window takes the largest size of this shape that the monitor holds
     // The machine. Empty names and no memory are unknown.
     std::string graphics, processor, model;
-    int memoryMb = 0, graphicsMemoryMb = 0;
+    int memoryMb = 0;
     bool lowMemory = false, charging = true, vibrator = false;
     int systemLevel = 33;  // the phone system's version; decides how it vibrates
     std::string language;  // "ko", "en", "zh-Hans" …; empty is unknown
@@ -72,7 +72,6 @@ void SetWindow(int width, int height, bool fullScreen);
 void SetFrameRate(int cap);  // −1: none
 int FrameRate();
 void SetVerticalSync(bool on);
-bool VerticalSync();
 void SetSleepAllowed(bool allowed);
 bool SleepAllowed();
 extern Event<> OnResized;
@@ -114,7 +113,6 @@ bool Ready();
 bool SetAchievement(std::string_view name);  // false; recorded
 std::vector<std::string>& Achievements();
 void StoreAchievementsIfDirty();  // the client tells the player of those that are new
-int StoredAchievements();
 std::vector<std::string> Languages();
 
 } // namespace Store

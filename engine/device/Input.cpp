@@ -194,7 +194,6 @@ const std::string& TypedText() {
     return now.typed;
 }
 std::span<const Touch> Touches() { return {now.touches.data(), now.count}; }
-double TouchClock() { return now.clock; }
 
 void Reset() {
     waiting.clear();

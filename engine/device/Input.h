@@ -58,7 +58,6 @@ bool AnyHeld();  // any key or button
 const std::string& TypedText();  // of this frame. The system composes texts only while somebody asks for them; else keys come straight
 
 std::span<const Touch> Touches();  // an ended one is reported exactly once
-double TouchClock();  // the clock of the fingers' times, as of this frame
 
 // Tests and scripts stand in for the player. What is fed counts from the next frame's input step.
 // In the phone form the mouse is a finger: its left button touches, its arrow alone is no input. While a shift key is

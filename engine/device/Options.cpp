@@ -174,6 +174,19 @@ std::string Apply(const Option& option, std::string_view value) {
     return fmt::format("--{} wants {}, not \"{}\".", option.name, option.wanted, value);
 }
 
+// What was said of the device so far, by the command line and by a script.
+struct Given { const Option* option; std::string value; };
+std::vector<Given> given;
+
+// In the options' own order: the form first, the size before what is measured in it.
+std::string ApplyGiven() {
+    for (const Option& option : options)
+        for (const Given& g : given)
+            if (g.option == &option)
+                if (auto wrong = Apply(option, g.value); !wrong.empty()) return wrong;
+    return {};
+}
+
 // A switch and whether a value follows it; none when the game doesn't know it.
 const Switch* Known(std::string_view name) {
     for (const Switch& s : known)
@@ -198,7 +211,10 @@ void KnowSwitches(std::vector<Switch> switches) { known = std::move(switches); }
 
 std::string Set(std::string_view name, std::string_view value) {
     const Option* option = Find(name);
-    return option ? Apply(*option, value) : fmt::format("There is no option --{}.", name);
+    if (!option) return fmt::format("There is no option --{}.", name);
+    std::erase_if(given, [&](const Given& g) { return g.option == option; });
+    given.push_back({option, std::string(value)});
+    return option == options ? ApplyGiven() : Apply(*option, value);  // another form keeps what else was said of the device
 }
 
 Outcome Read(const std::vector<std::string>& arguments) {
@@ -207,8 +223,7 @@ Outcome Read(const std::vector<std::string>& arguments) {
     data.clear();
     chosen = nullptr;
 
-    struct Given { const Option* option; std::string_view value; };
-    std::vector<Given> given;
+    given.clear();
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         std::string_view argument = arguments[i];
         if (argument == "--help" || argument == "-h") return {true, 0, Help()};
@@ -236,19 +251,15 @@ Outcome Read(const std::vector<std::string>& arguments) {
         }
         if (!takesValue && !value.empty()) return refuse(fmt::format("--{} takes no value.", name));
         if (option) {
-            given.push_back({option, value});
+            given.push_back({option, std::string(value)});
         } else {
             chosen = tool;
             chosenValue = value;
         }
     }
 
-    // The options' own order, not that of the command line: the form first, the size before what is measured in it.
     Device::EditProfile() = DeviceProfile::Of(DeviceForm::Phone);
-    for (const Option& option : options)
-        for (const Given& g : given)
-            if (g.option == &option)
-                if (auto wrong = Apply(option, g.value); !wrong.empty()) return refuse(wrong);
+    if (auto wrong = ApplyGiven(); !wrong.empty()) return refuse(wrong);
     // A scripted run doesn't depend on who started it.
     if (script.empty() && Device::Profile().language.empty()) Device::EditProfile().language = SystemLanguage();
     return {};

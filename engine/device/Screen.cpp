@@ -128,7 +128,6 @@ void Screen::SetVerticalSync(bool on) {
     // A phone's system always shows whole pictures. Its window on a PC does when it waits for the monitor.
     if (Window::IsOpen()) Window::SetVerticalSync(on || Device::IsPhone());
 }
-bool Screen::VerticalSync() { return screen.verticalSync; }
 void Screen::SetSleepAllowed(bool allowed) {
     screen.sleepAllowed = allowed;
     if (RealWindow()) allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();

@@ -44,9 +44,7 @@ bool SetAchievement(std::string_view name) {
     Achievements().emplace_back(name);
     return false;
 }
-int stored = 0;
-void StoreAchievementsIfDirty() { stored = int(Achievements().size()); }
-int StoredAchievements() { return stored; }
+void StoreAchievementsIfDirty() {}
 std::vector<std::string> Languages() { return {}; }
 
 } // namespace Store

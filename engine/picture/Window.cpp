@@ -174,8 +174,6 @@ void SetVerticalSync(bool on) {
     SDL_GL_SetSwapInterval(on ? 1 : 0);
     LookAtMonitor();
 }
-bool VerticalSync() { return window.verticalSync; }
 void SetFrameCap(int framesASecond) { window.cap = framesASecond; }
-int FrameCap() { return window.cap; }
 
 } // namespace Engine::Window

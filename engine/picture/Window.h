@@ -26,8 +26,6 @@ bool FullScreen();
 void Show(bool drawn);
 bool Uncovered();  // the system has lost what was shown: an old picture counts as new
 void SetVerticalSync(bool on);
-bool VerticalSync();
 void SetFrameCap(int framesASecond);  // −1: none
-int FrameCap();
 
 } // namespace Engine::Window

@@ -73,6 +73,7 @@
 #include "surfaces/TexelPass.h"
 #include "text/Glossary.h"
 #include "text/Loc.h"
+#include "text/UiFonts.h"
 #include "title/startup/BootLogo.h"
 #include "title/startup/FirstLanguagePicker.h"
 #include "title/startup/PhotosensitivityNotice.h"
@@ -174,6 +175,8 @@ void Startup() {
     Application::OnFreshStart(Glossary::ResetStatics);
     Application::OnFreshStart(BootLogo::ResetStatics);
     Application::OnFreshStart(CreditsData::ResetStatics);
+    Application::OnFreshStart([] { PotAscend::HoldAction = nullptr; });
+    Application::OnFreshStart([] { UiFonts::QaTextStep.reset(); });
     Application::OnFreshStart(EndingSequence::ResetStatics);
 
     Application::BeforeFirstScene(GameSettings::ApplySavedOnBoot);

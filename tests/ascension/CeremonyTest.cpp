@@ -21,6 +21,10 @@ namespace {
 class Ceremony : public GameScreen {
 protected:
     void SetUp() override { Open(DeviceForm::Phone); }
+    void TearDown() override {
+        GameScreen::TearDown();
+        Window::Close();  // with one, the next case would begin with the tutorial
+    }
 
     void Begin() {
         wipedAt = doneAt = -1;

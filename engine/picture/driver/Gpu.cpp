@@ -97,13 +97,6 @@ Target Target::Within(const Rect& pixels) const {
     return part;
 }
 
-Target Target::Unclipped() const {
-    Target whole = *this;
-    whole.clipped = false;
-    whole.clip = {};
-    return whole;
-}
-
 namespace {
 
 void Clip(const Target& next) {

@@ -40,7 +40,6 @@ struct Target {
     Rect clip;
     bool operator==(const Target&) const = default;
     Target Within(const Rect& pixels) const;  // and within the clip that it has
-    Target Unclipped() const;
 };
 const Target& CurrentTarget();
 void SetTarget(const Target& target);

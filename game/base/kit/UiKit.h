@@ -14,6 +14,7 @@ namespace Marrowvane {
 struct UiKit {
     enum class ButtonKind { Primary, Neutral, Danger };
 
+    // The colours of panels, rows and buttons count only where the skin's art is missing; the look comes from assets/Skin.
     static constexpr Color PanelColor{0.14f, 0.11f, 0.12f, 0.97f}, RowColor{0.22f, 0.19f, 0.19f}, LabelOnSkin{0.12f, 0.08f, 0.04f},
         PrimaryFallback{0.95f, 0.62f, 0.2f}, NeutralFallback{0.62f, 0.62f, 0.64f}, DangerIdle{0.42f, 0.17f, 0.15f},
         DangerArmed{0.86f, 0.2f, 0.17f}, DangerLabel{1, 0.84f, 0.78f}, TitleInk{1, 0.93f, 0.78f}, BodyInk{0.93f, 0.9f, 0.84f},

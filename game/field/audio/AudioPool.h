@@ -159,7 +159,7 @@ private:
     void PlayGachaCue(Clip* clip, float volume, int count = 1);
     void PlayGachaBatch(Clip* clip, float volume, int count, double time, bool dense, double interval, Batch& batch);
 
-    static inline float far = 0;
+    static inline Fresh<float> far{0};
     float appliedFar = -1;
     static void ApplyFar(SoundSource& source, bool field);
     void ApplyFarToAll();

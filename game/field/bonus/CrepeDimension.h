@@ -70,7 +70,7 @@ public:
     static bool FieldTexelRect(Vec4& edges, Vec2& quadMiddle, Vec2& quadSize);
     // The border inside the dimension, for what steps inside of it.
     static inline Fresh<bool> BorderShown{false};
-    static inline Vec4 BorderAnim;
+    static inline Fresh<Vec4> BorderAnim{{}};
 
     void Created() override;
     void Update() override;

@@ -16,7 +16,7 @@ struct CutleryShadow {
     enum class Mode { Legacy, ByCount, Always };
 
     static inline Mode CurrentMode = Mode::ByCount;
-    static inline bool SizeFromSpriteHeight = true;  // else from the width
+    static inline Fresh<bool> SizeFromSpriteHeight{true};  // else from the width
     // At the top of a hop, alone and in a crowd, and how many pieces that means.
     static inline float SoloScale = 0.72f, SoloAlphaFraction = 0.9f, CrowdScale = 0.35f, CrowdAlphaFraction = 0.2f;
     static inline float SoloCount = 6, CrowdCount = 40;

@@ -69,9 +69,10 @@ struct SaveData : SavedRelics, SavedGarden, SavedBoons {
     std::int64_t jam = 0;
     bool ascensionAwaitingReentry = false;
     IdLevels treeLevels;
-    int bestLevelIndex = -1, totalAscensions = 0;
+    int bestLevelIndex = -1, totalAscensions = 0;  // the last level whose fruit fell; −1: none
     double totalPlaytimeSeconds = 0;
-    int highestLevelIndex = 0, bulkMode = 1;  // 1, 5, or 0 for as many as the gold pays
+    int highestLevelIndex = 0;  // the last one that was reached
+    int bulkMode = 1;           // 1, 5, or 0 for as many as the gold pays
     std::vector<std::string> autoBuyIds, autoUpgradeIds;
     std::string pinnedNodeId;
     bool endingSeen = false, upgradesUnlocked = false;

@@ -29,8 +29,8 @@ public:
     Ref<UpgradeSystem> upgrades;
     Ref<SkillTreeSystem> skillTree;
     Ref<AscensionSystem> ascension;
-    Ref<CutlerySpawner> forkSpawner;
-    Ref<LevelController> fruit;
+    Ref<CutlerySpawner> forkSpawner;  // of all cutlery
+    Ref<LevelController> fruit;       // the level is the fruit that fills the field
     Ref<AutoBuyer> autoBuyer;  // may be absent
 
     // What the save keeps for the interface.

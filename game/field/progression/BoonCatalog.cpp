@@ -30,7 +30,7 @@ const std::string& BoonDef::Detail() const {
 namespace {
 
 constexpr std::string_view RarityWords[BoonRarityCount] = {"common", "rare", "legendary"};
-constexpr std::string_view NeedWords[BoonNeedCount] = {"", "honey", "crit", "projectile", "lightning", "flip", "crepe", "garden", "minion", "killgold", "mine"};
+constexpr std::string_view NeedWords[] = {"", "honey", "crit", "projectile", "lightning", "flip", "crepe", "garden", "minion", "killgold", "mine"};
 constexpr std::string_view RoyalWords[] = {"", "add", "mult", "chance", "instant"};
 
 template <class E> std::optional<E> Named(std::string_view word, std::span<const std::string_view> words) {

@@ -42,7 +42,6 @@ constexpr int BoonEffectCount = 31;
 
 // What the skill tree must have opened before a card is offered.
 enum class BoonNeed { None, Honey, Crit, Projectile, Lightning, Flip, Crepe, Garden, Minion, KillGold, Mine };
-constexpr int BoonNeedCount = 11;
 
 struct BoonDef {
     std::string id, displayName, description, details;

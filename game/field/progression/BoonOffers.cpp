@@ -154,7 +154,7 @@ std::vector<const BoonDef*> BoonSystem::Draw() {
     run.draws = AddSat(run.draws, 1);
 
     const BoonCatalog::Weights& weights = VoidPerks::RoyalBoons() ? catalog->royalWeights : catalog->weights;
-    std::vector<const BoonDef*> pool = Pool(), drawn;
+    std::vector<const BoonDef*> pool = BuildPool(), drawn;
     while (!pool.empty() && drawn.size() < Cards) {
         const auto has = [&](int rarity) { return std::any_of(pool.begin(), pool.end(), [&](const BoonDef* def) { return int(def->rarity) == rarity; }); };
         int rarity = PickByWeight(BoonRarityCount, [&](int r) { return has(r) ? weights[std::size_t(r)] : 0; }, chance);
@@ -177,23 +177,14 @@ float BoonSystem::WeightOf(const BoonDef& def) {
 
 // What decides which cards make sense in this run.
 struct BoonSystem::Facts {
-    bool open[BoonNeedCount];  // what the skill tree opened, by need
+    const SkillTreeSystem* tree;
     bool cursorRoom, crateRoom, superRoom;
     bool goldBuys;  // behind the door of one blade, and once all tools are full, there is nothing to buy
 };
 
 BoonSystem::Facts BoonSystem::FactsNow() const {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    Facts facts{};
-    if (tree) {
-        const bool open[BoonNeedCount] = {true, tree->HoneyZoneUnlocked(), tree->CritUnlocked(), tree->ProjectileChance() > 0,
-                                          tree->SpecialChance(SpecialKeys::Lightning) > 0, tree->FlipSwordUnlocked(), tree->CrepeUnlocked(),
-                                          tree->GardenUnlockedCached(), tree->MinionMaxCount() > 0, tree->KillGoldSeconds() > 0,
-                                          tree->SpecialChance(SpecialKeys::Mine) > 0};
-        std::copy(std::begin(open), std::end(open), facts.open);
-    } else {
-        facts.open[int(BoonNeed::None)] = facts.open[int(BoonNeed::Honey)] = true;
-    }
+    Facts facts{.tree = tree};
     facts.cursorRoom = CursorHasRoom(tree);
     facts.crateRoom = CutlerySpawner::Instance && CrateRequested() < catalog->extraCutleryCap;
     facts.superRoom = MiniFruitManager::Instance && !MiniFruitManager::Instance->HasSuper();
@@ -201,7 +192,26 @@ BoonSystem::Facts BoonSystem::FactsNow() const {
     return facts;
 }
 
-std::vector<const BoonDef*> BoonSystem::Pool() const {
+// Whether the tree opened what a card needs.
+static bool Open(BoonNeed need, const SkillTreeSystem* tree) {
+    if (!tree) return need == BoonNeed::None || need == BoonNeed::Honey;
+    switch (need) {
+        case BoonNeed::None: return true;
+        case BoonNeed::Honey: return tree->HoneyZoneUnlocked();
+        case BoonNeed::Crit: return tree->CritUnlocked();
+        case BoonNeed::Projectile: return tree->ProjectileChance() > 0;
+        case BoonNeed::Lightning: return tree->SpecialChance(SpecialKeys::Lightning) > 0;
+        case BoonNeed::Flip: return tree->FlipSwordUnlocked();
+        case BoonNeed::Crepe: return tree->CrepeUnlocked();
+        case BoonNeed::Garden: return tree->GardenUnlockedCached();
+        case BoonNeed::Minion: return tree->MinionMaxCount() > 0;
+        case BoonNeed::KillGold: return tree->KillGoldSeconds() > 0;
+        case BoonNeed::Mine: return tree->SpecialChance(SpecialKeys::Mine) > 0;
+    }
+    return false;
+}
+
+std::vector<const BoonDef*> BoonSystem::BuildPool() const {
     const Facts facts = FactsNow();
     std::vector<const BoonDef*> pool;
     for (const BoonDef& def : Defs()) if (FitsNow(def, facts)) pool.push_back(&def);
@@ -213,7 +223,7 @@ std::vector<const BoonDef*> BoonSystem::Pool() const {
 
 bool BoonSystem::FitsNow(const BoonDef& def, const Facts& facts) const {
     const bool goldOnly = def.effect == GoldPercent || def.effect == AgingGold || def.effect == GoldMult || def.effect == KillGoldMult;
-    if (!(def.weight > 0) || !facts.open[int(def.need)]) return false;
+    if (!(def.weight > 0) || !Open(def.need, facts.tree)) return false;
     if (goldOnly && !facts.goldBuys) return false;
     if (def.effect == TicketBundle && VoidPerks::RoyalBoons()) return false;
     if (def.maxPerRun > 0 && Stacks(def.id) >= def.maxPerRun) return false;

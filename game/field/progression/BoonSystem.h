@@ -119,7 +119,7 @@ private:
     // Dealing.
     struct Facts;
     Facts FactsNow() const;
-    std::vector<const BoonDef*> Pool() const;
+    std::vector<const BoonDef*> BuildPool() const;
     std::vector<const BoonDef*> Draw();
     bool FitsNow(const BoonDef& def, const Facts& facts) const;
     static float WeightOf(const BoonDef& def);

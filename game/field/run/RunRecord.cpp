@@ -21,9 +21,22 @@ void Grow(double& sum, double value) { sum = Finite(sum + value); }
 
 } // namespace
 
+// Under whose name the record keeps a landing.
+static RunRecord::Source Booked(HopSource hop) {
+    switch (hop) {
+        case HopSource::Manual: return RunRecord::Source::Hand;
+        case HopSource::Minion: return RunRecord::Source::Minion;
+        case HopSource::Chain: return RunRecord::Source::Chain;
+        case HopSource::Auto:
+        case HopSource::CursorStand:
+        case HopSource::CursorDrift: return RunRecord::Source::Auto;
+    }
+    return RunRecord::Source::Hand;
+}
+
 void RunRecord::Landing(Kind kind, const CutleryDef* def, HopSource hop, double value) {
     if (!(value > 0) || !def) return;
-    Other(kind, HopSources::IsIdleCursor(hop) ? Source::Auto : Source(hop), value);
+    Other(kind, Booked(hop), value);
     if (def->tier >= 1 && def->tier <= TierSlots) Grow(totals[int(kind)].byTier[def->tier - 1], value);
 }
 

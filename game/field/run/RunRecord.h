@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Enum.h"
 #include "Engine.h"
 #include "cutlery/HopSource.h"
 
@@ -15,7 +16,7 @@ struct RunRecord {
         Hand, Auto, Minion, Chain, Shards, Zap, Mine, Flip, CrepeSlam, VoidFork, VoidHand, GoldBurst, Garden, Crepe, Kill,
     };
     enum class Kind { Damage, Gold };
-    static constexpr int SourceCount = 15, TierSlots = 7, Kinds = 2;
+    static constexpr int SourceCount = Enum::Count<Source>(), TierSlots = 7, Kinds = 2;
 
     static void AddLanding(const CutleryDef* def, HopSource hop, double damage) { Landing(Kind::Damage, def, hop, damage); }
     static void AddLandingGold(const CutleryDef* def, HopSource hop, double gold) { Landing(Kind::Gold, def, hop, gold); }

@@ -21,30 +21,33 @@
 namespace Marrowvane {
 namespace {
 
-// In the order of RunRecord::Source. What the display beside the field shows too has the same colour here.
+// What the display beside the field shows too has the same colour here.
 struct SourceLook {
+    RunRecord::Source source;
     const char* name;
     Color color;
     std::string_view shownAs{};
 };
 constexpr Color VoidColor{0.68f, 0.58f, 0.95f};
-constexpr SourceLook Sources[RunRecord::SourceCount] = {
-    {"data.branch.hand", {0.98f, 0.92f, 0.8f}},
-    {"data.term.auto_launch.term", {0.96f, 0.62f, 0.3f}},
-    {"data.term.minion.term", {0.5f, 0.85f, 0.45f}},
-    {"record.source.chain", {0.4f, 0.8f, 0.85f}},
-    {"data.term.shards.term", {}, Contribution::Shards},
-    {"data.term.zap.term", {}, Contribution::Zap},
-    {"data.term.mine.term", {}, Contribution::Mine},
-    {"data.term.flip_sword.term", {}, Contribution::Flip},
-    {"data.effect.CrepeSlamPower", {0.95f, 0.82f, 0.66f}},
-    {"void.node.fork.name", VoidColor},
-    {"void.node.grab.name", VoidColor},
-    {"data.term.gold_burst.term", {1, 0.82f, 0.3f}},
-    {"data.term.garden.term", {}, Contribution::Garden},
-    {"data.term.crepe_dimension.term", {}, Contribution::Crepe},
-    {"data.term.kill_gold.term", {}, Contribution::Kill},
+using By = RunRecord::Source;
+constexpr SourceLook Sources[] = {
+    {By::Hand, "data.branch.hand", {0.98f, 0.92f, 0.8f}},
+    {By::Auto, "data.term.auto_launch.term", {0.96f, 0.62f, 0.3f}},
+    {By::Minion, "data.term.minion.term", {0.5f, 0.85f, 0.45f}},
+    {By::Chain, "record.source.chain", {0.4f, 0.8f, 0.85f}},
+    {By::Shards, "data.term.shards.term", {}, Contribution::Shards},
+    {By::Zap, "data.term.zap.term", {}, Contribution::Zap},
+    {By::Mine, "data.term.mine.term", {}, Contribution::Mine},
+    {By::Flip, "data.term.flip_sword.term", {}, Contribution::Flip},
+    {By::CrepeSlam, "data.effect.CrepeSlamPower", {0.95f, 0.82f, 0.66f}},
+    {By::VoidFork, "void.node.fork.name", VoidColor},
+    {By::VoidHand, "void.node.grab.name", VoidColor},
+    {By::GoldBurst, "data.term.gold_burst.term", {1, 0.82f, 0.3f}},
+    {By::Garden, "data.term.garden.term", {}, Contribution::Garden},
+    {By::Crepe, "data.term.crepe_dimension.term", {}, Contribution::Crepe},
+    {By::Kill, "data.term.kill_gold.term", {}, Contribution::Kill},
 };
+static_assert(Enum::InOrder(Sources, &SourceLook::source), "a source of damage without its row, or in another's place");
 
 constexpr const char* FactorNames[RecordWindow::FactorCount] = {
     "", "record.layer.all_pct", "record.layer.shop", "record.layer.nodes", "data.term.final_multiplier.term", "data.term.honey_time.term",

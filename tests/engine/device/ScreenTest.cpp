@@ -21,6 +21,7 @@ struct ScreenTest : testing::Test {
         Device::EditProfile() = DeviceProfile::Of(form);
         Frame::Step(0.02);
         resizes = 0;
+        Screen::OnResized.Remove(CountResize);
         Screen::OnResized.Add(CountResize);
     }
 };

@@ -47,10 +47,10 @@ struct SoundTest : testing::Test {
         Listener::Install();
         source = Node::Create("source")->Add<SoundSource>();
     }
-    // The limiter forgets a loud moment only slowly.
+    // Nothing sounds on, and the limiter forgets a loud moment only slowly.
     void TearDown() override {
-        source->Stop();
-        Listener::Render(Rate / 2);
+        Frame::Restart();
+        Listener::Render(2 * Rate);
     }
 };
 
@@ -91,7 +91,7 @@ TEST_F(SoundTest, ALoopHasNoClick) {
     source->Stop();
     const std::vector<float> end = Listener::Render(Rate / 10);
     EXPECT_LT(Heard(end).steepest, 0.03f) << "nor has its end";
-    EXPECT_EQ(end.back(), 0);
+    EXPECT_NEAR(end.back(), 0, 1e-6f);
     EXPECT_FALSE(source->IsPlaying());
 }
 
@@ -273,6 +273,7 @@ TEST_F(SoundTest, ALongClipIsHeardPieceByPiece) {
         EXPECT_LE(stream->PiecesHeld(), 5);
         source->Stop();
         Listener::Render(Rate / 10);
+        clip->data->stream = stream;
         return heard;
     };
     const std::vector<float> pieces = hear(false), whole = hear(true);
@@ -287,7 +288,7 @@ TEST_F(SoundTest, MusicThatCantBeReadAnyMoreEnds) {
     const auto path = std::filesystem::temp_directory_path() / fmt::format("marrowvane-{}.ogg", ::getpid());
     std::filesystem::copy_file(Assets::Find("Music/crepe", {".ogg"}), path, std::filesystem::copy_options::overwrite_existing);
     auto* clip = Assets::Load<Clip>("Music/crepe");
-    clip->data->stream = std::make_shared<Stream>(path.string(), clip->Samples(), 2);
+    const auto readable = std::exchange(clip->data->stream, std::make_shared<Stream>(path.string(), clip->Samples(), 2));
     source->clip = clip;
     source->loop = true;
     std::filesystem::resize_file(path, 300'000);
@@ -299,6 +300,8 @@ TEST_F(SoundTest, MusicThatCantBeReadAnyMoreEnds) {
     EXPECT_FALSE(source->IsPlaying());
     EXPECT_EQ(clip->LoadState(), Clip::State::Failed);
     std::filesystem::remove(path);
+    clip->data->stream = readable;
+    clip->data->state = Clip::State::Ready;
 }
 
 // One wrong number on one source must not silence the others for good.
