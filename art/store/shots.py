@@ -14,18 +14,18 @@ def spread(scale, times=6):
 SHOTS = {
     # The first boss falls: a strawberry tears through the pineapple, and forks fly.
     "store/boss": {
-        "save": {"level": 9, "cutlery": (20, 11, 7)}, "screen": FIELD, "cut": (670, 356), "seed": 9,
+        "save": {"level": 9, "cutlery": (20, 11, 7)}, "screen": FIELD, "cut": (670, 356), "seed": 15,
         "script": spread(1) + "bring fruit\nwait 0.97" + "".join(f"\nsweep {x} 600 {x + 100} 1600 0.08" for x in (1900, 1700, 1500, 1300)),
     },
     # The whole table is sucked into the pot, cutlery first.
     "store/pot": {
-        "save": {"level": 37, "cutlery": (20, 18, 16, 14, 12, 10, 8), "jam": 500}, "screen": (3000, 1688), "cut": (490, 608), "seed": 23,
+        "save": {"level": 37, "cutlery": (20, 18, 16, 14, 12, 10, 8), "jam": 500}, "screen": (3000, 1688), "cut": (490, 608), "seed": 12,
         "script": spread(0.94, 2) + "move 20 1600\nbring ascension\nwait 3.65",
     },
     # Late play: all seven tools on worn gold, and a great sword in the air.
     "store/gold": {
         "save": {"level": 53, "cutlery": (6, 5, 5, 4, 4, 3, 3), "tree": (("first_bite", 1), ("flip", 1), ("minions", 1), ("minion_more", 2))},
-        "screen": FIELD, "cut": (520, 225), "seed": 10,
+        "screen": FIELD, "cut": (520, 225), "seed": 8,
         "script": spread(1) + "move 100 1700\nwait 5\nbring flip\nwait 1\nbring flip\nwait 0.5" + "\nbring flip\nwait 0.13" * 7,
     },
     # The hamster on the hill of fruit, and the golden window that it looks at.
