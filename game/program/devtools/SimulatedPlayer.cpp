@@ -42,6 +42,7 @@ constexpr double NodeSeconds = 1.5, TreeSeconds = 15;
 // The player's head.
 constexpr double LookEvery = 1;        // at the shop
 constexpr int BuysALook = 4;
+constexpr double Obedience = 5;        // from the advice to the hold
 constexpr double Boredom = 200;        // with nothing to decide
 
 } // namespace
@@ -244,7 +245,11 @@ bool SimulatedPlayer::WantsToAscend() {
     if (VoidDoors::GoalReached) return true;  // the journey begins by itself
     if (run.level->InPreview()) return false;
     const std::int64_t jam = run.ascension->JamIfAscendNow();
-    if (hand.obeys || AscensionAdvice::PaysForTheVoid(jam)) return AscensionAdvice::Given();
+    if (hand.obeys || AscensionAdvice::PaysForTheVoid(jam)) {
+        if (!AscensionAdvice::Given(advisedAt.has_value())) advisedAt.reset();
+        else if (!advisedAt) advisedAt = now;
+        return advisedAt && now - *advisedAt > Obedience;
+    }
     const bool pays = jam >= AscensionAdvice::LeastJam();
     if (pays && !TranscendSystem::Gate() && now - withoutChoice.since > Boredom) return true;
     const double left = run.level->SecondsToKillEstimate();
@@ -280,6 +285,7 @@ void SimulatedPlayer::VisitTree() {
     deepest = 0;
     firstNew = -1;
     tiredSince = -1;
+    advisedAt.reset();
     pieces.clear();
     landings.clear();
     mines[0] = mines[1] = {};

@@ -192,6 +192,7 @@ private:
     } times;
     struct { int index = 0; double hp = 0; } waitingFruit;  // outside the crepe
     Vec2 magnet;
+    std::optional<double> advisedAt;
     double tiredSince = -1, leftWhenTired = 0;  // since when the fruit takes too long; −1 while it doesn't
 
     double moments[MomentCount];
