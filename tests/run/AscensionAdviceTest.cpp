@@ -31,6 +31,7 @@ TEST_F(AscensionAdviceTest, TheFruitTakesLongAndTheJamIsWorthTheWay) {
         {"a boss that falls within four minutes", Boss, 220, 200, false},
         {"a boss for an hour", Boss, 3600, 200, true},
     };
+    run.economy->AddGold(1000);
     for (const Case& c : cases) EXPECT_EQ(GivenOn(c.fruit, c.seconds, c.jam), c.given) << c.what;
 
     // With all tools buying for themselves nothing is left to do.

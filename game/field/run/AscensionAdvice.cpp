@@ -1,11 +1,13 @@
 #include "run/AscensionAdvice.h"
 
+#include "garden/Garden.h"
 #include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/VoidDoors.h"
 #include "progression/TranscendSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
+#include "run/EconomyManager.h"
 #include "run/LevelController.h"
 #include "run/LevelTable.h"
 #include "run/UpgradeSystem.h"
@@ -26,14 +28,16 @@ double SecondsLeft(const LevelController& level) {
     return std::min(level.SecondsToKillEstimate(), byPace);
 }
 
-// Whether all tools are full or buy for themselves, so that only waiting is left.
+// Whether only waiting is left: what doesn't buy itself is full, or dearer than what another minute earns.
 bool NothingToBuy() {
+    constexpr double Soon = 60;
     const UpgradeSystem* shop = UpgradeSystem::Instance;
     if (!shop) return false;
+    const double gold = shop->economy->Gold() + (Garden::Instance ? Garden::Instance->LandingGoldPerSecond() * Soon : 0);
     return std::ranges::none_of(shop->Table()->tiers, [&](const CutleryDef& def) {
         if (!shop->IsUnlocked(&def) || AutoBuyer::IsUnlocked(def.id)) return false;
-        const auto open = [&](UpgradeSystem::Track track) { return shop->GetLevel(track, &def) < shop->OpenLevel(track, &def); };
-        return open(UpgradeSystem::Track::Count) || std::ranges::any_of(UpgradeSystem::UpgradeTracks, open);
+        const auto sells = [&](UpgradeSystem::Track track) { return shop->GetLevel(track, &def) < shop->OpenLevel(track, &def) && shop->Cost(track, &def, 1) <= gold; };
+        return sells(UpgradeSystem::Track::Count) || (shop->GetCountLevel(&def) > 0 && std::ranges::any_of(UpgradeSystem::UpgradeTracks, sells));
     });
 }
 
