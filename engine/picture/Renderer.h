@@ -55,13 +55,16 @@ public:
     Sprite* GetSprite() const { return sprite; }
     enum class DrawMode { Simple, Sliced, Tiled } drawMode = DrawMode::Simple;
     Vec2 size;  // for sliced and tiled ones
+    int copies = 1;  // of a simple one: all around its pivot, so that a ring is made of a short piece
     Rect WorldBounds() const override;
     void Fields(auto& f) {
-        f("color", color); f("flipX", flipX); f("flipY", flipY); f("sprite", sprite); f("order", order);
+        f("color", color); f("flipX", flipX); f("flipY", flipY); f("sprite", sprite); f("order", order); f("copies", copies);
         f("materials", materials); f("drawMode", drawMode); f("size", size);
     }
 private:
     void AddTo(Gpu::WorldList& list) override;
+    void AddAround(Gpu::WorldList& list);
+    std::uint32_t LookOf(Gpu::WorldList& list, std::uint32_t texture, std::uint32_t plainLook) const;
     Rect LocalBounds() const;
     Ref<Sprite> sprite;
 };

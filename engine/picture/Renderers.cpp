@@ -50,6 +50,10 @@ Rect SpriteRenderer::LocalBounds() const {
     if (drawMode != DrawMode::Simple) local = {-shown->Pivot().x * size.x, -shown->Pivot().y * size.y, size.x, size.y};
     if (flipX) local.x = -local.Right();
     if (flipY) local.y = -local.Top();
+    if (copies > 1) {
+        const float far = Vec2{std::max(std::abs(local.Left()), std::abs(local.Right())), std::max(std::abs(local.Bottom()), std::abs(local.Top()))}.Length();
+        local = {-far, -far, 2 * far, 2 * far};
+    }
     return local;
 }
 
@@ -81,9 +85,31 @@ void CutTiled(std::vector<Piece>& pieces, float start, float length, float tile)
 
 } // namespace
 
+std::uint32_t SpriteRenderer::LookOf(Gpu::WorldList& list, std::uint32_t texture, std::uint32_t plainLook) const {
+    if (materials.empty() && !HasValues()) return plainLook;
+    Material* material = materials.empty() ? nullptr : materials[0].Get();
+    return list.Number({material, HasValues() ? &values : nullptr, texture, Gpu::Shape::Sprites});
+}
+
+void SpriteRenderer::AddAround(Gpu::WorldList& list) {
+    const auto& picture = list.PictureOf(*sprite);
+    if (!picture.texture) return;
+    const std::uint32_t look = LookOf(list, picture.texture, picture.look);
+    const float depth = GetNode().Depth();
+    for (int i = 0; i < copies; ++i) {
+        const float angle = 2 * Pi * float(i) / float(copies), c = std::cos(angle), s = std::sin(angle);
+        Gpu::Quad& quad = list.NextQuad();
+        if (!list.Put(quad, GetNode().ToWorld() * Affine{c, s, -s, c, 0, 0}, Gpu::FourOf(picture.bounds.x))) continue;
+        quad.color = color;
+        quad.uv = picture.uv;
+        list.AddQuad(*this, depth, look);
+    }
+}
+
 void SpriteRenderer::AddTo(Gpu::WorldList& list) {
     const Sprite* shown = sprite;
     if (!shown) return;
+    if (copies > 1) return AddAround(list);
     const auto& picture = list.PictureOf(*shown);
     if (!picture.texture) return;
     const Affine& place = GetNode().ToWorld();
@@ -94,11 +120,7 @@ void SpriteRenderer::AddTo(Gpu::WorldList& list) {
     if (flipY) local *= Gpu::Four{1, -1, 1, -1};
     Gpu::Quad& whole = list.NextQuad();
     if (!list.Put(whole, place, local)) return;
-    std::uint32_t look = picture.look;
-    if (!materials.empty() || HasValues()) {
-        Material* material = materials.empty() ? nullptr : materials[0].Get();
-        look = list.Number({material, HasValues() ? &values : nullptr, picture.texture, Gpu::Shape::Sprites});
-    }
+    const std::uint32_t look = LookOf(list, picture.texture, picture.look);
     const float depth = GetNode().Depth();
     if (drawMode == DrawMode::Simple) {
         whole.color = color;

@@ -7,6 +7,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/Texture.h"
 #include "input/ClickRadiusController.h"
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
@@ -138,6 +139,29 @@ TEST_F(Hands, ForksHopByThemselvesAtTheirRate) {
     Play(60);
     // Pieces in the air don't count, so it is a little less than 3 × 60 × the rate.
     EXPECT_NEAR(run.economy->Gold(), 180 * double(rate) * 0.9, 180 * double(rate) * 0.12);
+}
+
+// Its picture doesn't grow with the square of the ring, and looks like a piece of the whole one.
+TEST_F(Hands, ARingIsMadeOfCopiesOfOneDash) {
+    for (const auto& [size, dashes] : {std::pair{64, 4}, {2048, 140}}) {
+        SCOPED_TRACE(size);
+        const float white = size == 64 ? 0.2f : 0.01f, outline = white / 3;
+        const Owned<Sprite> ring = CursorRings::Bake(size, white, outline, dashes, 0.62f), dash = CursorRings::BakeDash(size, white, outline, dashes, 0.62f);
+        const Owned<Texture> whole = ring->GetTexture(), piece = dash->GetTexture();
+        EXPECT_LT(piece->Width() * piece->Height(), size * 32);
+        const int left = size / 2 - RoundToInt(dash->PivotPixels().x), bottom = size / 2 - RoundToInt(dash->PivotPixels().y);
+        std::int64_t inWhole = 0, inPiece = 0;
+        for (const Color32 pixel : whole->Pixels()) inWhole += pixel.a;
+        for (int y = 0; y < piece->Height(); ++y)
+            for (int x = 0; x < piece->Width(); ++x) {
+                const Color32 pixel = piece->Pixels()[std::size_t(y * piece->Width() + x)];
+                inPiece += pixel.a;
+                if (pixel.a > 0) {
+                    EXPECT_EQ(pixel, whole->Pixels()[std::size_t((bottom + y) * size + left + x)]);
+                }
+            }
+        EXPECT_NEAR(double(inPiece * dashes) / double(inWhole), 1, 0.02);
+    }
 }
 
 } // namespace

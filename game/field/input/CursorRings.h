@@ -25,7 +25,7 @@ struct CursorRingLook {
 };
 
 // The dashed rings around the pointer or the fingers. They hang on screen points, so they stay where the finger is when the
-// camera shakes or dives. One picture serves all; it is baked anew when their size on the screen changes.
+// camera shakes or dives. The picture of a single dash serves all; it is baked anew when their size on the screen changes.
 class CursorRings {
 public:
     static constexpr int MaxRings = 10, SortingOrder = 850;
@@ -43,8 +43,10 @@ public:
     void BeforeDrawing(Camera* camera);
 
     static int TextureSize(float diameterPx);
-    // Widths are fractions of the ring's radius.
+    // A whole ring that is so many pixels wide, and one of its dashes: the rest are copies around its pivot. Widths are fractions
+    // of the ring's radius.
     static Sprite* Bake(int size, float whiteWidth, float outlineWidth, int dashes, float duty);
+    static Sprite* BakeDash(int size, float whiteWidth, float outlineWidth, int dashes, float duty);
 
 private:
     struct Ring {
@@ -61,7 +63,7 @@ private:
     Owned<Sprite> sprite;
     Owned<Texture> texture;
     float builtRadius = -1;
-    int builtScreenHeight = -1, builtScale = -1;
+    int builtScreenHeight = -1, builtScale = -1, dashes = 1;
 };
 
 } // namespace Marrowvane

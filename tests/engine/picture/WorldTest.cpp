@@ -35,6 +35,15 @@ TEST_F(World, ASpriteLandsOnItsPixelsMirroredTurnedAndTinted) {
     }
 }
 
+TEST_F(World, CopiesOfASpriteStandAroundItsPivot) {
+    SpriteRenderer* sprite = Put(Drawn({"r"}), {20, 20});
+    sprite->SetSprite(Sprite::Create(Drawn({"r"}), {-2, 0}, 1));
+    sprite->copies = 4;
+    const Shot shot = Take();
+    for (const auto& [x, y] : {std::pair{22, 20}, {19, 22}, {17, 19}, {20, 17}}) EXPECT_EQ(shot.At(x, y), Red) << x << ' ' << y;
+    EXPECT_EQ(shot.Count(Red), 4);
+}
+
 TEST_F(World, OrderThenDepthThenCreationDecideWhatLiesAbove) {
     Texture *red = Drawn({"r"}), *green = Drawn({"g"});
     struct Case { const char* what; int firstOrder, secondOrder; float firstDepth, secondDepth; Color32 above; };
