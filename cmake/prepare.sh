@@ -5,7 +5,7 @@
 packages="xfonts-wqy fonts-wqy-zenhei fonts-vlgothic g++ cmake ninja-build pkg-config ca-certificates
   libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libfreetype-dev libvorbis-dev libpng-dev
   libbox2d-dev libtbb-dev nlohmann-json3-dev libutf8proc-dev libfmt-dev libspdlog-dev"
-test_packages="ccache libgtest-dev libbenchmark-dev"
+test_packages="ccache libgtest-dev libbenchmark-dev python3-fonttools"
 
 say() { printf '\033[1m%s\033[0m\n' "$*" >&2; }
 
