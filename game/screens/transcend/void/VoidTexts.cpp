@@ -251,18 +251,19 @@ void VoidTexts::UpdatePower() {
     const bool flash = s.Flashes(item.id);
     const Color32 bright = flash ? TT::Ink : TT::Paper, dim = flash ? TT::Ink : TT::Mid;
     Set(name, Loc::T("void.shop.power.name"), bright, TexelPoint{left, top + NameRow()});
-    Set(effect, VoidWords::ShopEffect(item), dim, TexelPoint{left, top + EffectRow()});
     Set(cost, VoidPerks::Maxed(item) ? Loc::T("void.shop.max") : NumberFormat::Short(VoidPerks::Cost(item)), VoidPerks::CanBuy(item) ? bright : dim, TexelPoint{right, top + 4});
     Set(level, Loc::F("void.shop.lv", VoidPerks::Level(item)), dim, TexelPoint{right, top + EffectRow()});
     map.powerCostW = VoidShapes::WidthOf(*cost);
     FitLine(name, TextRole::Body, float(r.width - 20) - Width(cost));
     // Where the words have no room, the amount says enough.
     const float room = float(r.width - 15) - Width(level);
-    if (Width(effect) > room) {
+    std::string words = VoidWords::ShopEffect(item);
+    if (effect->Measure(words).x / Texel > room) {
         const int owned = VoidPerks::Level(item);
-        const std::string now = "×" + NumberFormat::Short(std::pow(item.value, owned));
-        effect->SetText(owned > 0 ? now : now + " → ×" + NumberFormat::Short(item.value));
+        words = "×" + NumberFormat::Short(std::pow(item.value, owned));
+        if (owned == 0) words += " → ×" + NumberFormat::Short(item.value);
     }
+    Set(effect, words, dim, TexelPoint{left, top + EffectRow()});
     FitLine(effect, UiFonts::Fine(), room);
 }
 
