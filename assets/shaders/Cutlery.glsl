@@ -11,12 +11,6 @@ uniform vec4 _DissolveUv; // where the body begins in the sprite, and how much o
 uniform vec4 _Shade;      // the colour of the dark that lies on it, and how much
 #endif
 
-float buried;
-
-// Rows count from the sprite's bottom.
-float Row(vec2 at) { return floor((at.y - uvRect.y) / TexelSize().y); }
-float Solid(vec2 at) { return step(0.5, Texel(at).a) * step(buried, Row(at)); }
-
 int Grade() {
     if (color.b < 0.3) return 6;
     if (color.b < 0.75) return 5;
@@ -32,8 +26,8 @@ vec3 Graded(vec3 own, int grade) {
 
 vec4 Shown() {
     vec2 texel = TexelSize();
-    buried = floor((1.0 - color.a) * (uvRect.w - uvRect.y) / texel.y + 0.5);
-    if (Row(uv) < buried) return vec4(0);
+    float row = floor((uv.y - uvRect.y) / texel.y) - floor((1.0 - color.a) * (uvRect.w - uvRect.y) / texel.y + 0.5);  // above the ground
+    if (row < 0.0) return vec4(0);
 #ifdef _DISSOLVE
     // In loose texels, the upper ones a little earlier.
     vec2 cell = floor((uv - uvRect.xy) / texel);
@@ -45,8 +39,8 @@ vec4 Shown() {
     vec4 own = texture(_MainTex, uv);
     if (own.a >= 0.5) return vec4(mix(vec3(1), Graded(own.rgb, grade), color.g), 1);
 
-    float beside = Solid(uv + vec2(texel.x, 0)) + Solid(uv - vec2(texel.x, 0)) + Solid(uv + vec2(0, texel.y)) + Solid(uv - vec2(0, texel.y));
-    if (beside == 0.0 || _CutleryOutlineColor.a == 0.0) return vec4(0);
+    // Around the body the picture itself tells where the outline runs: red beside and below it, green on top of it.
+    if ((own.r < 0.5 && (own.g < 0.5 || row < 1.0)) || _CutleryOutlineColor.a == 0.0) return vec4(0);
     return grade < 5 ? _CutleryOutlineColor : vec4(_CutleryGradeRamp2[grade + 6].rgb, _CutleryOutlineColor.a);
 }
 

@@ -37,6 +37,20 @@ template <std::size_t N> void Publish(ShaderId id, const char* const (&colors)[N
     GlobalShaderValues().SetVectors(id, ramp);
 }
 
+// Every pixel of the outline would else ask for its four neighbours. What is transparent has room for the answer.
+void MarkOutline(Texture& texture, const Rect& place) {
+    const int left = int(place.x), bottom = int(place.y), right = int(place.Right()), top = int(place.Top()), width = texture.Width();
+    const std::span<Color32> pixels = texture.Pixels();
+    const auto solid = [&](int x, int y) { return x >= left && x < right && y >= bottom && y < top && pixels[std::size_t(y * width + x)].a >= 128; };
+    for (int y = bottom; y < top; ++y)
+        for (int x = left; x < right; ++x) {
+            if (solid(x, y)) continue;
+            const bool besideOrBelow = solid(x - 1, y) || solid(x + 1, y) || solid(x, y + 1), onTop = solid(x, y - 1);
+            pixels[std::size_t(y * width + x)] = {besideOrBelow ? 255 : 0, onTop ? 255 : 0, 0, 0};
+        }
+    texture.Apply();
+}
+
 } // namespace
 
 void CutleryOutline::Boot() {
@@ -94,6 +108,7 @@ Sprite* CutleryOutline::Padded(Sprite* source) {
     const Rect& place = source->PixelRect();
     from->CopyTo(*to, int(place.x), int(place.y), int(place.width), int(place.height), int(place.x) + Border, int(place.y) + Border);
     const Rect wider{place.x + Border - Margin, place.y + Border - Margin, place.width + 2 * Margin, place.height + 2 * Margin};
+    MarkOutline(*to, wider);
     const Vec2 pivot = (source->PivotPixels() + Vec2{Margin, Margin}) * Vec2{1 / wider.width, 1 / wider.height};
     known = Sprite::Create(to, wider, pivot, source->PixelsPerUnit());
     known->name = source->name + "_outline";

@@ -20,7 +20,8 @@ struct CutleryOutline {
     static float GradeVertexR(int grade);
     static float GradeVertexB(int grade) { return grade <= 4 ? 1 : grade == 5 ? 0.5f : 0.08f; }
 
-    // A copy of the sprite with a transparent texel all around, where the outline has room; made once for each sprite.
+    // A copy of the sprite with a transparent texel all around, where the outline has room; made once for each sprite. Its
+    // transparent texels tell the shader where that runs.
     static Sprite* Padded(Sprite* source);
     static Texture* Bordered(Texture* source);
     // Where in the drawn sprite the body itself begins, and how much of its height it covers.
