@@ -15,6 +15,7 @@
 #include "engine/picture/driver/Gl.h"
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"
+#include "devtools/ScriptedMoments.h"
 #include "devtools/sweep/Sweep.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
@@ -118,6 +119,11 @@ void Suck(float seconds) {
 void SuckPieces() { Suck(3.6f); }
 void SuckCloth() { Suck(4.6f); }
 
+void Credits() {
+    ScriptedMoments::Bring("ending");
+    Wait(45);
+}
+
 // The first choice of looks, with its seven live pictures.
 void Choice() {
     Application::SetArguments({"-tierpicker"});
@@ -137,7 +143,7 @@ struct SceneToPaint {
     {"pause", "SampleScene", Pause},
     {"relics", "SampleScene", Relics}, {"tree moving", "SampleScene", Tree}, {"tree still", "SampleScene", StillTree},
     {"void", "SampleScene", Void}, {"suck, pieces", "SampleScene", SuckPieces},
-    {"suck, cloth", "SampleScene", SuckCloth}, {"title", "TitleScene", Title}, {"first choice", "SampleScene", Choice},
+    {"suck, cloth", "SampleScene", SuckCloth}, {"credits", "SampleScene", Credits}, {"title", "TitleScene", Title}, {"first choice", "SampleScene", Choice},
 };
 
 // No scene finds what another one has saved.
