@@ -1,6 +1,7 @@
 #include "story/ending/CreditsBits.h"
 
 #include "engine/core/Assets.h"
+#include "engine/picture/Drawing.h"
 #include "effects/art/FxArt.h"
 #include "kit/PixelSprites.h"
 #include "story/ending/CreditsStage.h"
@@ -107,10 +108,16 @@ void CreditsBackdrop::Build(CreditsStage& onStage, Node* layer) {
     if (const Material* material = Assets::Load<Material>("Materials/EndingSky")) {
         sky = material->Copy();
         sky->SetVector("_Resolution", {float(stage->width), float(stage->height), 0, 0});
-        Image* image = stage->Add(layer, "Background", PixelSprites::Solid(), {}, {0.5f, 0.5f});
+        skyPicture = Texture::CreateTarget(stage->width, stage->height);
+        skyPicture->opaque = true;
+        page = Mesh::Create();
+        page->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
+        page->Changed();
+        auto* image = Node::CreateRect("Background", layer)->Add<RawImage>();
         image->GetNode().Stretch();
-        image->GetNode().SetActive(true);
-        image->SetMaterial(sky);
+        image->takesPointers = false;
+        image->SetTexture(skyPicture);
+        PaintSky();
     }
     texture = Texture::Create(int(StarSize), int(StarSize));
     for (int i : {7, 11, 12, 13, 17}) texture->Pixels()[std::size_t(i)] = {255, 255, 255};
@@ -119,6 +126,13 @@ void CreditsBackdrop::Build(CreditsStage& onStage, Node* layer) {
     Node* root = CreditsStage::AddRoot(layer, "Sparkles");
     for (Sparkle& sparkle : sparkles) sparkle.image = stage->Add(root, "Sparkle", star, {StarSize, StarSize}, {0, 0});
     wait = stage->Chance(1.5f, 4) * 0.45f;  // the first come sooner
+}
+
+void CreditsBackdrop::PaintSky() {
+    if (!sky || !Picture::DrawsThisFrame()) return;
+    sky->SetFloat("_UnscaledTime", clock);
+    DirectDrawing drawing(*skyPicture);
+    drawing.Draw(*page, *sky);
 }
 
 void CreditsBackdrop::Emit() {
@@ -136,7 +150,7 @@ void CreditsBackdrop::Emit() {
 
 void CreditsBackdrop::Tick(float dt) {
     clock += dt;
-    if (sky) sky->SetFloat("_UnscaledTime", clock);
+    PaintSky();
     wait -= dt;
     if (wait <= 0) {
         for (int count = 2 + stage->chance.Below(4); count > 0; --count) Emit();

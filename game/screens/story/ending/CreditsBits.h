@@ -53,6 +53,7 @@ public:
     void Tick(float dt);
 
 private:
+    void PaintSky();
     void Emit();
     struct Sparkle {
         Ref<Image> image;
@@ -62,7 +63,8 @@ private:
     };
     CreditsStage* stage = nullptr;
     Owned<Material> sky;
-    Owned<Texture> texture;
+    Owned<Texture> skyPicture, texture;  // the sky's has its own, large pixels
+    Owned<Mesh> page;
     Owned<Sprite> star;
     std::array<Sparkle, 16> sparkles;
     std::size_t next = 0;
