@@ -13,6 +13,8 @@ using Board = TranscendBoard;
 using Look = VoidState::NodeLook;
 using Vis = TranscendSystem::Vis;
 
+constexpr float LetterGap = 1;  // behind the last one: what fills its plate moves aside for it
+
 } // namespace
 
 TreeLabel& VoidTexts::PutLabel(const std::string& key, std::string_view text, Color32 tone, float x, float y, TextAnchor anchor) {
@@ -36,7 +38,6 @@ void VoidTexts::LabelTrunk(const Board::TrunkDef& node) {
     if (look == Look::Open || look == Look::Far) return;
     const auto x = float(map.TX), y = float(VoidMap::RowOf(node.id));
     const std::string id(node.id), text = node.depth > 0 ? fmt::format("L{}", node.depth) : "×" + NumberFormat::Short(VoidPerks::TrunkMultiplierAt(node.star));
-    constexpr float LetterGap = 1;  // behind the last one
     const Color32 tone = look == Look::Lit ? TT::Ink : look == Look::Next && node.star > 0 ? TT::Paper : TT::Mid;
     const TreeLabel& number = PutLabel("trunk." + id, text, tone, x + LetterGap, y);
     UiFonts::ApplyFor(number.text, TextRole::Caption, "en", map.TextScale());  // whose digits fit the plate
@@ -55,14 +56,14 @@ void VoidTexts::LabelGate(const Board::TrunkDef& node) {
         const int first = texels(PutLabel("gate.h1", Loc::T("void.gate.half1"), TT::Ink, x, y)),
             second = texels(PutLabel("gate.h2", Loc::T("void.gate.half2"), TT::Ink, x, y));
         map.gateW = Clamp(2 * std::max(first, second) + 8, VoidMap::GateLeast, VoidMap::GateMost);
-        const auto apart = float(map.gateW / 4 + 3);
-        labels[labels.size() - 2].world.x -= apart;
-        labels.back().world.x += apart;
+        const float apart = float(map.gateW) / 4 + 3;
+        labels[labels.size() - 2].world.x += LetterGap / 2 - apart;
+        labels.back().world.x += LetterGap / 2 + apart;
         return;
     }
-    map.gateW = Clamp((texels(PutLabel("trunk.gate", Loc::T("void.gate.name"), TT::Paper, x, y)) + 6) & ~1, VoidMap::GateLeast, VoidMap::GateMost);
+    map.gateW = Clamp((texels(PutLabel("trunk.gate", Loc::T("void.gate.name"), TT::Paper, x + LetterGap, y)) + 6) & ~1, VoidMap::GateLeast, VoidMap::GateMost);
     const bool open = state == Vis::Open;
-    PutOnInk("trunk.sub.gate", open ? Loc::T("void.gate.open") : VoidWords::AfterDoor(node), open ? TT::Paper : TT::Mid, x, y + 13);
+    PutOnInk("trunk.sub.gate", open ? Loc::T("void.gate.open") : VoidWords::AfterDoor(node), open ? TT::Paper : TT::Mid, x, y + 14);
 }
 
 void VoidTexts::LabelBranch(const Board::BranchDef& branch) {
