@@ -19,6 +19,7 @@ bool IsInvisible(char32_t c) { return c == '\n' || (c >= 0x200B && c <= 0x200F) 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0x3000; }
 bool Holds(char32_t c) { return c == 0xA0 || c == 0x202F || c == 0x2060 || c == 0xFEFF || c == 0x2011; }  // what stands beside it
 bool IsHyphen(char32_t c) { return c == '-' || c == 0x2010; }
+bool IsDash(char32_t c) { return c == 0x2013 || c == 0x2014; }
 bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
 bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 bool IsKatakana(char32_t c) { return c >= 0x30A0 && c < 0x3100; }
@@ -37,10 +38,11 @@ constexpr float Never = -1;
 // How unwillingly a line ends between the two, as a share of a line's length. Korean and the alphabets end at spaces and behind
 // hyphens; Chinese and Japanese nearly everywhere, but best behind a stop, and then where a word seems to begin.
 float Reluctance(char32_t before, char32_t after) {
-    constexpr float BehindWord = 0.1f, BehindHyphen = 0.2f, BeforeWord = 0.25f, BehindParticle = 0.4f, Anywhere = 0.5f, WithinWord = 0.8f;
+    constexpr float BehindWord = 0.1f, BehindHyphen = 0.2f, BeforeWord = 0.25f, BehindParticle = 0.4f, Anywhere = 0.5f, WithinWord = 0.8f,
+                    BeforeDash = 0.9f;
     if (Holds(before) || Holds(after)) return Never;
-    if (IsSpace(before)) return IsSpace(after) || Has(NeverFirstWord, after) ? Never : BehindWord;
-    if (before == 0x2014 || before == 0x2013) return after != ' ' ? 0 : Never;
+    if (IsSpace(before)) return IsSpace(after) || Has(NeverFirstWord, after) ? Never : IsDash(after) ? BeforeDash : BehindWord;
+    if (IsDash(before)) return after != ' ' ? 0 : Never;
     if (IsHyphen(before)) return after >= 'A' && Text::IsLetterOrDigit(after) ? BehindHyphen : Never;  // "−5" stays whole
     if ((!IsIdeograph(before) && !IsIdeograph(after)) || after <= ' ' || Has(NeverFirst, after) || Has(NeverLast, before)) return Never;
     if (Has(Stops, before)) return 0;
@@ -52,7 +54,7 @@ float Reluctance(char32_t before, char32_t after) {
     return Has(Suffixes, after) ? WithinWord : Has(Suffixes, before) ? BehindParticle : Anywhere;
 }
 
-constexpr float Lonely = 10, WithinTooLongWord = 50, WithinRemark = 0.5f;  // what else a line's end may cost
+constexpr float Lonely = 10, WithinTooLongWord = 50, WithinRemark = 0.5f, BehindLetter = 0.3f;  // what else a line's end may cost
 constexpr float Slack = 0.01f;  // a text fits into the width that was measured for it
 const FontGlyph Nothing;
 
@@ -247,7 +249,9 @@ void TextLayout::FindChances(int first, int end, float room, std::vector<Chance>
         const int word = chances.back().next;
         if (RightEdge(word, Trimmed(word, i)) - chances.back().start > room + Slack)
             for (int cut = word + 1; cut < i; ++cut) add(cut, WithinTooLongWord);  // no font is narrow enough
-        if (IsSpace(codeAt(i - 1)) && i > first + 1 && Has(Stops, codeAt(i - 2))) reluctance = 0;
+        // A word of one letter belongs to the next one.
+        if (i < end && i > first + 1 && IsSpace(codeAt(i - 1)) && Text::IsLetterOrDigit(codeAt(i - 2)) && (i == first + 2 || IsSpace(codeAt(i - 3)))) reluctance += BehindLetter;
+        if (i < end && IsSpace(codeAt(i - 1)) && i > first + 1 && Has(Stops, codeAt(i - 2)) && !IsDash(codeAt(i))) reluctance = 0;
         add(i, reluctance);
         remarks |= behindDivider(i);
     }

@@ -134,6 +134,8 @@ TEST(Text, ItsLinesAreEvenAndEndWhereOneWouldPause) {
                           {"ダメージ ×1525.88（8枚）", 100, "ダメージ |×1525.88|（8枚）"},
                           {"Volltreffer-Schaden", 90, "Volltreffer-|Schaden"},
                           {"um −5-10", 46, "um |−5-10"},
+                          {"strawberry — one", 100, "strawberry — |one"},
+                          {"straw a berries", 80, "straw |a berries"},
                           {"3× up · 0× down", 80, "3× up   |0× down"},
                           {"3× up\u00A0· 0× down", 80, "3× up\u00A0  |0× down"},
                           {"25\u00A0Gold je Hit", 60, "25\u00A0Gold |je Hit"},
