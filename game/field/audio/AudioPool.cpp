@@ -75,7 +75,10 @@ void AudioPool::Play(Clip* clip, float volume, Channel channel, Tone tone) {
         volume *= LaunchGain * Lerp(1, LaunchInStorm, density);
     }
     const double now = Time::Real();
-    if (!tone.force && now - lastPlay[c] < double(interval)) return;
+    if (!tone.force && now - lastPlay[c] < double(interval)) {
+        if (clip == offered.clip) offered.of->turns = offered.before;  // who isn't heard had no turn
+        return;
+    }
     lastPlay[c] = now;
 
     Pooled& pooled = *FreeSource();

@@ -171,6 +171,7 @@ private:
 
     struct Clips { std::vector<Ref<Clip>> each; Turns turns; };
     std::array<Clips, std::size_t(Sound::Count)> sounds;
+    struct { Clip* clip; Clips* of; Turns before; } offered{};  // what came last from those that take turns
     std::vector<Owned<Clip>> made;  // clips that stand in for missing files
     Owned<Clip> hamsterPet;
     std::unordered_map<std::string, std::vector<Ref<Clip>>> layers;  // by path

@@ -68,7 +68,11 @@ void AudioPool::LoadSounds() {
 
 Clip* AudioPool::Of(Sound sound) {
     Clips& clips = sounds[std::size_t(sound)];
-    return clips.each.empty() ? nullptr : clips.each[std::size_t(clips.turns.Next(int(clips.each.size())))].Get();
+    if (clips.each.empty()) return nullptr;
+    const Turns before = clips.turns;
+    Clip* clip = clips.each[std::size_t(clips.turns.Next(int(clips.each.size())))].Get();
+    offered = {clip, &clips, before};
+    return clip;
 }
 Clip* AudioPool::Of(Sound sound, Sound otherwise) {
     Clip* clip = Of(sound);

@@ -88,8 +88,9 @@ TEST_F(AudioTest, CoinsOfLandingsStayCountableAndPurchasesAreHeard) {
 }
 
 TEST_F(AudioTest, WhatComesOftenTakesTurns) {
-    const struct { const char* name; std::function<void()> play; } cues[] = {
-        {"jam", [&] { pool->PlayJar(); }}, {"fizz", [&] { pool->PlayFizz(); }}, {"coin", [&] { pool->PlayCoin(); }}, {"hamster", [&] { pool->PlayHamsterTalk(); }},
+    const struct { const char* name; int tooSoon; std::function<void()> play; } cues[] = {
+        {"jam", 2, [&] { pool->PlayJar(); }}, {"fizz", 2, [&] { pool->PlayFizz(); }}, {"coin", 2, [&] { pool->PlayCoin(); }},
+        {"hamster", 0, [&] { pool->PlayHamsterTalk(); }},
     };
     for (const auto& cue : cues) {
         std::vector<float> last;
@@ -102,6 +103,7 @@ TEST_F(AudioTest, WhatComesOftenTakesTurns) {
             const std::vector<float> heard = Listener::Render(4800);
             EXPECT_NE(heard, last) << cue.name;
             all.insert(last = heard);
+            for (int j = 0; j < cue.tooSoon; ++j) cue.play();  // nobody hears them
         }
         EXPECT_GE(all.size(), 4u) << cue.name;
     }
