@@ -27,6 +27,7 @@
 #include "run/RunSystems.h"
 #include "story/HomewardDirector.h"
 
+#include <charconv>
 #include <cstdio>
 
 #include <fmt/format.h>
@@ -147,6 +148,7 @@ std::string FlashTour::Choose(std::string_view selection) {
         else if (save != Saves().end()) saves.push_back(&*save);
         else if (word == "phone" || word == "desktop") phones.push_back(word == "phone");
         else if (word == "off") reduced = false;
+        else if (std::ranges::all_of(word, [](char c) { return c >= '0' && c <= '9'; })) std::from_chars(word.data(), word.data() + word.size(), seed);
         else if (word.find('/') != word.npos) pictures = Files::FullPath(std::string(word));
         else return std::string(word);
     }
@@ -183,7 +185,7 @@ FlashTour::Finding FlashTour::Play(const Moment& moment, const Save& save, bool 
     Input::Reset();
     Frame::Restart();
     Preferences::DeleteAll();
-    Random::Seed(1);
+    Random::Seed(seed);
     Preferences::SetText("settings.language", "en");  // the first start asks for all of this
     GameSettings::SetPhotoNoticeSeen(true);
     GameSettings::SetTierPickerSeen(true);

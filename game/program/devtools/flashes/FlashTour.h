@@ -16,7 +16,7 @@ struct SaveData;
 class FlashTour {
 public:
     // The program's option: "ascension late phone". Of what no word names, everything is played. A word with a slash is a folder
-    // for pictures of all frames; with "off" the setting stays off.
+    // for pictures of all frames; with "off" the setting stays off; a number is the seed of all chance.
     static int Tell(std::string_view selection);
 
     std::string Choose(std::string_view selection);  // empty, or the word that names nothing
@@ -39,6 +39,7 @@ private:
     std::vector<bool> phones;
     std::string pictures;  // folder; empty: none
     bool reduced = true;
+    unsigned seed = 1;
     std::vector<Finding> findings;
 };
 
