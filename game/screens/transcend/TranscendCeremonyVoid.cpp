@@ -198,7 +198,7 @@ void TranscendCeremony::BeginOut(float from) {
     TranscendVoid& theVoid = *stage->Void();
     theVoid.outHolding = true;
     if (!stage->VoidGrid()) theVoid.ResetZoom();
-    theVoid.HidePopup();
+    if (outCommitted || !stage->VoidGrid()) theVoid.HidePopup();  // on phones it tells what the hold does
 }
 
 // False when the player let go of the origin and is in the void again.

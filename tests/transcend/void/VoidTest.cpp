@@ -120,6 +120,7 @@ TEST_P(VoidTest, WhoLeavesWithDustIsAsked) {
     Move(origin);
     Hold(0.5);
     EXPECT_EQ(TranscendCeremony::Now(), Mode::Out);
+    EXPECT_EQ(Stage().Root()->Find("Popup")->Active(), Phone()) << "a finger reads here what a pointer has read before";
     LetGo();
     Play(0.5);
     EXPECT_EQ(TranscendCeremony::Now(), Mode::Void) << "let go too soon";
