@@ -4,6 +4,7 @@
 #include "engine/core/AssetFolder.h"
 #include "engine/core/Files.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Preferences.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
@@ -47,6 +48,7 @@ static void EndWellWithTheTerminal() {
 static int Play(const Game& game) {
     if (!Options::Data().empty()) Files::SetDataFolder(Files::FullPath(Options::Data()));
     if (!Files::ClaimDataFolder()) return Refuse(game, game.title + " is open already. Close it before you start it again.");
+    Preferences::Reload();  // the window's size stands there
     if (const std::string missing = Screen::Open(game.title, game.window ? game.window() : Vec2()); !missing.empty()) return Refuse(game, missing);
     EndWellWithTheTerminal();
     Listener::Open();

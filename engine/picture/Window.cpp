@@ -146,7 +146,11 @@ bool FullScreen() { return window.fullScreen; }
 
 void Resize(int width, int height, bool fullScreen) {
     if (!Handle()) return;
+    const bool was = SDL_GetWindowFlags(window.handle) & SDL_WINDOW_FULLSCREEN;
+    int presentWidth = 0, presentHeight = 0;
+    SDL_GetWindowSize(window.handle, &presentWidth, &presentHeight);
     window.fullScreen = fullScreen;
+    if (!was && !fullScreen && presentWidth == width && presentHeight == height) return;  // it stays where it lies
     SDL_SetWindowFullscreen(window.handle, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (fullScreen) return;
     SDL_SetWindowSize(window.handle, std::max(width, 1), std::max(height, 1));
