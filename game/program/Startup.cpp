@@ -236,18 +236,14 @@ void Startup() {
 std::string DamagedFile() {
     constexpr const char* Needed[] = {
 #include "AssetFiles.inc"
-        "Fonts/Galmuri11.ttf",  // the fonts come from elsewhere: one for all
     };
-    for (const char* file : Needed)
-        if (const std::string path = Assets::Root() + "/" + file; !Files::Exists(path) && !Files::FolderExists(path)) return std::string(file) + " is missing";
-
-    std::vector<std::string> tables{"Data/cutlery", "Data/fruit", "Data/levels", "Data/surfaces", "Data/tree", "Boons/boons", "Relics/relics", "UiFonts"};
-    for (const std::string& name : Assets::List("Localization", ".json")) tables.push_back("Localization/" + name);
-    for (const std::string& path : tables) {
+    for (const std::string file : Needed) {
+        const std::string path = Assets::Root() + "/" + file;
+        if (!Files::Exists(path) && !Files::FolderExists(path)) return file + " is missing";
+        if (!file.ends_with(".json") || file.starts_with("Translations/")) continue;  // where a translation has a hole, English stands
         Json table;
-        std::string error;
-        const auto text = Assets::LoadText(path);
-        if (!text || !table.Parse(*text, error) || table.Root().Size() == 0) return path + ".json";
+        std::string text, error;
+        if (!Files::Read(path, text) || !table.Parse(text, error) || table.Root().Size() == 0) return file;
     }
     return RetiredNodes::Damaged();
 }
