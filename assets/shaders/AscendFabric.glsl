@@ -3,14 +3,24 @@
 // where they lay. Places are pixels from the upper left. Pass 1 draws the bare ground.
 //! choose _Mode 4
 //! shared
-uniform vec4 _WH, _S;
-VARYING float gathered;  // how many times as wide the cloth was that is seen here
+uniform vec4 _WH, _S, _Ell, _GlowPlace;
+// What changes little from corner to corner of a net: how far the cloth is gathered, how wet it is, and the glow on it.
+VARYING float gathered, wet, glow;
+VARYING vec2 eighth;  // eight times the way from the sink, as an angle
 
 vec2 FromTop(vec2 at) { return vec2(at.x, _WH.y - at.y); }
+float GlowAt(vec2 at) { return max(0.0, 1.0 - distance(at, _GlowPlace.xy) / _GlowPlace.z); }
+
+vec2 Doubled(vec2 angle) { return vec2(angle.x * angle.x - angle.y * angle.y, 2.0 * angle.x * angle.y); }
 
 //! vertex
 void Vertex() {
-    gathered = distance(FromTop(uv * _WH.xy), _S.xy) / max(distance(FromTop(world), _S.xy), 0.5);
+    vec2 at = FromTop(world);
+    eighth = Doubled(Doubled(Doubled(normalize(FromTop(uv * _WH.xy) - _S.xy + 0.001))));
+    float wasAsWide = distance(FromTop(uv * _WH.xy), _S.xy) / max(distance(at, _S.xy), 0.5);
+    gathered = clamp((wasAsWide - 1.0) * 0.5, 0.0, 1.0);
+    wet = gathered * 0.7 * clamp(1.6 - length((at - _S.xy) / _Ell.zw), 0.0, 1.0);
+    glow = GlowAt(at);
 }
 
 //! fragment
@@ -20,15 +30,15 @@ void Vertex() {
 #define INTERFACE 3
 
 uniform sampler2D _IdTex;
-uniform vec4 _Ell, _Jam, _Rect;
-uniform vec4 _Ground, _Glow, _GlowPlace, _Dark, _Except;
+uniform vec4 _Jam, _Rect;
+uniform vec4 _Ground, _Glow, _Dark, _Except;
 uniform float _Bright;
 
 // What lies around the pot is lit here, where it has fewer pixels than the screen. The glow reaches as far as its place's z.
-vec3 Lit(vec3 c, vec2 at) {
+vec3 Lit(vec3 c, vec2 at, float glow) {
     vec2 inside = at - _Except.xy;
     if (all(greaterThanEqual(inside, vec2(0))) && all(lessThan(inside, _Except.zw))) return c;
-    c += _Glow.rgb * (_Glow.a * max(0.0, 1.0 - distance(at, _GlowPlace.xy) / _GlowPlace.z));
+    c += _Glow.rgb * (_Glow.a * glow);
     return mix(c, _Dark.rgb, _Dark.a);
 }
 
@@ -40,8 +50,9 @@ vec4 Cloth() {
     return within ? vec4(picture.rgb, 1) : vec4(0);
 #else
 #if CHOICE == CUTLERY
-    within = within && distance(texture(_IdTex, uv).rg, color.rg) < 0.002;
-    picture.rgb /= max(picture.a, 0.004);
+    vec2 other = abs(texture(_IdTex, uv).rg - color.rg);
+    within = within && max(other.x, other.y) < 0.002;
+    picture.rgb *= 1.0 / max(picture.a, 0.004);
 #else
     // What has no number is known by its place.
     vec2 inside = FromTop(uv * _WH.xy) - _Rect.xy;
@@ -56,21 +67,17 @@ vec4 Cloth() {
 #endif
 }
 
-vec2 Doubled(vec2 angle) { return vec2(angle.x * angle.x - angle.y * angle.y, 2.0 * angle.x * angle.y); }
-
 vec4 Fragment() {
     vec2 at = FromTop(world);
 #if PASS == 1
-    return vec4(Lit(_Ground.rgb, at), 1);
+    return vec4(Lit(_Ground.rgb, at, GlowAt(at)), 1);
 #endif
     vec4 cloth = Cloth();
-    if (color.a < 0.9) return vec4(Lit(vec3(0), at), cloth.a * color.a);  // its shadow
+    if (color.a < 0.9) return vec4(Lit(vec3(0), at, glow), cloth.a * color.a);  // its shadow
     // Folds run towards the sink and deepen as the cloth is gathered.
-    float depth = clamp((gathered - 1.0) * 0.5, 0.0, 1.0);
-    vec2 eighth = Doubled(Doubled(Doubled(normalize(FromTop(uv * _WH.xy) - _S.xy + 0.001))));
     float folds = 0.9 * (eighth.x * 0.8 + eighth.y * 0.6) + 0.7 * Doubled(Doubled(eighth)).y;
-    cloth.rgb *= 1.0 + 0.16 * depth * floor(folds * 1.5 + 0.5) / 1.5;
+    cloth.rgb *= 1.0 + 0.16 * gathered * floor(folds * 1.5 + 0.5) / 1.5;
     // It soaks up jam on its way.
-    cloth.rgb = mix(cloth.rgb, _Jam.rgb, depth * 0.7 * clamp(1.6 - length((at - _S.xy) / _Ell.zw), 0.0, 1.0));
-    return vec4(Lit(cloth.rgb * _Bright, at), cloth.a);
+    cloth.rgb = mix(cloth.rgb, _Jam.rgb, wet);
+    return vec4(Lit(cloth.rgb * _Bright, at, glow), cloth.a);
 }
