@@ -119,6 +119,15 @@ void Suck(float seconds) {
 void SuckPieces() { Suck(3.6f); }
 void SuckCloth() { Suck(4.6f); }
 
+// Something runs along all edges of the field.
+void Edges(const char* moment) {
+    Late();
+    ScriptedMoments::Bring(moment);
+    Wait(3);
+}
+void Honey() { Edges("honey"); }
+void Crepe() { Edges("crepe"); }
+
 void Credits() {
     ScriptedMoments::Bring("ending");
     Wait(45);
@@ -140,7 +149,7 @@ struct SceneToPaint {
     void (*eachFrame)() = nullptr;
 } const scenes[] = {
     {"play early", "SampleScene", Early}, {"play late", "SampleScene", Late}, {"play fullest", "SampleScene", Fullest, MoveFinger},
-    {"pause", "SampleScene", Pause},
+    {"honey time", "SampleScene", Honey}, {"crepe", "SampleScene", Crepe}, {"pause", "SampleScene", Pause},
     {"relics", "SampleScene", Relics}, {"tree moving", "SampleScene", Tree}, {"tree still", "SampleScene", StillTree},
     {"void", "SampleScene", Void}, {"suck, pieces", "SampleScene", SuckPieces},
     {"suck, cloth", "SampleScene", SuckCloth}, {"credits", "SampleScene", Credits}, {"title", "TitleScene", Title}, {"first choice", "SampleScene", Choice},
