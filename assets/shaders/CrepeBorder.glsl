@@ -1,6 +1,7 @@
 // Marrowvane/CrepeBorder, Materials/CrepeBorder
 // The edge of the crepe, all around the field: thin layers with a lace of scallops. The syrup between them ends where the
 // time has run out.
+//! blend 1 0
 uniform vec4 _BorderRect;  // the field in the fruit's texels: left, bottom, right, top
 uniform vec4 _BorderAnim;  // seconds since the entry, the share that is left, liveliness from 0 to 2, the share that has grown in
 uniform float _Cyc;        // whether the syrup's colours wander

@@ -1,6 +1,7 @@
 // Marrowvane/HoneyRibbon, Materials/HoneyRibbon
 // Honey runs along the edges of the field, from the middle of the top down both sides, and drips from the top. It ends
 // where the time has run out.
+//! blend 1 0
 uniform vec4 _RibbonRect;  // the field in these texels: left, bottom, right, top
 uniform vec4 _RibbonAnim;  // seconds since the catch, the share that is left, the share that has run in, the glint's place or −1
 uniform float _CrepeOn;    // inside the crepe's border

@@ -32,6 +32,7 @@ void CrepeBorder::Step(double enteredAt, double until, float seconds) {
                                   Clamp01(since / GrowSeconds)};
     frame.Look()->SetVector(Anim, CrepeDimension::BorderAnim);
     frame.Look()->SetFloat(Cycles, SurfaceTier::CurrentId() == SurfaceTierId::C ? 0 : 1);
+    frame.Paint();
 }
 
 } // namespace Marrowvane

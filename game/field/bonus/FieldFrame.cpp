@@ -1,6 +1,7 @@
 #include "bonus/FieldFrame.h"
 
 #include "engine/core/Assets.h"
+#include "engine/picture/Drawing.h"
 #include "engine/picture/Renderer.h"
 #include "bonus/CrepeDimension.h"
 #include "kit/FruitGrid.h"
@@ -20,7 +21,6 @@ bool FieldFrame::Build(Node& parent, const std::string& name, int order) {
     strips = Mesh::Create();
     view = Node::Create(name, &parent)->Add<MeshRenderer>();
     view->mesh = strips.Get();
-    view->SetMaterial(material);
     view->SetOrder(order);
     view->SetEnabled(false);
     return true;
@@ -44,10 +44,24 @@ void FieldFrame::FitStrips(Vec2 field) {
     if (std::exchange(fitted, field) == field) return;
     constexpr float AtTop = 36, Elsewhere = 20;  // texels into the field: drips of honey below the crepe's border reach deepest
     const float top = std::min(AtTop, field.y / 2), low = std::min(Elsewhere, field.y / 2), side = std::min(Elsewhere, field.x / 2), high = field.y - top - low;
+    if (!picture || float(picture->Width()) < field.x || float(picture->Height()) < field.y) {
+        constexpr int spare = 16;  // a shake moves the field's edges by a texel
+        picture = Texture::CreateTarget(int(field.x) + spare, int(field.y) + spare);
+        view->Values().SetTexture("_MainTex", picture);
+    }
+    const Vec2 size = picture->Size();
     strips->Clear();
     for (const Rect& strip : {Rect{0, field.y - top, field.x, top}, Rect{0, 0, field.x, low}, Rect{0, low, side, high}, Rect{field.x - side, low, side, high}})
-        strips->AddQuad(strip, {0, 0, 1, 1}, {255, 255, 255});
+        strips->AddQuad(strip, {strip.x / size.x, strip.y / size.y, strip.width / size.x, strip.height / size.y}, {255, 255, 255});
     strips->Changed();
+}
+
+void FieldFrame::Paint() {
+    if (!picture || !Picture::DrawsThisFrame()) return;
+    const Affine& place = view->GetNode().ToWorld();
+    DirectDrawing drawing(*picture);
+    drawing.Projection({place.tx, place.ty, place.a * float(picture->Width()), place.d * float(picture->Height())});
+    drawing.Draw(*strips, *material, 0, place);
 }
 
 void FieldFrame::Hide() {

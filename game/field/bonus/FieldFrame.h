@@ -6,12 +6,14 @@ namespace Engine {
 class Material;
 class Mesh;
 class MeshRenderer;
+class Texture;
 struct ShaderId;
 }
 
 namespace Marrowvane {
 
-// What a shader draws along the edges of the visible field, in the field's own texels.
+// What a shader draws along the edges of the visible field, in the field's own texels. Each is worked out once, in a picture of
+// that size.
 class FieldFrame {
 public:
     FieldFrame();
@@ -21,6 +23,7 @@ public:
     Material* Look() const;
 
     bool Show(const ShaderId& edges);  // tells the shader where the field is; false, and hidden, where there is none to see
+    void Paint();  // when the shader has been told the rest
     void Hide();
 
 private:
@@ -29,6 +32,7 @@ private:
     Owned<Material> material;
     Owned<Mesh> strips;  // along the edges: beyond them there is never anything to see
     Vec2 fitted;         // to a field of so many texels
+    Owned<Texture> picture;
     Ref<MeshRenderer> view;
 };
 

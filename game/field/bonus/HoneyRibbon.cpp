@@ -31,6 +31,7 @@ void HoneyRibbon::Step(bool active, double start, double until) {
     look.SetVector(Crepe, CrepeDimension::BorderAnim);
     look.SetFloat(CrepeOn, CrepeDimension::BorderShown ? 1 : 0);
     look.SetFloat(Motion, std::min(SurfaceTier::EffectiveMotion(), 1.f));
+    frame.Paint();
 }
 
 } // namespace Marrowvane
