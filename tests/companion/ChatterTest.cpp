@@ -104,7 +104,7 @@ TEST_P(Chatter, AnswersPetsAtOnce) {
         heard += DiVirDialog::CurrentKey();
     }
     EXPECT_NE(heard.find("divir.pet.many"), heard.npos);
-    DiVirDialog::Tip(nullptr, "divir.tip.jam", 3, true, false);
+    DiVirDialog::Tip(nullptr, "divir.tip.jam", 3, {.portrait = true});
     Click(seat);
     EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tip.jam") << "what matters is never cut off";
 }

@@ -25,7 +25,7 @@ TEST_P(Bubble, ATalkWaitsForThePlayer) {
     Play(0.2);
     EXPECT_TRUE(DiVirDialog::Talking());
     EXPECT_FALSE(Part("Bubble/More")->Active()) << "still typing";
-    EXPECT_FALSE(DiVirDialog::Tip(nullptr, "hamster.touch", 1, true, false));
+    EXPECT_FALSE(DiVirDialog::Tip(nullptr, "hamster.touch", 1, {.portrait = true}));
     Press();
     EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.intro.hello") << "the first press ends the typing";
     EXPECT_TRUE(Part("Bubble/More")->Active());
@@ -47,7 +47,7 @@ TEST_P(Bubble, ATalkWaitsForThePlayer) {
 }
 
 TEST_P(Bubble, ATipLetsPressesThrough) {
-    DiVirDialog::Tip(nullptr, "hamster.touch", 2, true, false);
+    DiVirDialog::Tip(nullptr, "hamster.touch", 2, {.portrait = true});
     Input::Feed::MoveMouse(Part("Bubble")->WorldRect().Centre());
     Play(0.1);
     EXPECT_EQ(PointerSource::OverUI(), GetParam() == DeviceForm::Phone) << "a phone has no pointer between touches";

@@ -106,6 +106,10 @@ TEST_F(GardenTest, LandingsAndTimeSetSeedsFree) {
     ASSERT_EQ(seeds.size(), 3u);
     EXPECT_EQ(seeds[0].first, SeedSource::Kill);
     EXPECT_EQ(seeds[2].first, SeedSource::BossKill);
+    const int tickets = relics->Tickets();
+    run.level->SetLevel(1);
+    run.level->TakeDamage(400);
+    EXPECT_EQ(relics->Tickets(), tickets) << "a boss gives its ticket once";
 
     Learn({});
     EXPECT_FALSE(garden->TryAddSeed(SeedSource::Kill, {}));

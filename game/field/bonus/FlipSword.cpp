@@ -1,7 +1,6 @@
 #include "bonus/FlipSword.h"
 
 #include "engine/core/Ease.h"
-#include "engine/picture/Camera.h"
 #include "audio/AudioPool.h"
 #include "bonus/CrepeSlam.h"
 #include "effects/ImpactFx.h"
@@ -148,10 +147,9 @@ bool FlipSword::Touched() const {
         const float finger = TouchBrushes::FingerRadius();
         return circle ? TouchBrushes::AnyFingerWithin(blade.Centre(), finger + Reach()) : TouchBrushes::AnyFingerTouchesRect(body.Min(), body.Max(), finger);
     }
-    const Camera* camera = Camera::Main();
-    if (!camera || PointerSource::OverUI()) return false;
-    const Vec2 pointer = camera->ScreenToWorld(PointerSource::ScreenPosition());
-    return circle ? Distance(pointer, blade.Centre()) <= Reach() : body.Contains(pointer);
+    const auto pointer = PointerSource::WorldPosition();
+    if (!pointer || PointerSource::OverUI()) return false;
+    return circle ? Distance(*pointer, blade.Centre()) <= Reach() : body.Contains(*pointer);
 }
 
 // --- It flies ---

@@ -133,7 +133,7 @@ std::int64_t Garden::PayJam(int slot) {
 
 void Garden::GiveGardenJam(std::int64_t jam, bool animate) {
     if (jam < 1) return;
-    if (JamPot::Instance) JamPot::Instance->Receive(jam, animate, false);
+    if (JamPot::Instance) JamPot::Instance->Receive(jam, {.animate = animate, .countsForJars = false});
     else if (AscensionSystem::Instance) AscensionSystem::Instance->GrantJam(jam);
 }
 

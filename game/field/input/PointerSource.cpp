@@ -15,6 +15,10 @@ template <class T> T Choose(T pad, T (*touch)(), T mouse) { return PadCursor::Ac
 } // namespace
 
 Vec2 PointerSource::ScreenPosition() { return Choose(PadCursor::Brush(), TouchBrushes::PointerScreen, Input::ClickPosition()); }
+std::optional<Vec2> PointerSource::WorldPosition() {
+    const Camera* camera = Camera::Main();
+    return camera ? std::optional(camera->ScreenToWorld(ScreenPosition())) : std::nullopt;
+}
 bool PointerSource::Held() { return Choose(PadCursor::Held(), TouchBrushes::AnyDown, Input::MouseHeld()); }
 bool PointerSource::Down() { return Choose(PadCursor::Down(), TouchBrushes::TapNow, Input::MouseDown()); }
 bool PointerSource::Up() { return Choose(PadCursor::Up(), TouchBrushes::TapNow, Input::MouseUp()); }
@@ -26,10 +30,10 @@ bool PointerSource::OverUI() {
 bool PointerSource::Reaches(Vec2 place, float radius) {
     constexpr float WithoutTree = 0.7f;
     if (TouchBrushes::Active()) return TouchBrushes::AnyFingerWithin(place, TouchBrushes::HitRadius() + radius);
-    const Camera* camera = Camera::Main();
-    if (!camera || OverUI()) return false;
+    const auto pointer = WorldPosition();
+    if (!pointer || OverUI()) return false;
     const float circle = SkillTreeSystem::Instance ? SkillTreeSystem::Instance->ClickRadius() : WithoutTree;
-    return Distance(camera->ScreenToWorld(ScreenPosition()), place) <= circle + radius;
+    return Distance(*pointer, place) <= circle + radius;
 }
 
 bool PointerSource::RightDown() {

@@ -2,6 +2,8 @@
 
 #include "Engine.h"
 
+#include <optional>
+
 namespace Marrowvane {
 
 // The one pointer of the game, whatever the player holds: the gamepad's when it is in charge, else the fingers', else the mouse.
@@ -10,6 +12,7 @@ struct PointerSource {
     static constexpr int NoFingerMark = -1;
 
     static Vec2 ScreenPosition();
+    static std::optional<Vec2> WorldPosition();  // none without a camera
     static bool Held();
     static bool Down();
     static bool Up();

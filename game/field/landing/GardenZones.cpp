@@ -1,7 +1,6 @@
 #include "landing/GardenZones.h"
 
 #include "engine/core/Assets.h"
-#include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Renderer.h"
 #include "garden/GardenFieldFx.h"
@@ -42,8 +41,8 @@ float SquaredFromHand(Vec2 at) {
         if (TouchBrushes::CursorCount() > 0) nearest = std::min(nearest, TouchBrushes::NearestCursorSq(at));
         return nearest;
     }
-    const Camera* camera = Camera::Main();
-    return camera ? (camera->ScreenToWorld(PointerSource::ScreenPosition()) - at).SqrLength() : std::numeric_limits<float>::max();
+    const auto pointer = PointerSource::WorldPosition();
+    return pointer ? (*pointer - at).SqrLength() : std::numeric_limits<float>::max();
 }
 
 } // namespace

@@ -30,11 +30,11 @@ void JamPot::Start() {
     flights = JamFlights::Create(this, fxLayer ? fxLayer.Get() : &GetNode());
 }
 
-void JamPot::Receive(std::int64_t jam, bool animate, bool countsForJars) {
+void JamPot::Receive(std::int64_t jam, Arrival arrival) {
     if (jam < 1) return;
     if (AscensionSystem::Instance) AscensionSystem::Instance->GrantJam(jam);
-    if (!animate) return;
-    if (countsForJars) PopJars(jam);
+    if (!arrival.animate) return;
+    if (arrival.countsForJars) PopJars(jam);
     else if (boil) boil->Bump();
 }
 
@@ -115,7 +115,7 @@ void JamPot::Update() {
 void JamPot::OnRunReset() {
     if (const std::int64_t jam = TakeFlights(); jam > 0) {
         if (PickupSystem::Instance) PickupSystem::Instance->CompleteJamFlight(jam, false);
-        else Receive(jam, false);
+        else Receive(jam, {.animate = false});
     }
     if (boil) boil->Clear();
     for (Kill& kill : kills) kill.piecesLeft = 0;

@@ -22,7 +22,9 @@ public:
     Ref<Node> fxLayer;  // above the panels; shards fly there
     int jarsPerKill = 6, jarCap = 18;
 
-    void Receive(std::int64_t jam, bool animate = true, bool countsForJars = true);
+    struct Arrival { bool animate = true, countsForJars = true; };
+    void Receive(std::int64_t jam) { Receive(jam, Arrival()); }
+    void Receive(std::int64_t jam, Arrival arrival);
     void MarkGoldenKill() { goldenKill = true; }  // the next kill's jam is golden
     // A kill's jam is on its way in so many pieces; answers the kill's number.
     int BeginKill(std::int64_t jam, int pieces, Color32 swirl);

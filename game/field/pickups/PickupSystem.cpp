@@ -247,7 +247,7 @@ void PickupSystem::CompleteJamFlight(std::int64_t jam, bool animate) {
 }
 
 void PickupSystem::GrantJam(std::int64_t jam, bool animate) {
-    if (JamPot::Instance) JamPot::Instance->Receive(jam, animate, true);
+    if (JamPot::Instance) JamPot::Instance->Receive(jam, {.animate = animate});
     else if (AscensionSystem::Instance) AscensionSystem::Instance->GrantJam(jam);
 }
 

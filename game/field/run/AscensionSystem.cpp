@@ -63,7 +63,7 @@ void AscensionSystem::BankWhatFlies() {
 void AscensionSystem::PayWallJam() {
     lastWallJam = fruit ? fruit->WallJam() : 0;
     if (lastWallJam <= 0) return;
-    if (JamPot::Instance) JamPot::Instance->Receive(lastWallJam, false, false);
+    if (JamPot::Instance) JamPot::Instance->Receive(lastWallJam, {.animate = false});
     else GrantJam(lastWallJam);
 }
 

@@ -129,7 +129,7 @@ std::int64_t LevelController::TripleAsGolden(std::int64_t jam) {
 // Jam flies to the pot where there is one; it always reaches the wallet.
 void LevelController::PayJam(std::int64_t jam, Color rind, const LevelDef* level) {
     if (PickupSystem::Instance) PickupSystem::Instance->SpawnJam(lastHitPosition, jam, rind, level ? level->fruit : nullptr);
-    else if (JamPot::Instance) JamPot::Instance->Receive(jam, false, true);
+    else if (JamPot::Instance) JamPot::Instance->Receive(jam, {.animate = false});
     else if (AscensionSystem::Instance) AscensionSystem::Instance->GrantJam(jam);
 }
 

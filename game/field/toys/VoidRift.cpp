@@ -1,7 +1,6 @@
 #include "toys/VoidRift.h"
 
 #include "engine/core/Ease.h"
-#include "engine/picture/Camera.h"
 #include "audio/AudioPool.h"
 #include "bonus/CrepeDimension.h"
 #include "bonus/FlipSword.h"
@@ -139,9 +138,9 @@ bool VoidRift::Hovered() const {
             if (TouchBrushes::BrushLive(brush) && Covers(TouchBrushes::BrushWorld(brush), TouchReach())) return true;
         return false;
     }
-    const Camera* camera = Camera::Main();
+    const auto pointer = PointerSource::WorldPosition();
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    return camera && Covers(camera->ScreenToWorld(PointerSource::ScreenPosition()), tree ? tree->ClickRadius() / 2 : MouseReach);
+    return pointer && Covers(*pointer, tree ? tree->ClickRadius() / 2 : MouseReach);
 }
 
 bool VoidRift::Pressed() const {

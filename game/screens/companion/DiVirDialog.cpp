@@ -60,10 +60,10 @@ void DiVirDialog::Talk(Node* anchor, std::vector<std::string> keys, std::functio
     }
 }
 
-bool DiVirDialog::Tip(Node* anchor, std::string_view key, float seconds, bool portrait, bool overCover, std::function<void()> heard) {
+bool DiVirDialog::Tip(Node* anchor, std::string_view key, float seconds, TipLook look, std::function<void()> heard) {
     if (HamsterCompanion::Departed() || Unloading(anchor) || Talking()) return false;
     const float reading = Hearing::Seconds(Loc::T(key));
-    Ensure().Begin({anchor, {std::string(key)}, false, std::max(seconds, reading), std::move(heard), portrait, overCover});
+    Ensure().Begin({anchor, {std::string(key)}, false, std::max(seconds, reading), std::move(heard), look.portrait, look.overCover});
     Instance->hearing = Hearing(reading);
     return true;
 }

@@ -24,9 +24,10 @@ public:
 
     // Lines are keys of texts. Without an anchor the hamster's face stands beside them.
     static void Talk(Node* anchor, std::vector<std::string> keys, std::function<void()> onDone, bool portrait);
-    // `overCover`: also above the tree. False when it can't be said now. It stays longer when it couldn't be read in that time;
+    struct TipLook { bool portrait = false, overCover = false; };  // with the hamster's face; also above the tree
+    // False when it can't be said now. It stays longer when it couldn't be read in that time;
     // `heard` is called once it could. One that had to go before wasn't said, and whoever wanted it says it again.
-    static bool Tip(Node* anchor, std::string_view key, float seconds, bool portrait, bool overCover, std::function<void()> heard = {});
+    static bool Tip(Node* anchor, std::string_view key, float seconds, TipLook look, std::function<void()> heard = {});
     static void Hide();  // a talk that is cut short isn't done
 
     static bool Talking() { return Instance && Instance->talking; }

@@ -200,10 +200,10 @@ Sprite* HamsterCompanion::FaceSprite() const {
 
 void HamsterCompanion::Say(std::string_view key, float seconds, std::function<void()> heard) {
     if (!built) {
-        DiVirDialog::Tip(nullptr, key, seconds, true, false, std::move(heard));
+        DiVirDialog::Tip(nullptr, key, seconds, {.portrait = true}, std::move(heard));
         return;
     }
-    if (DiVirDialog::Tip(hamster, key, seconds, false, false, std::move(heard))) speechUntil = Time::Real() + double(seconds);
+    if (DiVirDialog::Tip(hamster, key, seconds, {}, std::move(heard))) speechUntil = Time::Real() + double(seconds);
 }
 
 // --- Gone, and back as light ---

@@ -198,7 +198,7 @@ void TutorialDirector::TellOfFeature() {
             Mark(feature.key, false);
         } else if (tree->IsUnlocked(node) && AscensionSystem::Instance->Jam() >= tree->GetCost(node)) {
             const float seconds = DiVirChatter::Seconds(feature.key, DiVirChatter::Kind::Once);
-            DiVirDialog::Tip(nullptr, feature.key, seconds, true, true, [key = feature.key] { Mark(key, true); });
+            DiVirDialog::Tip(nullptr, feature.key, seconds, {.portrait = true, .overCover = true}, [key = feature.key] { Mark(key, true); });
             return KeepQuiet(seconds);
         }
     }
@@ -209,7 +209,7 @@ bool TutorialDirector::TryControlTip(std::string_view key, Node* chip) {
     TutorialDirector* self = Instance;
     if (!self || !chip || Seen(key) || !TipsAllowed() || Teaching() || self->soft != Soft::None || DiVirDialog::Visible() || TutorialSpot::Showing()
         || FieldExit::UnderWay() || Time::Real() < self->quietUntil || Moment::OverTree()) return false;
-    if (!DiVirDialog::Tip(nullptr, key, seconds, true, true, [key] { Mark(key, true); })) return false;
+    if (!DiVirDialog::Tip(nullptr, key, seconds, {.portrait = true, .overCover = true}, [key] { Mark(key, true); })) return false;
     self->Point(Soft::Control, chip, seconds, true);
     self->KeepQuiet(seconds);
     return true;

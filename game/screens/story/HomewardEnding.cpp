@@ -81,7 +81,7 @@ Routine HomewardDirector::Say(const char* key, float shown, double seconds) {
         if (TimeDirector::IsPaused()) {
             if (std::exchange(said, false)) DiVirDialog::Hide();
         } else if (!std::exchange(said, true)) {
-            DiVirDialog::Tip(hamster->HamsterRect(), key, shown, false, true);
+            DiVirDialog::Tip(hamster->HamsterRect(), key, shown, {.overCover = true});
             end = Time::Real() + seconds;
         }
         co_await NextFrame();

@@ -104,7 +104,7 @@ void ShowTreeLessons(Sweep& sweep) {
     Sweep::Rest(1);
     const auto tell = [&](std::string_view key, Node* at) {
         if (at) TutorialSpot::ShowSoft(at, true);
-        DiVirDialog::Tip(nullptr, key, 60, true, true);
+        DiVirDialog::Tip(nullptr, key, 60, {.portrait = true, .overCover = true});
         Sweep::Rest(4);
         sweep.Look(key);
         DiVirDialog::Hide();
