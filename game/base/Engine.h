@@ -2,6 +2,7 @@
 // What every file of the game may use of the engine without naming it.
 
 #include "engine/core/Component.h"
+#include "engine/core/Enum.h"
 #include "engine/core/Event.h"
 #include "engine/core/Fresh.h"
 #include "engine/core/Geometry.h"

@@ -1,7 +1,6 @@
 // What every surface throws up, side by side, from light landings on the left of each field to hard ones on the right: to
 // look at after every change of a recipe or a shape.
 
-#include "engine/core/Enum.h"
 #include "Scenes.h"
 #include "effects/LandingDebris.h"
 #include "kit/UiKit.h"

@@ -70,9 +70,9 @@ TEST(Tables, TheTree) {
     EXPECT_EQ(opened.size(), 6u);
     EXPECT_GE(keyTiers.size(), 6u);
     for (TreeEffect feature : {CursorCircleUnlock, HoneyZoneUnlock, GardenUnlock, FlipSwordUnlock, CrepeDimensionUnlock, TranscendUnlock})
-        EXPECT_TRUE(kinds.contains(feature)) << NameOf(feature);
+        EXPECT_TRUE(kinds.contains(feature)) << Enum::Name(feature);
     for (TreeEffect unread : {MinionRadius, CursorLinger, GoldenCutleryUnlock, ProjectileCutleryUnlock, MiniCutleryCutleryUnlock, GardenStartFruits})
-        EXPECT_FALSE(kinds.contains(unread)) << NameOf(unread);
+        EXPECT_FALSE(kinds.contains(unread)) << Enum::Name(unread);
 }
 
 // No rank is bought for nothing: everything together stays within what the getters let through.
@@ -85,7 +85,7 @@ TEST(Tables, TheWholeTreeStaysWithinItsLimits) {
     struct Case { TreeEffect effect; float most; } cases[] = {
         {TreeEffect::CritChance, 75}, {TreeEffect::SuperCritChance, 75}, {TreeEffect::ProjectileChance, 35}, {TreeEffect::AutoTrigger, 35},
         {TreeEffect::FlightDurationCut, 90}, {TreeEffect::MinionRestCut, 75}, {TreeEffect::IdleCursorRestCut, 75}, {TreeEffect::GardenPotCount, 4}};
-    for (const Case& c : cases) EXPECT_LE(tree.Sum(c.effect), c.most) << NameOf(c.effect);
+    for (const Case& c : cases) EXPECT_LE(tree.Sum(c.effect), c.most) << Enum::Name(c.effect);
     for (std::string_view special : SpecialKeys::All) EXPECT_LE(tree.Sum(TreeEffect::SpecialChance, special), 40) << special;
     for (const CutleryDef& def : CutleryTable::Shared().tiers) {
         EXPECT_LE(tree.Sum(TreeEffect::CutleryDiscount, def.target), 50) << def.id;

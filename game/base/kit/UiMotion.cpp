@@ -18,14 +18,21 @@ bool UiMotion::Reduced() { return GameSettings::Motion() > 0; }
 void UiMotion::ResetStatics() { protagonistUntil = Time::LongAgo; }
 
 const UiMotion::Step& UiMotion::Coefficients(SpringPreset preset, float dt) {
-    struct Row { float hz, zeta, dt; Step step; };
-    static Row rows[] = {{8, 1, -1, {}}, {5, 0.35f, -1, {}}, {4, 0.3f, -1, {}}, {6, 0.18f, -1, {}}, {3, 1, -1, {}}, {2.5f, 1, -1, {}}};
-    Row& row = rows[int(preset)];
-    if (!Approximately(row.dt, dt)) {
-        row.step = Compute(row.hz * 6.2831855f, row.zeta, dt);
-        row.dt = dt;
-    }
-    return row.step;
+    struct Spring {
+        SpringPreset preset;
+        float hz, zeta;
+    };
+    static constexpr Spring Springs[] = {{SpringPreset::Snap, 8, 1}, {SpringPreset::Pop, 5, 0.35f}, {SpringPreset::Chew, 4, 0.3f},
+                                         {SpringPreset::Juice, 6, 0.18f}, {SpringPreset::Roll, 3, 1}, {SpringPreset::Glide, 2.5f, 1}};
+    static_assert(Enum::InOrder(Springs, &Spring::preset), "a spring without its row, or in another's place");
+    struct Known {
+        float dt = -1;
+        Step step;
+    };
+    static Known last[std::size(Springs)];
+    Known& known = last[int(preset)];
+    if (!Approximately(known.dt, dt)) known = {dt, Compute(Springs[int(preset)].hz * 6.2831855f, Springs[int(preset)].zeta, dt)};
+    return known.step;
 }
 
 UiMotion::Step UiMotion::Compute(float w, float z, float dt) {

@@ -8,11 +8,12 @@ namespace Marrowvane {
 namespace {
 
 constexpr MobilePerf::Values Table[] = {
-    //        world  floor  wipe  effects  rest
-    /* Quality     */ {0, 1, 1, 1.f, 0},
-    /* Performance */ {1, 2, 2, 1.f, 0},
-    /* Saver       */ {2, 4, 4, 0.5f, 30},
+    // world, floor, wipe, effects, rest
+    {PerfPreset::Quality, 0, 1, 1, 1.f, 0},
+    {PerfPreset::Performance, 1, 2, 2, 1.f, 0},
+    {PerfPreset::Saver, 2, 4, 4, 0.5f, 30},
 };
+static_assert(Enum::InOrder(Table, &MobilePerf::Values::preset), "a preset without its row, or in another's place");
 
 // What the switches force; −1 nothing, −2 not read yet.
 constexpr int Unread = -2;

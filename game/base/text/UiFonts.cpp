@@ -12,31 +12,24 @@
 namespace Marrowvane {
 namespace {
 
-constexpr int RoleCount = 10;
-
 struct RoleFace {
-    std::string_view name;
+    TextRole role;
     int em, ascent, descent;
     float line;         // line height in ems
     int pixel;          // canvas units a font pixel
     int font;           // in the font set
 };
-constexpr RoleFace Roles[RoleCount] = {
-    {"Hero", 15, 15, 3, 1.4f, 6, 0},        {"Title", 15, 15, 3, 1.4f, 3, 0},
-    {"Heading", 12, 12, 2, 1.3333334f, 3, 2}, {"Body", 12, 12, 2, 1.3333334f, 3, 1},
-    {"Label", 12, 12, 2, 1.3333334f, 3, 3}, {"Small", 10, 10, 1, 1.3f, 3, 4},
-    {"Caption", 8, 8, 1, 1.375f, 3, 5},     {"Number", 12, 12, 2, 1.3333334f, 3, 6},
-    {"Stamp", 16, 11, 3, 1.0f, 3, 7},       {"CompactBadge", 8, 8, 1, 1.375f, 2, 5},
+constexpr RoleFace Roles[] = {
+    {TextRole::Hero, 15, 15, 3, 1.4f, 6, 0},        {TextRole::Title, 15, 15, 3, 1.4f, 3, 0},
+    {TextRole::Heading, 12, 12, 2, 1.3333334f, 3, 2}, {TextRole::Body, 12, 12, 2, 1.3333334f, 3, 1},
+    {TextRole::Label, 12, 12, 2, 1.3333334f, 3, 3}, {TextRole::Small, 10, 10, 1, 1.3f, 3, 4},
+    {TextRole::Caption, 8, 8, 1, 1.375f, 3, 5},     {TextRole::Number, 12, 12, 2, 1.3333334f, 3, 6},
+    {TextRole::Stamp, 16, 11, 3, 1.0f, 3, 7},       {TextRole::CompactBadge, 8, 8, 1, 1.375f, 2, 5},
 };
+static_assert(Enum::InOrder(Roles, &RoleFace::role), "a role without its row, or in another's place");
 const RoleFace& Of(TextRole role) {
-    static constexpr RoleFace other{"", 12, 12, 2, 1.3333334f, 3, 1};
-    return int(role) >= 0 && int(role) < RoleCount ? Roles[int(role)] : other;
-}
-
-std::optional<TextRole> RoleNamed(std::string_view name) {
-    for (int i = 0; i < RoleCount; ++i)
-        if (Roles[i].name == name) return TextRole(i);
-    return std::nullopt;
+    static constexpr RoleFace other{TextRole::Body, 12, 12, 2, 1.3333334f, 3, 1};
+    return Enum::IsDefined(role) ? Roles[int(role)] : other;
 }
 
 // --- The base fonts ---
@@ -78,7 +71,7 @@ Font* BaseFont(TextRole role) {
     if (fonts[index] && role == TextRole::Stamp) fonts[index]->SetFallbacks({BaseFont(TextRole::Heading)});  // has no Hangul
     if (fonts[index]) fonts[index]->SetNarrower(NarrowerThan(role));
     if (fonts[index]) return fonts[index];
-    if (!(warned >> int(role) & 1)) Log::Warning("[UiFonts] {} 폰트가 없다 — UiFonts.json을 확인. 기본 폰트로 그린다", Of(role).name);
+    if (!(warned >> int(role) & 1)) Log::Warning("[UiFonts] {} 폰트가 없다 — UiFonts.json을 확인. 기본 폰트로 그린다", Enum::Name(role));
     warned |= 1u << int(role);
     return Font::BuiltIn();
 }
@@ -109,7 +102,7 @@ using Group = std::map<TextRole, Override>;
 
 Font* GroupFont(const std::string& group, const RoleFont& row) {
     if (row.font.starts_with("base:")) {
-        const auto role = RoleNamed(std::string_view(row.font).substr(5));
+        const auto role = Enum::Parse<TextRole>(std::string_view(row.font).substr(5));
         return role ? BaseFont(*role) : nullptr;
     }
     if (row.font.empty()) return nullptr;
@@ -132,7 +125,7 @@ const Group* LoadGroup(const std::string& name, std::string_view code) {
     std::string error;
     if (!ReadRecord(*text, file, error)) Log::Error("[UiFonts] LangFonts/{}/fonts.json 파싱 실패: {}", name, error);
     for (const RoleFont& row : file.roles) {
-        const auto role = RoleNamed(row.role);
+        const auto role = Enum::Parse<TextRole>(row.role);
         if (!role) {
             Log::Error("[UiFonts] LangFonts/{}: 모르는 역할 '{}'", name, row.role);
             continue;

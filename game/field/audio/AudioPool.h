@@ -128,7 +128,7 @@ private:
         HotTime, Kill, Jar, Coin, Deny, HeavyHit, GoldenBlip, SugarZone, FrostZone, Fizz, Bell, BellTop, BoonPick, BoonLand0,
         BoonLand1, BoonLand2, Relic0, Relic1, Relic2, Relic3, Relic4, Unlock, HoneyStart, JarBurst, CrepeStamp, FlipTick,
         FlipLaunch, FlipWindow, FlipFade, BossKill, Click, HamsterTalk, WindowOpen, ToggleOn, ToggleOff, Ticket, GachaTicket,
-        GachaHandle, GachaThunk, GardenTally, GardenTallyLand, GardenRipenGold, Purchase, Count
+        GachaHandle, GachaThunk, GardenTally, GardenTallyLand, GardenRipenGold, Purchase,
     };
     void LoadSounds();
     Clip* Of(Sound sound);  // several clips take turns
@@ -170,7 +170,7 @@ private:
     KillVoices kills;
 
     struct Clips { std::vector<Ref<Clip>> each; Turns turns; };
-    std::array<Clips, std::size_t(Sound::Count)> sounds;
+    std::array<Clips, std::size_t(Enum::Count<Sound>())> sounds;
     struct { Clip* clip; Clips* of; Turns before; } offered{};  // what came last from those that take turns
     std::vector<Owned<Clip>> made;  // clips that stand in for missing files
     Owned<Clip> hamsterPet;

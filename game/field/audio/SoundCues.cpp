@@ -18,45 +18,57 @@ constexpr int PickBounce[] = {0, 2, 4, 7, 9, 12, 9, 7, 4, 2};
 constexpr float RelicVolume[] = {0.5f, 0.55f, 0.58f, 0.6f, 0.7f};  // by rarity
 constexpr float Third = 4, Fifth = 7;  // in semitones: what makes a major chord
 
-// Each sound's file below "Sfx/", or its numbered ones, which take turns, and what stands in for it when it is missing.
-struct Row {
-    const char* file;
-    Clip* (*make)() = nullptr;
+struct SlamFile {
+    AudioPool::SlamCue cue;
+    const char* name;
 };
-constexpr Row Rows[] = {
-    {"hot_time", [] { return Synth::Blip(880, 0.35f); }},
-    {"kill", [] { return Synth::Thump(0.45f); }},
-    {"jar", [] { return Synth::Blip(660, 0.16f); }},
-    {"coin", [] { return Synth::Coin(1320, 0.12f); }},
-    {nullptr, [] { return Synth::Coin(1320, 0.12f); }},  // a refusal
-    {"heavy_hit", [] { return Synth::Thump(0.25f); }},
-    {"golden_blip", [] { return Synth::Blip(1760, 0.14f); }},
-    {"sugar_zone", [] { return Synth::Chime(2093, 3136, 0.45f); }},
-    {"frost_zone", [] { return Synth::Chime(1760, 2637, 0.45f); }},
-    {"fizz", [] { return Synth::Fizz(0.09f); }},
-    {"bell", [] { return Synth::Bell(1046.5f, 1.1f); }},
-    {"bell_top", [] { return Synth::Chime(1567.98f, 2093, 0.9f); }},
-    {"boon_pick", [] { return Synth::BoonPick(0.11f); }},
-    {"boon_land_0", [] { return Synth::BoonLand(0); }},
-    {"boon_land_1", [] { return Synth::BoonLand(1); }},
-    {"boon_land_2", [] { return Synth::BoonLand(3); }},
-    {"relic_0"}, {"relic_1"}, {"relic_2"}, {"relic_3"}, {"relic_4"},
-    {"unlock"}, {"honey_start"}, {"jar_burst"}, {"crepe_stamp"}, {"flip_tick"}, {"flip_launch"}, {"flip_window"},
-    {"flip_fade"}, {"boss_kill"}, {"click"}, {"hamster_talk"}, {"window_open"}, {"toggle_on"},
-    {"toggle_off"}, {"ticket_machine"}, {"gacha_ticket_in"}, {"gacha_handle_turn"}, {"gacha_thunk"}, {"garden_tally"},
-    {"garden_tally_land"}, {"garden_ripen_gold"}, {"purchase"},
-};
-
-// By SlamCue.
-constexpr const char* SlamFiles[] = {"V19/slam_land", "V19/slam_swish", "V19/slam_ding", "V19/slam_twinkle", "V19/slam_squash", "V19/slam_launch",
-                                     "V19/slam_impact", "V19/slam_berry", "V19/slam_peel", "V19/slam_break", "V19/slam_final", "V19/slam_flutter"};
+using enum AudioPool::SlamCue;
+constexpr SlamFile SlamFiles[] = {
+    {Land, "V19/slam_land"}, {Swish, "V19/slam_swish"}, {Ding, "V19/slam_ding"}, {Twinkle, "V19/slam_twinkle"}, {Squash, "V19/slam_squash"},
+    {Launch, "V19/slam_launch"}, {Impact, "V19/slam_impact"}, {Berry, "V19/slam_berry"}, {Peel, "V19/slam_peel"}, {Break, "V19/slam_break"},
+    {Final, "V19/slam_final"}, {Flutter, "V19/slam_flutter"}};
+static_assert(Enum::InOrder(SlamFiles, &SlamFile::cue), "a cue without its row, or in another's place");
 
 float Pitch(float semis) { return std::exp2(semis / 12); }
 
 } // namespace
 
+// Each sound's file below "Sfx/", or its numbered ones, which take turns, and what stands in for it when it is missing.
 void AudioPool::LoadSounds() {
-    static_assert(std::size(Rows) == std::size_t(Sound::Count));
+    struct Row {
+        Sound sound;
+        const char* file;
+        Clip* (*make)() = nullptr;
+    };
+    static constexpr Row Rows[] = {
+        {Sound::HotTime, "hot_time", [] { return Synth::Blip(880, 0.35f); }},
+        {Sound::Kill, "kill", [] { return Synth::Thump(0.45f); }},
+        {Sound::Jar, "jar", [] { return Synth::Blip(660, 0.16f); }},
+        {Sound::Coin, "coin", [] { return Synth::Coin(1320, 0.12f); }},
+        {Sound::Deny, nullptr, [] { return Synth::Coin(1320, 0.12f); }},
+        {Sound::HeavyHit, "heavy_hit", [] { return Synth::Thump(0.25f); }},
+        {Sound::GoldenBlip, "golden_blip", [] { return Synth::Blip(1760, 0.14f); }},
+        {Sound::SugarZone, "sugar_zone", [] { return Synth::Chime(2093, 3136, 0.45f); }},
+        {Sound::FrostZone, "frost_zone", [] { return Synth::Chime(1760, 2637, 0.45f); }},
+        {Sound::Fizz, "fizz", [] { return Synth::Fizz(0.09f); }},
+        {Sound::Bell, "bell", [] { return Synth::Bell(1046.5f, 1.1f); }},
+        {Sound::BellTop, "bell_top", [] { return Synth::Chime(1567.98f, 2093, 0.9f); }},
+        {Sound::BoonPick, "boon_pick", [] { return Synth::BoonPick(0.11f); }},
+        {Sound::BoonLand0, "boon_land_0", [] { return Synth::BoonLand(0); }},
+        {Sound::BoonLand1, "boon_land_1", [] { return Synth::BoonLand(1); }},
+        {Sound::BoonLand2, "boon_land_2", [] { return Synth::BoonLand(3); }},
+        {Sound::Relic0, "relic_0"}, {Sound::Relic1, "relic_1"}, {Sound::Relic2, "relic_2"}, {Sound::Relic3, "relic_3"},
+        {Sound::Relic4, "relic_4"}, {Sound::Unlock, "unlock"}, {Sound::HoneyStart, "honey_start"},
+        {Sound::JarBurst, "jar_burst"}, {Sound::CrepeStamp, "crepe_stamp"}, {Sound::FlipTick, "flip_tick"},
+        {Sound::FlipLaunch, "flip_launch"}, {Sound::FlipWindow, "flip_window"}, {Sound::FlipFade, "flip_fade"},
+        {Sound::BossKill, "boss_kill"}, {Sound::Click, "click"}, {Sound::HamsterTalk, "hamster_talk"},
+        {Sound::WindowOpen, "window_open"}, {Sound::ToggleOn, "toggle_on"}, {Sound::ToggleOff, "toggle_off"},
+        {Sound::Ticket, "ticket_machine"}, {Sound::GachaTicket, "gacha_ticket_in"},
+        {Sound::GachaHandle, "gacha_handle_turn"}, {Sound::GachaThunk, "gacha_thunk"}, {Sound::GardenTally, "garden_tally"},
+        {Sound::GardenTallyLand, "garden_tally_land"}, {Sound::GardenRipenGold, "garden_ripen_gold"},
+        {Sound::Purchase, "purchase"},
+    };
+    static_assert(Enum::InOrder(Rows, &Row::sound), "a sound without its row, or in another's place");
     for (std::size_t i = 0; i < sounds.size(); ++i) {
         auto& clips = sounds[i].each;
         if (Rows[i].file) clips = Layer(Rows[i].file);
@@ -188,8 +200,8 @@ static Clip* Variant(const std::vector<Ref<Clip>>& clips, int k) {
 
 void AudioPool::PlaySlam(SlamCue cue, int k, float gain) {
     // The whole slam takes two seconds: all of it is loaded with its first sound.
-    if (std::exchange(slamLoaded, true) == false) for (const char* file : SlamFiles) Layer(file);
-    PlayForced(Variant(Layer(SlamFiles[std::size_t(cue)]), k), Clamp01(gain), Channel::UI);
+    if (std::exchange(slamLoaded, true) == false) for (const SlamFile& file : SlamFiles) Layer(file.name);
+    PlayForced(Variant(Layer(SlamFiles[std::size_t(cue)].name), k), Clamp01(gain), Channel::UI);
 }
 void AudioPool::PlayLegend(std::string_view boon, std::string_view layer, float semis, int k, float gain) {
     PlayForced(Variant(Layer(fmt::format("V17/{}_{}", boon, layer)), k), Clamp01(gain), Channel::UI, semis);

@@ -146,11 +146,10 @@ std::string Garden::DebugDescribe() const {
                                    unlocked ? "True" : "False", rank, AliveCount(), capacity, IncomingCount(), RipeCount(),
                                    state.reserve, state.gauge, state.threshold, Short(SeedDropChance() * 100), SeedPitySeconds(),
                                    SeedCooldown(), CycleSeconds(), LandingGoldPerSecond(), HarvestGoldNow());
-    constexpr const char* Names[] = {"Normal", "Golden", "Sugar", "Frost", "Honey", "Fizzy", "Bumper", "", "Ticket"};
     for (int slot = 0; slot < MaxPlants; ++slot) {
         const Plant& plant = GetPlant(slot);
         if (plant.Free()) continue;
-        text += fmt::format("\n  [{}] {} {:.0f}% pos=({:.2f},{:.2f}){}{}", slot, plant.alive ? Names[int(plant.kind)] : "incoming", plant.progress * 100,
+        text += fmt::format("\n  [{}] {} {:.0f}% pos=({:.2f},{:.2f}){}{}", slot, plant.alive ? Enum::Name(plant.kind) : "incoming", plant.progress * 100,
                             plant.place.x, plant.place.y, plant.Ripe() ? " ripe" : "", plant.waveAt ? " chain" : "");
     }
     return text;

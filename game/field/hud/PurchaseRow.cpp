@@ -24,8 +24,6 @@ constexpr Color BgNormal{0.16f, 0.19f, 0.20f}, BgMaxed{0.12f, 0.13f, 0.14f}, Ski
 constexpr Control::Tints Tints{.normal = {1, 1, 1}, .highlighted = {1, 1, 1}, .pressed = {0.8f, 0.8f, 0.8f}, .selected = {1, 1, 1},
                                .disabled = {0.82f, 0.82f, 0.82f}};
 constexpr float SweepSettle = 0.5f;  // seconds for which a row must have been out of reach
-constexpr std::array TrackNames{"Count", "Gold", "Damage", "GoldMult", "DamageMult", "Flight"};
-
 int Digits(std::int64_t n) {
     int digits = 1;
     while (n /= 10) ++digits;
@@ -52,7 +50,7 @@ void SetCounter(CounterText& counter, double value, bool roll) {
 // --- Building ---
 
 PurchaseRow* PurchaseRow::Build(Node* parent, const CutleryDef* def, Track track, bool unlockProduct) {
-    Node* node = Node::CreateRect(unlockProduct ? "row.unlock" : "row." + def->id + "." + TrackNames[std::size_t(track)], parent);
+    Node* node = Node::CreateRect(unlockProduct ? "row.unlock" : "row." + fmt::format("{}.{}", def->id, Enum::Name(track)), parent);
     auto* row = node->Add<PurchaseRow>();
     row->def = def;
     row->track = track;

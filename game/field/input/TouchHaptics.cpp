@@ -14,24 +14,30 @@ namespace {
 
 using Weight = TouchHaptics::Weight;
 
-constexpr TouchHaptics::Profile Profiles[] = {
-    {0.35f, Weight::Tick, 0.6f, true},    // AscendHold
-    {0.8f, Weight::Click, 1, false},      // AscendConfirm
-    {1, Weight::Heavy, 1, false},         // AscendBurst
-    {1, Weight::Heavy, 1, false},         // TranscendCommit
-    {0.8f, Weight::Click, 1, false},      // VoidLeave
-    {0.35f, Weight::Tick, 0.6f, true},    // HomewardHold
-    {1, Weight::Heavy, 1, false},         // HomewardConfirm
-    {0.9f, Weight::Heavy, 3, true},       // BossKill
-    {0.45f, Weight::Tick, 0.6f, true},    // TreeBuy
-    {0.45f, Weight::Tick, 0.6f, true},    // VoidBuy
-    {0.7f, Weight::Click, 0.5f, false},   // GachaPull
-    {0.9f, Weight::Click, 1, false},      // PortalEnter
-    {0.7f, Weight::Click, 1, false},      // RiftPress
-    {0.7f, Weight::Click, 1, false},      // HoneyJar
-    {0.6f, Weight::Click, 1, false},      // FlipLaunch
-    {0.6f, Weight::Click, 0.5f, false},   // BoonPick
+struct EventProfile {
+    HapticEvent event;
+    TouchHaptics::Profile is;
 };
+using enum HapticEvent;
+constexpr EventProfile Profiles[] = {
+    {AscendHold, {0.35f, Weight::Tick, 0.6f, true}},
+    {AscendConfirm, {0.8f, Weight::Click, 1, false}},
+    {AscendBurst, {1, Weight::Heavy, 1, false}},
+    {TranscendCommit, {1, Weight::Heavy, 1, false}},
+    {VoidLeave, {0.8f, Weight::Click, 1, false}},
+    {HomewardHold, {0.35f, Weight::Tick, 0.6f, true}},
+    {HomewardConfirm, {1, Weight::Heavy, 1, false}},
+    {BossKill, {0.9f, Weight::Heavy, 3, true}},
+    {TreeBuy, {0.45f, Weight::Tick, 0.6f, true}},
+    {VoidBuy, {0.45f, Weight::Tick, 0.6f, true}},
+    {GachaPull, {0.7f, Weight::Click, 0.5f, false}},
+    {PortalEnter, {0.9f, Weight::Click, 1, false}},
+    {RiftPress, {0.7f, Weight::Click, 1, false}},
+    {HoneyJar, {0.7f, Weight::Click, 1, false}},
+    {FlipLaunch, {0.6f, Weight::Click, 1, false}},
+    {BoonPick, {0.6f, Weight::Click, 0.5f, false}},
+};
+static_assert(Enum::InOrder(Profiles, &EventProfile::event), "a moment without its row, or in another's place");
 constexpr TouchHaptics::Profile Unknown{0.6f, Weight::Click, 1, false};
 constexpr std::size_t Kinds = std::size(Profiles);
 
@@ -75,7 +81,7 @@ bool PulseStyled(int style, float intensity, Weight weight) {
 } // namespace
 
 const TouchHaptics::Profile& TouchHaptics::ProfileOf(HapticEvent kind) {
-    return std::size_t(kind) < Kinds ? Profiles[std::size_t(kind)] : Unknown;
+    return std::size_t(kind) < Kinds ? Profiles[std::size_t(kind)].is : Unknown;
 }
 
 // --- Asking for pulses ---

@@ -30,12 +30,31 @@ constexpr double SampleInterval = 1, SaveInterval = 15;  // seconds of real time
 constexpr float PointerMoved = 3;                        // pixels between two samples
 constexpr std::size_t RunsWithKills = 10, MostKills = 2000;  // whose single kills are kept, and how many of each
 
-// Where each count goes, in the order of Feature and of the hop counters.
-constexpr int PlayLogRun::*FeatureFields[] = {&PlayLogRun::honeySpawned, &PlayLogRun::honeyCaught, &PlayLogRun::flipSummoned, &PlayLogRun::flipHits,
-                                              &PlayLogRun::crepeOpened, &PlayLogRun::crepeEntered, &PlayLogRun::riftOpened, &PlayLogRun::riftClicked,
-                                              &PlayLogRun::forkPlunged, &PlayLogRun::grabSlams, &PlayLogRun::magnetPlaced, &PlayLogRun::tailHops};
-constexpr int PlayLogRun::*HopFields[] = {&PlayLogRun::manualHops, &PlayLogRun::autoHops, &PlayLogRun::minionHops, &PlayLogRun::chainHops,
-                                          &PlayLogRun::standCursorHops, &PlayLogRun::driftCursorHops, &PlayLogRun::fingerHops};
+// Where each count goes.
+using Figure = int PlayLogRun::*;
+struct FeatureField {
+    PlayLog::Feature feature;
+    Figure count;
+};
+using enum PlayLog::Feature;
+constexpr FeatureField FeatureFields[] = {
+    {HoneySpawned, &PlayLogRun::honeySpawned}, {HoneyCaught, &PlayLogRun::honeyCaught}, {FlipSummoned, &PlayLogRun::flipSummoned},
+    {FlipHit, &PlayLogRun::flipHits}, {CrepeOpened, &PlayLogRun::crepeOpened}, {CrepeEntered, &PlayLogRun::crepeEntered},
+    {RiftOpened, &PlayLogRun::riftOpened}, {RiftClicked, &PlayLogRun::riftClicked}, {ForkPlunged, &PlayLogRun::forkPlunged},
+    {GrabSlammed, &PlayLogRun::grabSlams}, {MagnetPlaced, &PlayLogRun::magnetPlaced}, {TailHops, &PlayLogRun::tailHops},
+};
+static_assert(Enum::InOrder(FeatureFields, &FeatureField::feature), "a feature without its row, or in another's place");
+
+struct HopField {
+    HopSource source;
+    Figure count;
+};
+constexpr HopField HopFields[] = {
+    {HopSource::Manual, &PlayLogRun::manualHops}, {HopSource::Auto, &PlayLogRun::autoHops}, {HopSource::Minion, &PlayLogRun::minionHops},
+    {HopSource::Chain, &PlayLogRun::chainHops}, {HopSource::CursorStand, &PlayLogRun::standCursorHops},
+    {HopSource::CursorDrift, &PlayLogRun::driftCursorHops},
+};
+static_assert(Enum::InOrder(HopFields, &HopField::source), "a source without its row, or in another's place");
 
 std::string TimeOfDay() { return Time::FormatTicks(Time::LocalTicks(), "yyyy-MM-dd HH:mm:ss"); }
 
@@ -65,7 +84,7 @@ void PlayLog::CountHop(std::size_t counter) {
 
 void PlayLog::Count(Feature feature) {
     if (!Instance || !Instance->Current()) return;
-    ++(Instance->Current()->*FeatureFields[std::size_t(feature)]);
+    ++(Instance->Current()->*FeatureFields[std::size_t(feature)].count);
     Instance->dirty = true;
 }
 
@@ -199,8 +218,11 @@ void PlayLog::Update() {
 
 // Hops between runs belong to none.
 void PlayLog::FoldHops() {
-    if (PlayLogRun* run = Current())
-        for (std::size_t i = 0; i < HopCounters; ++i) run->*HopFields[i] = AddSat(run->*HopFields[i], hops[i]);
+    if (PlayLogRun* run = Current()) {
+        const auto add = [&](Figure to, std::size_t counter) { run->*to = AddSat(run->*to, hops[counter]); };
+        for (const HopField& field : HopFields) add(field.count, std::size_t(field.source));
+        add(&PlayLogRun::fingerHops, FingerHops);
+    }
     hops.fill(0);
 }
 

@@ -60,7 +60,7 @@ public:
     static void ResetStatics();
 
 private:
-    static constexpr std::size_t FingerHops = 6, HopCounters = 7;
+    static constexpr std::size_t FingerHops = std::size_t(Enum::Count<HopSource>()), HopCounters = FingerHops + 1;
     static void CountHop(std::size_t counter);
 
     // Runs are known by their place in the log.

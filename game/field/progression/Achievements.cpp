@@ -13,16 +13,33 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr std::string_view ApiNames[] = {
-    "ACH_FIRST_BITE", "ACH_FROM_THE_TOP", "ACH_WATERMELON", "ACH_HONEY", "ACH_MERGE", "ACH_FIRST_RELIC", "ACH_FLIP", "ACH_CREPE",
-    "ACH_FULL_COURSE", "ACH_TRANSCEND", "ACH_COLLECTION", "ACH_ONE_PATH", "ACH_LIMIT_BREAK", "ACH_KINGS_ROAD", "ACH_ONE_FORK",
-    "ACH_MORNING", "ACH_PAT_PAT", "ACH_DASH_HOME", "ACH_STRIKE", "ACH_CLICKETY", "ACH_DRAWING_BLANKS", "ACH_HANG_TIME",
-    "ACH_TWELVEFOLD", "ACH_LEGEND_STREAK", "ACH_TWELVE_LAYERS", "ACH_SAVED_UP", "ACH_DEEPER_STILL", "ACH_EMPTY_SPOT", "ACH_WELCOME_BACK"};
-static_assert(std::size(ApiNames) == std::size_t(AchId::WelcomeBack) + 1);
+struct ApiName {
+    AchId id;
+    std::string_view name;
+};
+using enum AchId;
+constexpr ApiName ApiNames[] = {
+    {FirstBite, "ACH_FIRST_BITE"}, {FromTheTop, "ACH_FROM_THE_TOP"}, {Watermelon, "ACH_WATERMELON"}, {Honey, "ACH_HONEY"},
+    {Merge, "ACH_MERGE"}, {FirstRelic, "ACH_FIRST_RELIC"}, {Flip, "ACH_FLIP"}, {Crepe, "ACH_CREPE"},
+    {FullCourse, "ACH_FULL_COURSE"}, {Transcend, "ACH_TRANSCEND"}, {Collection, "ACH_COLLECTION"}, {OnePath, "ACH_ONE_PATH"},
+    {LimitBreak, "ACH_LIMIT_BREAK"}, {KingsRoad, "ACH_KINGS_ROAD"}, {OneFork, "ACH_ONE_FORK"}, {Morning, "ACH_MORNING"},
+    {PatPat, "ACH_PAT_PAT"}, {DashHome, "ACH_DASH_HOME"}, {Strike, "ACH_STRIKE"}, {Clickety, "ACH_CLICKETY"},
+    {DrawingBlanks, "ACH_DRAWING_BLANKS"}, {HangTime, "ACH_HANG_TIME"}, {Twelvefold, "ACH_TWELVEFOLD"},
+    {LegendStreak, "ACH_LEGEND_STREAK"}, {TwelveLayers, "ACH_TWELVE_LAYERS"}, {SavedUp, "ACH_SAVED_UP"},
+    {DeeperStill, "ACH_DEEPER_STILL"}, {EmptySpot, "ACH_EMPTY_SPOT"}, {WelcomeBack, "ACH_WELCOME_BACK"},
+};
+static_assert(Enum::InOrder(ApiNames, &ApiName::id), "an achievement without its row, or in another's place");
 
-constexpr std::string_view CounterKeys[] = {"Marrowvane.Ach.pets", "Marrowvane.Ach.fieldClicks", "Marrowvane.Ach.emptyPulls",
-                                            "Marrowvane.Ach.legendStreak"};
-std::string_view KeyOf(Achievements::Counter counter) { return CounterKeys[std::size_t(counter)]; }
+std::string_view KeyOf(Achievements::Counter counter) {
+    switch (counter) {
+        using enum Achievements::Counter;
+        case Pets: return "Marrowvane.Ach.pets";
+        case FieldClicks: return "Marrowvane.Ach.fieldClicks";
+        case EmptyPulls: return "Marrowvane.Ach.emptyPulls";
+        case LegendStreak: return "Marrowvane.Ach.legendStreak";
+    }
+    return {};
+}
 
 std::bitset<std::size(ApiNames)> sentThisSession;
 
@@ -32,7 +49,7 @@ bool SpectaclePlays() {
 
 } // namespace
 
-std::string_view Achievements::ApiName(AchId id) { return ApiNames[std::size_t(id)]; }
+std::string_view Achievements::ApiName(AchId id) { return ApiNames[std::size_t(id)].name; }
 
 bool Achievements::Enabled() { return !SaveSystem::Suspended && !Moment::Is(Moment::TestRoom); }
 

@@ -1,7 +1,6 @@
 #include "progression/BoonCatalog.h"
 
 #include "engine/core/Assets.h"
-#include "engine/core/Enum.h"
 #include "progression/VoidPerks.h"
 #include "text/Loc.h"
 

@@ -1,7 +1,6 @@
 #include "progression/RelicCatalog.h"
 
 #include "engine/core/Assets.h"
-#include "engine/core/Enum.h"
 #include "text/Loc.h"
 
 #include <optional>

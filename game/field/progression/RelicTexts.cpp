@@ -1,6 +1,5 @@
 // What a relic does, in words.
 
-#include "engine/core/Enum.h"
 #include "garden/Garden.h"
 #include "progression/RelicSystem.h"
 #include "text/Loc.h"

@@ -18,7 +18,7 @@ const std::string& TreeNodeDef::Desc() const {
 
 const std::string& TreeNodeDef::EffectName() const {
     return effectName.Get(Loc::Version(), [&] {
-        const std::string key = "data.effect." + std::string(NameOf(effect));
+        const std::string key = "data.effect." + std::string(Enum::Name(effect));
         return Loc::Has(key) ? Loc::T(key) : effectLabel;
     });
 }
@@ -95,7 +95,7 @@ TreeNodeDef NodeOf(const NodeRow& row, TreeEffect effect) {
 std::string FaultOf(const NodeRow& row, const std::unordered_map<std::string, int>& seen) {
     if (row.id.empty()) return "id가 비었다";
     if (seen.contains(row.id)) return "id가 겹친다";
-    if (!TreeEffectNamed(row.effect)) return fmt::format("effect '{}'을 모른다", row.effect);
+    if (!Enum::Parse<TreeEffect>(row.effect)) return fmt::format("effect '{}'을 모른다", row.effect);
     if (row.max < 1) return fmt::format("max {}가 1보다 작다", row.max);
     if (std::any_of(row.cost.begin(), row.cost.end(), [](std::int64_t cost) { return cost < 0; })) return "값이 음수다";
     return {};
@@ -149,7 +149,7 @@ bool SkillTreeDef::Read(std::string_view text) {
     for (const NodeRow& row : rows) {
         if (row.cost.empty()) Log::Warning("[SkillTreeDef] 노드 '{}'에 값이 없다 — 공짜다.", row.id);
         placeOf[row.id] = int(nodes.size());
-        nodes.push_back(NodeOf(row, *TreeEffectNamed(row.effect)));
+        nodes.push_back(NodeOf(row, *Enum::Parse<TreeEffect>(row.effect)));
         nodes.back().index = int(nodes.size()) - 1;
     }
     for (std::size_t i = 0; i < rows.size(); ++i)

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <optional>
-#include <string_view>
+#include "engine/core/Enum.h"
 
 namespace Marrowvane {
 
-// What a rank of a skill-tree node does.
+// What a rank of a skill-tree node does. Tables and text keys use these names.
 enum class TreeEffect {
     GoldGainPercent, CutleryGold, CutleryDamage, AllCutleryDamage, CursorRadius, StartingCutleryCount, MinionMaxCount,
     JamPotBonus, CutleryUnlock, CutleryMaxCount, CutleryGoldFlat, CutleryDamageFlat, CutleryDiscount, CutleryAutoUnlock,
@@ -25,10 +24,6 @@ enum class TreeEffect {
     GardenBaseGold, GardenAutoHarvest, TicketOnKill, FinalMult, TranscendUnlock, CrepeSlamPower, IdleCursorSpeed,
     IdleCursorRestCut,
 };
-constexpr int TreeEffectCount = 104;
-
-// The name of a kind as written above; tables and text keys use it.
-std::string_view NameOf(TreeEffect effect);
-std::optional<TreeEffect> TreeEffectNamed(std::string_view name);
+constexpr int TreeEffectCount = Engine::Enum::Count<TreeEffect>();
 
 } // namespace Marrowvane

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Enum.h"
 #include "Engine.h"
 #include "cutlery/HopSource.h"
 

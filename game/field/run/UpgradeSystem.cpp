@@ -17,19 +17,21 @@ namespace {
 constexpr int NoCap = std::numeric_limits<int>::max();
 
 struct TrackRow {
+    UpgradeSystem::Track track;
     const char* label;
     const char* suffix;  // in a save
     int needs;           // the level of the track before that opens it
 };
-// By track.
-constexpr TrackRow Rows[UpgradeSystem::TrackCount] = {
-    {"shop.track.count", "", 0},
-    {"shop.track.gold", ".gold", 1},
-    {"shop.track.damage", ".damage", 3},
-    {"shop.track.gold_mult", ".goldmult", 3},
-    {"shop.track.damage_mult", ".dmgmult", 1},
-    {"shop.track.jump_speed", ".flight", 1},
+using enum UpgradeSystem::Track;
+constexpr TrackRow Rows[] = {
+    {Count, "shop.track.count", "", 0},
+    {Gold, "shop.track.gold", ".gold", 1},
+    {Damage, "shop.track.damage", ".damage", 3},
+    {GoldMult, "shop.track.gold_mult", ".goldmult", 3},
+    {DamageMult, "shop.track.damage_mult", ".dmgmult", 1},
+    {Flight, "shop.track.jump_speed", ".flight", 1},
 };
+static_assert(Enum::InOrder(Rows, &TrackRow::track), "a track without its row, or in another's place");
 
 // Past the soft cap prices grow twice as fast.
 double PriceAt(double baseCost, double growth, int level, int softCap) {

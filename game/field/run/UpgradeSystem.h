@@ -19,7 +19,7 @@ public:
     static inline Ref<UpgradeSystem> Instance;
 
     enum class Track { Count, Gold, Damage, GoldMult, DamageMult, Flight };
-    static constexpr int TrackCount = 6;
+    static constexpr int TrackCount = Enum::Count<Track>();
     // All but Count, in the order in which they are saved, shown and bought.
     static constexpr std::array UpgradeTracks{Track::Gold, Track::Damage, Track::GoldMult, Track::DamageMult, Track::Flight};
     static constexpr int ForkDoorNoCap = 1'000'000;

@@ -7,28 +7,33 @@ namespace Marrowvane {
 namespace {
 
 constexpr ErosionAtlases::Break RawBreak{"tear", "branch", {0.05f, 0.8f}, {0.22f, 1.8f}};
-constexpr ErosionAtlases::Break Breaks[] = {
-    /* Raw      */ RawBreak,
-    /* Tanghulu */ {"chip", "plate", {0.3f, 0.9f}, {0.3f, 1.7f}},
-    /* Frozen   */ {"chip", "ice", {0.3f, 0.9f}, {0.3f, 1.8f}},
-    /* Glass    */ {"chip", "web", {0.4f, 1}, {0.35f, 1.8f}},
-    /* Wax      */ {"chip", "plate", {0.35f, 0.95f}, {0.3f, 1.6f}},
-    /* Gilded   */ {"peel", "scratch", {0.15f, 0.8f}, {0.25f, 1.4f}},
-    /* Pixel    */ RawBreak,
-    /* Stone    */ {"chisel", "stone", {0.1f, 0.85f}, {0.25f, 1.6f}},
-    /* Food     */ RawBreak,
-    /* Crystal  */ {"chip", "facet", {0.35f, 1}, {0.3f, 1.7f}},
-    /* Cosmic   */ {"soft", "light", {0.15f, 0.85f}, {0.25f, 1.7f}},
-    /* Jelly    */ {"scoop", "crease", {0, 0.08f}, {0.2f, 1}},
-    /* Nacre    */ {"chip", "plate", {0.2f, 0.8f}, {0.2f, 1.2f}},
-    /* Soda     */ {"scoop", "crease", {0, 0.05f}, {0.2f, 0.8f}},
-    /* Stained  */ {"chip", "web", {0.3f, 0.95f}, {0.3f, 1.5f}},
-    /* Lava     */ {"chip", "branch", {0.25f, 0.9f}, {0.3f, 1.7f}},
-    /* Popit    */ {"tear", "crease", {0, 0}, {0.2f, 0.8f}},
-    /* Knit     */ {"tear", "ladder", {0.1f, 0.85f}, {0.35f, 0.9f}},
-    /* Crepe    */ {"scoop", "crease", {0, 0}, {0.2f, 0.8f}},
+struct BreakRow {
+    SurfaceStyle style;
+    ErosionAtlases::Break is;
 };
-static_assert(std::size(Breaks) == SurfaceStyleCount, "a surface without its row");
+using enum SurfaceStyle;
+constexpr BreakRow Breaks[] = {
+    {Raw, RawBreak},
+    {Tanghulu, {"chip", "plate", {0.3f, 0.9f}, {0.3f, 1.7f}}},
+    {Frozen, {"chip", "ice", {0.3f, 0.9f}, {0.3f, 1.8f}}},
+    {Glass, {"chip", "web", {0.4f, 1}, {0.35f, 1.8f}}},
+    {Wax, {"chip", "plate", {0.35f, 0.95f}, {0.3f, 1.6f}}},
+    {Gilded, {"peel", "scratch", {0.15f, 0.8f}, {0.25f, 1.4f}}},
+    {Pixel, RawBreak},
+    {Stone, {"chisel", "stone", {0.1f, 0.85f}, {0.25f, 1.6f}}},
+    {Food, RawBreak},
+    {Crystal, {"chip", "facet", {0.35f, 1}, {0.3f, 1.7f}}},
+    {Cosmic, {"soft", "light", {0.15f, 0.85f}, {0.25f, 1.7f}}},
+    {Jelly, {"scoop", "crease", {0, 0.08f}, {0.2f, 1}}},
+    {Nacre, {"chip", "plate", {0.2f, 0.8f}, {0.2f, 1.2f}}},
+    {Soda, {"scoop", "crease", {0, 0.05f}, {0.2f, 0.8f}}},
+    {Stained, {"chip", "web", {0.3f, 0.95f}, {0.3f, 1.5f}}},
+    {Lava, {"chip", "branch", {0.25f, 0.9f}, {0.3f, 1.7f}}},
+    {Popit, {"tear", "crease", {0, 0}, {0.2f, 0.8f}}},
+    {Knit, {"tear", "ladder", {0.1f, 0.85f}, {0.35f, 0.9f}}},
+    {Crepe, {"scoop", "crease", {0, 0}, {0.2f, 0.8f}}},
+};
+static_assert(Enum::InOrder(Breaks, &BreakRow::style), "a surface without its row, or in another's place");
 
 // The signed way from one angle to another, in radians.
 double Turn(double from, double to) { return std::atan2(std::sin(to - from), std::cos(to - from)); }
@@ -49,7 +54,7 @@ struct Point { double x, y, angle = 0; };
 
 } // namespace
 
-const ErosionAtlases::Break& ErosionAtlases::Of(int style) { return style >= 0 && style < SurfaceStyleCount ? Breaks[style] : RawBreak; }
+const ErosionAtlases::Break& ErosionAtlases::Of(int style) { return style >= 0 && style < SurfaceStyleCount ? Breaks[style].is : RawBreak; }
 
 // --- Torn holes ---
 

@@ -1,6 +1,5 @@
 #include "surfaces/SurfaceLooks.h"
 
-#include "engine/core/Enum.h"
 #include "engine/picture/Texture.h"
 #include "run/LevelTable.h"
 

@@ -9,6 +9,12 @@ using V = SurfaceRamps::V;
 using S = SurfaceRamps::S;
 using Def = SurfaceRamps::Def;
 using Hex = std::array<const char*, 8>;
+using enum SurfaceStyle;
+
+struct StyleRow {
+    SurfaceStyle style;
+    Def shades;
+};
 
 // --- Vivid ---
 
@@ -95,56 +101,56 @@ constexpr Hex NacrePearlSoft{"#b9b3bd", "#c6c0c8", "#d2cdd3", "#dddadd", "#e5e3e
 } // namespace
 
 const SurfaceRamps::Def* SurfaceRamps::Vivid(SurfaceStyle style) {
-    static const Def table[] = {
-        /* Raw      */ {},
-        /* Tanghulu */ {{.v = &TanghuluRind}, {.v = &TanghuluFlesh}},
-        /* Frozen   */ {{.v = &FrozenRind}, {.v = &FrozenFlesh}},
-        /* Glass    */ {{.v = &GlassRind}, {.v = &GlassFlesh, .fromRind = true}},
-        /* Wax      */ {{.v = &WaxRind}, {.v = &WaxFlesh, .cream = 0.15}},
-        /* Gilded   */ {{.hex = &GildedGold}, {.v = &GildedFlesh}},
-        /* Pixel    */ {{.v = &PixelRind}, {.v = &PixelFlesh}},
-        /* Stone    */ {{.v = &StoneRind}, {.v = &StoneFlesh, .fromRind = true}},
-        /* Food     */ {},
-        /* Crystal  */ {{.v = &CrystalRind}, {.v = &CrystalFlesh, .fromRind = true}},
-        /* Cosmic   */ {{.hex = &CosmicNight, .tint = 0.07, .tintFrom = 4}, {.hex = &CosmicStars}},
-        /* Jelly    */ {{.v = &JellyRind}, {.v = &JellyFlesh, .fromRind = true}},
-        /* Nacre    */ {{.v = &NacreRind}, {.v = &NacreFlesh}},
-        /* Soda     */ {{.v = &SodaRind}, {.v = &SodaFlesh, .fromRind = true, .cream = 0.35}},
-        /* Stained  */ {{.v = &StainedRind}, {.v = &StainedFlesh}},
-        /* Lava     */ {{.v = &LavaRind}, {.v = &LavaFlesh, .fromRind = true}},
-        /* Popit    */ {{.v = &PopitRind}, {.v = &PopitFlesh}},
-        /* Knit     */ {{.v = &KnitRind}, {.v = &KnitFlesh, .fromRind = true, .cream = 0.45}},
-        /* Crepe    */ {{.v = &CrepeRind}, {.v = &CrepeFlesh, .fromRind = true}},
+    static constexpr StyleRow table[] = {
+        {Raw, {}},
+        {Tanghulu, {{.v = &TanghuluRind}, {.v = &TanghuluFlesh}}},
+        {Frozen, {{.v = &FrozenRind}, {.v = &FrozenFlesh}}},
+        {Glass, {{.v = &GlassRind}, {.v = &GlassFlesh, .fromRind = true}}},
+        {Wax, {{.v = &WaxRind}, {.v = &WaxFlesh, .cream = 0.15}}},
+        {Gilded, {{.hex = &GildedGold}, {.v = &GildedFlesh}}},
+        {Pixel, {{.v = &PixelRind}, {.v = &PixelFlesh}}},
+        {Stone, {{.v = &StoneRind}, {.v = &StoneFlesh, .fromRind = true}}},
+        {Food, {}},
+        {Crystal, {{.v = &CrystalRind}, {.v = &CrystalFlesh, .fromRind = true}}},
+        {Cosmic, {{.hex = &CosmicNight, .tint = 0.07, .tintFrom = 4}, {.hex = &CosmicStars}}},
+        {Jelly, {{.v = &JellyRind}, {.v = &JellyFlesh, .fromRind = true}}},
+        {Nacre, {{.v = &NacreRind}, {.v = &NacreFlesh}}},
+        {Soda, {{.v = &SodaRind}, {.v = &SodaFlesh, .fromRind = true, .cream = 0.35}}},
+        {Stained, {{.v = &StainedRind}, {.v = &StainedFlesh}}},
+        {Lava, {{.v = &LavaRind}, {.v = &LavaFlesh, .fromRind = true}}},
+        {Popit, {{.v = &PopitRind}, {.v = &PopitFlesh}}},
+        {Knit, {{.v = &KnitRind}, {.v = &KnitFlesh, .fromRind = true, .cream = 0.45}}},
+        {Crepe, {{.v = &CrepeRind}, {.v = &CrepeFlesh, .fromRind = true}}},
     };
-    static_assert(std::size(table) == SurfaceStyleCount, "a surface without its row");
-    const Def* def = &table[int(style)];
+    static_assert(Enum::InOrder(table, &StyleRow::style), "a surface without its row, or in another's place");
+    const Def* def = &table[int(style)].shades;
     return def->R.v || def->R.hex ? def : nullptr;
 }
 
 const SurfaceRamps::Def* SurfaceRamps::Soft(SurfaceStyle style) {
-    static const Def table[] = {
-        /* Raw      */ {{.s = &RawRindSoft}, {.s = &RawFleshSoft}},
-        /* Tanghulu */ {{.s = &TanghuluRindSoft}, {.s = &TanghuluFleshSoft}},
-        /* Frozen   */ {{.s = &FrozenRindSoft}, {.s = &FrozenFleshSoft}},
-        /* Glass    */ {{.s = &GlassRindSoft}, {.s = &GlassFleshSoft, .fromRind = true}},
-        /* Wax      */ {{.s = &WaxRindSoft}, {.s = &WaxFleshSoft, .cream = 0.6}},
-        /* Gilded   */ {{.hex = &GildedGoldSoft}, {.s = &GildedFleshSoft}},
-        /* Pixel    */ {{.s = &PixelRindSoft}, {.s = &PixelFleshSoft}},
-        /* Stone    */ {{.s = &StoneRindSoft}, {.s = &StoneFleshSoft, .fromRind = true}},
-        /* Food     */ {},
-        /* Crystal  */ {{.s = &CrystalRindSoft}, {.s = &CrystalFleshSoft, .fromRind = true}},
-        /* Cosmic   */ {{.hex = &CosmicNightSoft, .tint = 0.035}, {.hex = &CosmicStarsSoft}},
-        /* Jelly    */ {{.s = &JellyRindSoft}, {.s = &JellyFleshSoft, .fromRind = true}},
-        /* Nacre    */ {{.hex = &NacrePearlSoft, .tint = 0.025}, {.s = &NacreFleshSoft}},
-        /* Soda     */ {{.s = &SodaRindSoft}, {.s = &SodaFleshSoft, .fromRind = true, .cream = 0.6}},
-        /* Stained  */ {{.s = &StainedRindSoft}, {.s = &StainedFleshSoft}},
-        /* Lava     */ {{.s = &LavaRindSoft}, {.s = &LavaFleshSoft, .fromRind = true}},
-        /* Popit    */ {{.s = &PopitRindSoft}, {.s = &PopitFleshSoft}},
-        /* Knit     */ {{.s = &KnitRindSoft}, {.s = &KnitFleshSoft, .cream = 0.5}},
-        /* Crepe    */ {{.s = &CrepeRindSoft}, {.s = &CrepeFleshSoft, .fromRind = true}},
+    static constexpr StyleRow table[] = {
+        {Raw, {{.s = &RawRindSoft}, {.s = &RawFleshSoft}}},
+        {Tanghulu, {{.s = &TanghuluRindSoft}, {.s = &TanghuluFleshSoft}}},
+        {Frozen, {{.s = &FrozenRindSoft}, {.s = &FrozenFleshSoft}}},
+        {Glass, {{.s = &GlassRindSoft}, {.s = &GlassFleshSoft, .fromRind = true}}},
+        {Wax, {{.s = &WaxRindSoft}, {.s = &WaxFleshSoft, .cream = 0.6}}},
+        {Gilded, {{.hex = &GildedGoldSoft}, {.s = &GildedFleshSoft}}},
+        {Pixel, {{.s = &PixelRindSoft}, {.s = &PixelFleshSoft}}},
+        {Stone, {{.s = &StoneRindSoft}, {.s = &StoneFleshSoft, .fromRind = true}}},
+        {Food, {}},
+        {Crystal, {{.s = &CrystalRindSoft}, {.s = &CrystalFleshSoft, .fromRind = true}}},
+        {Cosmic, {{.hex = &CosmicNightSoft, .tint = 0.035}, {.hex = &CosmicStarsSoft}}},
+        {Jelly, {{.s = &JellyRindSoft}, {.s = &JellyFleshSoft, .fromRind = true}}},
+        {Nacre, {{.hex = &NacrePearlSoft, .tint = 0.025}, {.s = &NacreFleshSoft}}},
+        {Soda, {{.s = &SodaRindSoft}, {.s = &SodaFleshSoft, .fromRind = true, .cream = 0.6}}},
+        {Stained, {{.s = &StainedRindSoft}, {.s = &StainedFleshSoft}}},
+        {Lava, {{.s = &LavaRindSoft}, {.s = &LavaFleshSoft, .fromRind = true}}},
+        {Popit, {{.s = &PopitRindSoft}, {.s = &PopitFleshSoft}}},
+        {Knit, {{.s = &KnitRindSoft}, {.s = &KnitFleshSoft, .cream = 0.5}}},
+        {Crepe, {{.s = &CrepeRindSoft}, {.s = &CrepeFleshSoft, .fromRind = true}}},
     };
-    static_assert(std::size(table) == SurfaceStyleCount, "a surface without its row");
-    const Def* def = &table[int(style)];
+    static_assert(Enum::InOrder(table, &StyleRow::style), "a surface without its row, or in another's place");
+    const Def* def = &table[int(style)].shades;
     return def->R.s || def->R.hex ? def : nullptr;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Enum.h"
 
 namespace Marrowvane {
 
@@ -7,6 +8,6 @@ enum class SurfaceStyle {
     Raw, Tanghulu, Frozen, Glass, Wax, Gilded, Pixel, Stone, Food, Crystal,
     Cosmic, Jelly, Nacre, Soda, Stained, Lava, Popit, Knit, Crepe,
 };
-constexpr int SurfaceStyleCount = 19;
+constexpr int SurfaceStyleCount = Engine::Enum::Count<SurfaceStyle>();
 
 } // namespace Marrowvane

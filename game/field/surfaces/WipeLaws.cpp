@@ -5,29 +5,33 @@
 namespace Marrowvane {
 namespace {
 
-struct Law { float seconds, shatterCell; };
-constexpr Law Laws[] = {
-    /* Raw      */ {0.62f, 1.25f},
-    /* Tanghulu */ {1.3f, 1},
-    /* Frozen   */ {1.2f, 0.6f},
-    /* Glass    */ {1.25f, 0.78f},
-    /* Wax      */ {1.3f, 0.95f},
-    /* Gilded   */ {0.75f, 1.25f},
-    /* Pixel    */ {0.62f, 1.25f},
-    /* Stone    */ {1.35f, 1.25f},
-    /* Food     */ {0.62f, 1.25f},
-    /* Crystal  */ {1.2f, 0.55f},
-    /* Cosmic   */ {1.05f, 1.25f},
-    /* Jelly    */ {1, 1.25f},
-    /* Nacre    */ {0.8f, 1.25f},
-    /* Soda     */ {1.1f, 1.25f},
-    /* Stained  */ {1.25f, 0.38f},
-    /* Lava     */ {1.3f, 0.45f},
-    /* Popit    */ {0.85f, 1.25f},
-    /* Knit     */ {1, 1.25f},
-    /* Crepe    */ {0.45f, 1.25f},
+struct Law {
+    SurfaceStyle style;
+    float seconds, shatterCell;
 };
-static_assert(std::size(Laws) == SurfaceStyleCount, "a surface without its row");
+using enum SurfaceStyle;
+constexpr Law Laws[] = {
+    {Raw, 0.62f, 1.25f},
+    {Tanghulu, 1.3f, 1},
+    {Frozen, 1.2f, 0.6f},
+    {Glass, 1.25f, 0.78f},
+    {Wax, 1.3f, 0.95f},
+    {Gilded, 0.75f, 1.25f},
+    {Pixel, 0.62f, 1.25f},
+    {Stone, 1.35f, 1.25f},
+    {Food, 0.62f, 1.25f},
+    {Crystal, 1.2f, 0.55f},
+    {Cosmic, 1.05f, 1.25f},
+    {Jelly, 1, 1.25f},
+    {Nacre, 0.8f, 1.25f},
+    {Soda, 1.1f, 1.25f},
+    {Stained, 1.25f, 0.38f},
+    {Lava, 1.3f, 0.45f},
+    {Popit, 0.85f, 1.25f},
+    {Knit, 1, 1.25f},
+    {Crepe, 0.45f, 1.25f},
+};
+static_assert(Enum::InOrder(Laws, &Law::style), "a surface without its row, or in another's place");
 const Law& Of(SurfaceStyle style) { return Laws[std::clamp(int(style), 0, SurfaceStyleCount - 1)]; }
 
 constexpr float ShatterSpeed = 15;     // units a second
@@ -43,7 +47,6 @@ float WipeLaws::ShatterCell(SurfaceStyle style) { return Of(style).shatterCell; 
 float WipeLaws::ChainCatchSpeed(float duration, int levels) { return Clamp(duration / (0.1f / float(std::max(levels, 1))), 1.4f, 12.f); }
 
 bool WipeLaws::Shatters(SurfaceStyle style) {
-    using enum SurfaceStyle;
     return style == Tanghulu || style == Frozen || style == Glass || style == Wax || style == Stone || style == Crystal || style == Stained || style == Lava;
 }
 

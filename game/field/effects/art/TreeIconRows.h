@@ -1,13 +1,19 @@
 #pragma once
-// The glyphs and corner badges of the skill tree as rows of text, in the order of their lists. A letter is a texel of the
+// The glyphs and corner badges of the skill tree as rows of text. A letter is a texel of the
 // ink that TreeNodeIcons.cpp gives it; a dot is clear.
+
+#include "effects/art/TreeNodeIcons.h"
 
 #include <string_view>
 
 namespace Marrowvane {
 
-inline constexpr std::string_view GlyphRows[][16] = {
-    {   // Diamond
+struct GlyphPicture {
+    TreeNodeIcons::Glyph glyph;
+    std::string_view rows[16];
+};
+inline constexpr GlyphPicture GlyphRows[] = {
+    {TreeNodeIcons::Glyph::Diamond, {
         "................",
         ".......OO.......",
         "......OWSO......",
@@ -24,8 +30,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "......OssO......",
         ".......OO.......",
         "................",
-    },
-    {   // Coin
+    }},
+    {TreeNodeIcons::Glyph::Coin, {
         "................",
         ".....OOOOOO.....",
         "...OOYYYYYYOO...",
@@ -42,8 +48,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "...OOYYYYYYOO...",
         ".....OOOOOO.....",
         "................",
-    },
-    {   // Burst
+    }},
+    {TreeNodeIcons::Glyph::Burst, {
         "................",
         "..OO...OO...OO..",
         "..OyO.OyyO.OoO..",
@@ -60,8 +66,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "..OoO.ORRO.OrO..",
         "..OO...OO...OO..",
         "................",
-    },
-    {   // Plus
+    }},
+    {TreeNodeIcons::Glyph::Plus, {
         "................",
         ".....OOOOOO.....",
         ".....OGGGGO.....",
@@ -78,8 +84,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         ".....OGnnnO.....",
         ".....OOOOOO.....",
         "................",
-    },
-    {   // Clock
+    }},
+    {TreeNodeIcons::Glyph::Clock, {
         "................",
         ".....OOOOOO.....",
         "...OOWWWWWWOO...",
@@ -96,8 +102,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "...OOwwwwwwOO...",
         ".....OOOOOO.....",
         "................",
-    },
-    {   // Star
+    }},
+    {TreeNodeIcons::Glyph::Star, {
         "................",
         ".......OO.......",
         "......OWWO......",
@@ -114,8 +120,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         ".OWOO......OOsO.",
         ".OO..........OO.",
         "................",
-    },
-    {   // Arrow
+    }},
+    {TreeNodeIcons::Glyph::Arrow, {
         "................",
         "................",
         ".........OO.....",
@@ -132,8 +138,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         ".........OO.....",
         "................",
         "................",
-    },
-    {   // Drop
+    }},
+    {TreeNodeIcons::Glyph::Drop, {
         "................",
         ".......OO.......",
         "......OyHO......",
@@ -150,8 +156,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "...OHHHHhhhhO...",
         "....OOhhhhOO....",
         "......OOOO......",
-    },
-    {   // Leaf
+    }},
+    {TreeNodeIcons::Glyph::Leaf, {
         "................",
         ".........OOOOO..",
         "......OOOGGGGO..",
@@ -168,8 +174,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         ".OnO.OOO........",
         ".OnO............",
         "..O.............",
-    },
-    {   // Seed
+    }},
+    {TreeNodeIcons::Glyph::Seed, {
         "................",
         "..........OOO...",
         "........OOPPPO..",
@@ -186,8 +192,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "..OkkkkOO.......",
         "...OOOO.........",
         "................",
-    },
-    {   // Minion
+    }},
+    {TreeNodeIcons::Glyph::Minion, {
         "................",
         "................",
         ".....OOOOOO.....",
@@ -204,8 +210,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "..OwwOOOOOOwwO..",
         "...OO......OO...",
         "................",
-    },
-    {   // Ring
+    }},
+    {TreeNodeIcons::Glyph::Ring, {
         "................",
         ".....OOOOOO.....",
         "...OOCCBBBBOO...",
@@ -222,8 +228,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "...OObbbbbbOO...",
         ".....OOOOOO.....",
         "................",
-    },
-    {   // Jar
+    }},
+    {TreeNodeIcons::Glyph::Jar, {
         "................",
         "...OOOOOOOOOO...",
         "..OPPPPPPPPppO..",
@@ -240,8 +246,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "..OSJJJJjjjjsO..",
         "...OOOOOOOOOO...",
         "................",
-    },
-    {   // Sun
+    }},
+    {TreeNodeIcons::Glyph::Sun, {
         ".......OO.......",
         "..O...OYYO...O..",
         ".OYO..OYYO..OYO.",
@@ -258,8 +264,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         ".OYO..OYYO..OYO.",
         "..O...OYYO...O..",
         ".......OO.......",
-    },
-    {   // Key
+    }},
+    {TreeNodeIcons::Glyph::Key, {
         "................",
         "................",
         "..OOOOO.........",
@@ -276,8 +282,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "................",
         "................",
         "................",
-    },
-    {   // Gear
+    }},
+    {TreeNodeIcons::Glyph::Gear, {
         "......OOOO......",
         ".OO...OSSO...OO.",
         "OSSO.OOSSOO.OSSO",
@@ -294,8 +300,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "OSsO.OOssOO.OssO",
         ".OO...OssO...OO.",
         "......OOOO......",
-    },
-    {   // GoldenStar
+    }},
+    {TreeNodeIcons::Glyph::GoldenStar, {
         "................",
         ".......OO.......",
         "......OWYO......",
@@ -312,8 +318,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         ".OYOO......OOgO.",
         ".OO..........OO.",
         "................",
-    },
-    {   // Map
+    }},
+    {TreeNodeIcons::Glyph::Map, {
         "................",
         "................",
         ".OOOOOOOOOOOOOO.",
@@ -330,8 +336,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         ".OOOOOOOOOOOOOO.",
         "................",
         "................",
-    },
-    {   // Fruit
+    }},
+    {TreeNodeIcons::Glyph::Fruit, {
         "................",
         ".......OO.OOO...",
         ".......OnOGGGO..",
@@ -348,8 +354,8 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "...ORRRrrrrrO...",
         "....OOOOOOOO....",
         "................",
-    },
-    {   // Sword
+    }},
+    {TreeNodeIcons::Glyph::Sword, {
         ".......OO.......",
         "......OWSO......",
         "......OWSO..y...",
@@ -366,21 +372,31 @@ inline constexpr std::string_view GlyphRows[][16] = {
         "......OKkO......",
         "......OYgO......",
         ".......OO.......",
-    },
+    }},
 };
 
-inline constexpr std::string_view CornerRows[][8] = {
-    // Coin, CoinStack, Burst
-    {"..OOOO..", ".OyYYYO.", "OyYYYYgO", "OyYggYgO", "OyYYYYgO", "OYYYYggO", ".OgggggO", "..OOOO.."},
-    {"..OOOOO.", ".OyYYYgO", ".OggggGO", "OOOOOOO.", "OyYYYgO.", "OgggggO.", "OyYYYgO.", "OOOOOOO."},
-    {"O..OO..O", "OO.OyOOO", ".OyWWoO.", "OoWWWRRO", "OoWWRRRO", ".OoRRrO.", "OOORrOOO", "O..OO..O"},
-    // Sparkle, Plus, Key
-    {"...OO...", "...OWO..", "..OWWO..", "OOWWWWOO", "OWWWWCCO", "..OCCO..", "..OCO...", "...OO..."},
-    {"..OOOO..", "..OGGO..", "OOOGGOOO", "OGGGGGGO", "OnnGGnnO", "OOOGGOOO", "..OnnO..", "..OOOO.."},
-    {".OOO....", "OYyYO...", "OYOYOOOO", "OYyYYYYO", ".OOOOgOO", ".....OgO", ".....OOO", "........"},
-    // Tag, Star
-    {"..OOOO..", "..OGGO..", "..OGGO..", "OOOGGOOO", "OGGGGGnO", ".OGGGnO.", "..OGnO..", "...OO..."},
-    {"...OO...", "..OyyO..", "OOOYYOOO", "OyYYYYYO", ".OYYYYO.", ".OYYYYO.", "OYgOOgYO", "OOO..OOO"},
+struct CornerPicture {
+    TreeNodeIcons::Corner corner;
+    std::string_view rows[8];
+};
+inline constexpr CornerPicture CornerRows[] = {
+    {TreeNodeIcons::Corner::None, {}},
+    {TreeNodeIcons::Corner::Coin,
+     {"..OOOO..", ".OyYYYO.", "OyYYYYgO", "OyYggYgO", "OyYYYYgO", "OYYYYggO", ".OgggggO", "..OOOO.."}},
+    {TreeNodeIcons::Corner::CoinStack,
+     {"..OOOOO.", ".OyYYYgO", ".OggggGO", "OOOOOOO.", "OyYYYgO.", "OgggggO.", "OyYYYgO.", "OOOOOOO."}},
+    {TreeNodeIcons::Corner::Burst,
+     {"O..OO..O", "OO.OyOOO", ".OyWWoO.", "OoWWWRRO", "OoWWRRRO", ".OoRRrO.", "OOORrOOO", "O..OO..O"}},
+    {TreeNodeIcons::Corner::Sparkle,
+     {"...OO...", "...OWO..", "..OWWO..", "OOWWWWOO", "OWWWWCCO", "..OCCO..", "..OCO...", "...OO..."}},
+    {TreeNodeIcons::Corner::Plus,
+     {"..OOOO..", "..OGGO..", "OOOGGOOO", "OGGGGGGO", "OnnGGnnO", "OOOGGOOO", "..OnnO..", "..OOOO.."}},
+    {TreeNodeIcons::Corner::Key,
+     {".OOO....", "OYyYO...", "OYOYOOOO", "OYyYYYYO", ".OOOOgOO", ".....OgO", ".....OOO", "........"}},
+    {TreeNodeIcons::Corner::Tag,
+     {"..OOOO..", "..OGGO..", "..OGGO..", "OOOGGOOO", "OGGGGGnO", ".OGGGnO.", "..OGnO..", "...OO..."}},
+    {TreeNodeIcons::Corner::Star,
+     {"...OO...", "..OyyO..", "OOOYYOOO", "OyYYYYYO", ".OYYYYO.", ".OYYYYO.", "OYgOOgYO", "OOO..OOO"}},
 };
 
 } // namespace Marrowvane

@@ -14,7 +14,8 @@ namespace {
 using Glyph = TreeNodeIcons::Glyph;
 using Corner = TreeNodeIcons::Corner;
 constexpr int GlyphCount = TreeNodeIcons::GlyphCount, CornerCount = TreeNodeIcons::CornerCount, AtlasWidth = 180, PerRow = 10;
-static_assert(std::size(GlyphRows) == GlyphCount && std::size(CornerRows) == CornerCount - 1);
+static_assert(Enum::InOrder(GlyphRows, &GlyphPicture::glyph), "a glyph without its picture, or in another's place");
+static_assert(Enum::InOrder(CornerRows, &CornerPicture::corner), "a badge without its picture, or in another's place");
 
 Color32 Ink(char letter) {
     switch (letter) {
@@ -71,8 +72,8 @@ private:
                     texture->Pixels()[std::size_t((y + size - 1 - row) * AtlasWidth + x + column)] = Ink(rows[std::size_t(row)][std::size_t(column)]);
             return Sprite::Create(texture, Rect{float(x), float(y), float(size), float(size)}, {0.5f, 0.5f}, TreeNodeIcons::PPU);
         };
-        for (int i = 0; i < GlyphCount; ++i) glyphs[std::size_t(i)] = add(GlyphRows[i], i % PerRow * 18 + 1, height - i / PerRow * 18 - 17);
-        for (int i = 1; i < CornerCount; ++i) corners[std::size_t(i)] = add(CornerRows[i - 1], i % PerRow * 10 + 1, (cornerLines - 1 - i / PerRow) * 10 + 1);
+        for (int i = 0; i < GlyphCount; ++i) glyphs[std::size_t(i)] = add(GlyphRows[i].rows, i % PerRow * 18 + 1, height - i / PerRow * 18 - 17);
+        for (int i = 1; i < CornerCount; ++i) corners[std::size_t(i)] = add(CornerRows[i].rows, i % PerRow * 10 + 1, (cornerLines - 1 - i / PerRow) * 10 + 1);
         texture->Apply();
     }
 };

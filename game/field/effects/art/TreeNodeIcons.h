@@ -17,7 +17,7 @@ struct TreeNodeIcons {
         Diamond, Coin, Burst, Plus, Clock, Star, Arrow, Drop, Leaf, Seed, Minion, Ring, Jar, Sun, Key, Gear, GoldenStar, Map, Fruit, Sword,
     };
     enum class Corner { None, Coin, CoinStack, Burst, Sparkle, Plus, Key, Tag, Star };
-    static constexpr int GlyphCount = int(Glyph::Sword) + 1, CornerCount = int(Corner::Star) + 1;
+    static constexpr int GlyphCount = Enum::Count<Glyph>(), CornerCount = Enum::Count<Corner>();
     static constexpr float PPU = 100 / 3.f;
 
     static Sprite* Get(Glyph glyph);    // none for a number beyond the list

@@ -2,7 +2,6 @@
 
 #include "devtools/testroom/TestVisit.h"
 
-#include "engine/core/Enum.h"
 #include "kit/Mulberry.h"
 #include "kit/SurfaceShader.h"
 #include "platform/GameSettings.h"

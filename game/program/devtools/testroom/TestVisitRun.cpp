@@ -2,7 +2,6 @@
 
 #include "devtools/testroom/TestVisit.h"
 
-#include "engine/core/Enum.h"
 #include "engine/core/Text.h"
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"

@@ -272,7 +272,7 @@ std::string TreeEffectText::EffectLine(const TreeNodeDef& node) {
 
 std::string TreeEffectText::EffectLabel(const TreeNodeDef& node, std::string_view target) {
     std::string label = node.effect == SpecialChance ? SpecialLabel(node.effectTarget) : std::string();
-    if (label.empty()) label = node.EffectName().empty() ? std::string(NameOf(node.effect)) : node.EffectName();
+    if (label.empty()) label = node.EffectName().empty() ? std::string(Enum::Name(node.effect)) : node.EffectName();
     return target.empty() ? label : Loc::F("tree.fx.target_label", target, label);
 }
 

@@ -20,9 +20,16 @@ const EndingCreditsArt& EndingCreditsArt::Load() {
     for (const char* fruit : HeapedFruit)
         art.fruits.emplace_back(Assets::Load<Texture>(std::string("Art/Fruit/") + fruit));
 
-    constexpr const char* clips[] = {"alert", "pop", "jump", "knock", "land", "catch", "sign", "wobble_start", "wobble", "topple", "scatter", "bury"};
-    static_assert(std::size(clips) == std::size_t(Sound::Count));
-    for (std::size_t i = 0; i < std::size(clips); ++i) art.sounds[i] = Assets::Load<Clip>(std::string("Sfx/basket_") + clips[i]);
+    struct File {
+        Sound sound;
+        const char* name;
+    };
+    using enum Sound;
+    static constexpr File files[] = {
+        {Alert, "alert"}, {Pop, "pop"}, {Jump, "jump"}, {Knock, "knock"}, {BasketLands, "land"}, {Catch, "catch"}, {SignRises, "sign"},
+        {WobbleStarts, "wobble_start"}, {Wobble, "wobble"}, {Topple, "topple"}, {Scatter, "scatter"}, {Bury, "bury"}};
+    static_assert(Enum::InOrder(files, &File::sound), "a sound without its row, or in another's place");
+    for (const File& file : files) art.sounds[std::size_t(file.sound)] = Assets::Load<Clip>(std::string("Sfx/basket_") + file.name);
     return art;
 }
 

@@ -17,11 +17,11 @@ struct EndingCreditsArt {
     std::vector<Ref<Texture>> fruits;
     Ref<Texture> basket, sign, exclaim, sweat;
 
-    enum class Sound { Alert, Pop, Jump, Knock, BasketLands, Catch, SignRises, WobbleStarts, Wobble, Topple, Scatter, Bury, Count };
+    enum class Sound { Alert, Pop, Jump, Knock, BasketLands, Catch, SignRises, WobbleStarts, Wobble, Topple, Scatter, Bury };
     void Play(Sound sound, float volume, float pitch = 1, bool force = false) const;
 
 private:
-    std::array<Ref<Clip>, std::size_t(Sound::Count)> sounds;
+    std::array<Ref<Clip>, std::size_t(Enum::Count<Sound>())> sounds;
 };
 
 } // namespace Marrowvane

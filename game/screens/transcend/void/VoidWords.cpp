@@ -42,7 +42,7 @@ std::string VoidWords::ItemName(const VoidPerks::Item& item) {
     if (const SkillTreeSystem* tree = SkillTreeSystem::Instance)
         for (const TreeNodeDef* node : tree->Nodes())
             if (node->effect == *item.effect) return node->EffectName();
-    return Loc::T(fmt::format("data.effect.{}", NameOf(*item.effect)));
+    return Loc::T(fmt::format("data.effect.{}", Enum::Name(*item.effect)));
 }
 
 std::string VoidWords::ItemEffect(const VoidPerks::Item& item) {
