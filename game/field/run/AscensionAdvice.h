@@ -13,7 +13,7 @@ namespace Marrowvane {
 struct AscensionAdvice {
     static constexpr std::int64_t FirstJam = 100;  // pays for a handful of nodes
     // Seconds for one fruit, from its first hit to its last.
-    static constexpr double Patience = 180, PatienceWithoutShop = 90, PatienceWithAFortune = 60, PatienceBeforeTheVoid = 40, PatienceWithABoss = 240, PatienceWithADoor = 480;
+    static constexpr double Patience = 180, PatienceWithoutShop = 90, PatienceWithAFortune = 60, PatienceBeforeTheVoid = 40, PatienceWithABoss = 240, PatienceWithADoor = 600;
     static constexpr std::int64_t Fortune = 30;  // times what the tree has cost: it is worth more than any fruit
     static constexpr double BoonSeconds = 60;
 
