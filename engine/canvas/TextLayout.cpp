@@ -3,7 +3,9 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
+#include <utility>
 
 namespace Engine {
 namespace {
@@ -57,6 +59,9 @@ float Reluctance(char32_t before, char32_t after) {
 constexpr float Lonely = 10, WithinTooLongWord = 50, WithinRemark = 0.5f, BehindLetter = 0.3f;  // what else a line's end may cost
 constexpr float Slack = 0.01f;  // a text fits into the width that was measured for it
 const FontGlyph Nothing;
+
+// "2.9Oc" is no "2.90c": this one unit stands a little apart.
+float Apart(char32_t before, char32_t character, const Font& font) { return character == 'O' && IsDigit(before) ? std::max(1.f, std::round(font.em / 6)) : 0; }
 
 // Reads "<color=…>" or "</color>" at the start; 0 when there is neither.
 std::size_t TagLength(std::string_view text, bool& opens, Color& color) {
@@ -134,6 +139,7 @@ void TextLayout::Read(Font& font, std::string_view text, bool tags) {
         const char32_t code = Text::Next(text, at);
         if (code == '\r') continue;
         const FontGlyph* glyph = IsInvisible(code) ? &Nothing : code <= ' ' || code == 0xA0 ? space : &data.Glyph(font, code);
+        if (!characters.empty()) x += Apart(characters.back().code, code, font);
         characters.push_back({glyph, x, code, open.empty() ? std::int16_t(-1) : open.back()});
         x = code == '\n' ? 0 : x + glyph->advance;
         longest = std::max(longest, x);
@@ -146,9 +152,10 @@ bool TextLayout::Wear(Font& face) {
     for (const Character& c : characters)
         if (Text::IsLetterOrDigit(c.code) && !face.HasGlyph(c.code)) return false;
     float x = 0;
+    char32_t before = 0;
     for (Character& c : characters) {
         if (c.glyph != &Nothing) c.glyph = &data.Glyph(face, c.code <= ' ' || c.code == 0xA0 ? U' ' : c.code);
-        c.x = x;
+        c.x = x += Apart(std::exchange(before, c.code), c.code, face);
         x = c.code == '\n' ? 0 : x + c.glyph->advance;
     }
     return true;

@@ -42,14 +42,17 @@ struct Writer {
     void Write(const NumberPopup::Popup& popup, Vec2 bottom, float texel, bool stands, Color color) const {
         if (stands) texel = std::max(1.f, RoundHalfUp(texel));
         const float width = NumberGlyphs::CellWidth * texel, height = NumberGlyphs::CellHeight * texel;
-        const float length = width * popup.glyphCount;
+        // "2.9Oc" is no "2.90c": this one unit stands a little apart.
+        const auto apart = [&](int i) { return i > 0 && popup.glyphs[i] == NumberGlyphs::Of('O') && popup.glyphs[i - 1] < 10 ? 3 * texel : 0; };
+        float length = width * popup.glyphCount;
+        for (int i = 0; i < popup.glyphCount; ++i) length += apart(i);
         float x = std::max(left, std::min(right - length, bottom.x - length / 2)), y = bottom.y;
         if (x < bar.Right() && x + length > bar.Left()) y = std::min(y, bar.Bottom() - height);
         if (stands) {
             x = RoundHalfUp(x);
             y = RoundHalfUp(y);
         }
-        for (int i = 0; i < popup.glyphCount; ++i, x += width) Add({x, y, width, height}, NumberGlyphs::Uv(popup.glyphs[std::size_t(i)]), color);
+        for (int i = 0; i < popup.glyphCount; ++i, x += width) Add({x += apart(i), y, width, height}, NumberGlyphs::Uv(popup.glyphs[i]), color);
 
         if (popup.mark < NumberPopup::Mark::Crit) return;
         const float size = NumberGlyphs::BadgeSize * texel;

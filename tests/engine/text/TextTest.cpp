@@ -100,6 +100,7 @@ TEST(Text, NoUnitPassesForAFigureOrAnotherUnit) {
         EXPECT_GE(differences(b, eight), 6) << file << '\n' << b << eight;
         EXPECT_EQ(drawn("0"), zero) << file;
     }
+    EXPECT_GT(MakeLabel("2Oc")->PreferredWidth(), MakeLabel("2")->PreferredWidth() + MakeLabel("Oc")->PreferredWidth()) << "it stands apart";
 }
 
 TEST(Text, IsMeasuredAtOnce) {
