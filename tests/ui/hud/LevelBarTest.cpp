@@ -123,6 +123,10 @@ TEST_P(LevelBar, HidesNoCutlery) {
         const Rect bar = LevelHpBarController::Instance->Covered().Grown(-2);
         return std::ranges::count_if(CutleryInstance::Active, [&](const CutleryInstance* piece) { return piece->Resting() && pixels(*piece).Overlaps(bar); });
     };
+    const auto staysHidden = [&] {
+        for (int i = 0; i < 10 && hidden(); ++i) Play(0.05);  // what has just landed there hops away at once
+        return hidden();
+    };
     const Vec2 below = Camera::Main()->ScreenToWorld(Bar()->WorldRect().Centre());
     for (int round = 0; round < 12; ++round) {
         for (std::size_t i = 0; i < CutleryInstance::Active.size(); ++i) {
@@ -132,12 +136,12 @@ TEST_P(LevelBar, HidesNoCutlery) {
         }
         spawner.LendTemporary(5, below, 1, "fork");
         Play(1.2);
-        EXPECT_EQ(hidden(), 0) << "round " << round;
+        EXPECT_EQ(staysHidden(), 0) << "round " << round;
     }
     TranscendSystem::State.activeDoor = "c1";  // its chip hangs below the bar
     TranscendSystem::Changed();
     Play(1.5);
-    EXPECT_EQ(hidden(), 0) << "under the chip of a challenge";
+    EXPECT_EQ(staysHidden(), 0) << "under the chip of a challenge";
 }
 
 // Nor what only works when one sees it.

@@ -209,7 +209,7 @@ std::vector<SweepView> SweepViews::OfRuns() {
         {"prices", ShowPrices},
         {"newcomer", ShowNewcomer},
         {"locks", ShowLockedUpgrades},
-        {"names", ShowNames},
+        {"names", ShowNames, {"RewardText"}},  // the outlines of tall letters meet those on the bar
         {"banners", ShowBanners},
         {"contribution", ShowContribution, {}, {}, Everywhere, {"Row"}},  // who has hit by now
         {"framerate", ShowFrameRate},
