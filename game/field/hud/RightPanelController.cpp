@@ -67,7 +67,6 @@ void RightPanelController::Start() {
     bulk->Show(BulkMode());
     SelectTab(Tab::Shop);
     RefreshAll();
-    handOnListAt = Time::Real();  // it is looked at first
 }
 
 void RightPanelController::Update() {
@@ -138,7 +137,7 @@ void RightPanelController::RefreshShopRow(PurchaseRow& row, double gold, bool an
     view.progress = view.maxed ? 0 : ProgressTo(upgrades->Cost(Track::Count, def, 1), gold);
     view.autoVisible = autoBuyer && AutoBuyer::IsUnlocked(def->id);
     view.autoOn = view.autoVisible && autoBuyer->IsBuyOn(def->id);
-    if (view.maxed && !row.Full()) shopRowFilled = true;
+    if (view.maxed && !row.Full() && tab == Tab::Shop) unseen = true;
     row.Refresh(view);
 }
 
@@ -188,7 +187,7 @@ int RightPanelController::RefreshUpgradeRow(PurchaseRow& row, const ShopCategory
     const double next = buyable ? upgrades->Cost(track, def, 1) : 0;
     const int payable = buyable && UpgradeSystem::Affords(gold, next);
     const bool shown = buyable && !category.Collapsed();
-    if (level >= most && row.GetNode().ActiveSelf()) upgradeRowFilled = true;
+    if (level >= most && row.GetNode().ActiveSelf() && tab == Tab::Upgrade) unseen = true;
     row.Reveal(shown, animate);
     if (!shown) return payable;
 
@@ -295,6 +294,8 @@ void RightPanelController::SelectTab(Tab next) {
     shopContent->SetActive(shop);
     upgradeContent->SetActive(!shop);
     snap->ToTop();
+    unseen = true;
+    handOnListAt = Time::Real();  // it is looked at first
     MarkDirty();
 }
 

@@ -128,7 +128,7 @@ private:
     PurchaseRow::RowView view;  // of the row that the pass is at; kept so that its texts keep their memory
     Tab tab = Tab::Shop;
     bool dirty = false, rowsPassDone = false, upgradesShown = false, noShopShown = false, onlyForksShown = false;
-    bool shopRowFilled = false, upgradeRowFilled = false;  // and the list hasn't looked yet whether something is left in sight
+    bool unseen = true;  // the tab was opened or a row filled, and the list hasn't looked yet whether something is left in sight
     double handOnListAt = Time::LongAgo;
     double lastRefresh = Time::LongAgo, introStart = Time::LongAgo;
 };

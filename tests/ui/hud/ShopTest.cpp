@@ -156,8 +156,20 @@ TEST_P(Shop, FullRowsMakeWay) {
     const Rect left = Row("row.chainsaw.Count")->WorldRect(), seen = content->Parent()->WorldRect();
     EXPECT_TRUE(left.Top() <= seen.Top() && left.Bottom() >= seen.Bottom());
     Panel().ShowShopTab();
-    Play(2);
+    Play(0.5);
     EXPECT_EQ(content->AnchoredPosition().y, 0) << "a tab opens at its top";
+    Play(3);
+    EXPECT_TRUE(Row("row.chainsaw.Count")->WorldRect().Bottom() >= seen.Bottom()) << "where nothing is left to buy";
+
+    for (int tier = 0; tier < 5; ++tier)
+        for (const UpgradeSystem::Track track : UpgradeSystem::UpgradeTracks)
+            for (int level = 0; level < 500 && shop.TryPurchase(track, shop.Table()->Get(tier), 1) > 0; ++level) HaveGold(1e60);
+    EXPECT_EQ(shop.TryPurchase(UpgradeSystem::Track::Count, shop.Table()->Get(5), 1), 1);
+    Click(Panel().UpgradeTabRect());
+    Play(3);
+    const Node* tool = content->Find("UpgradeContent/cat.chainsaw");
+    ASSERT_TRUE(tool);
+    EXPECT_TRUE(tool->WorldRect().Top() <= seen.Top() + 1 && tool->WorldRect().Bottom() > seen.Bottom()) << "an upgrade comes with its tool's name";
 }
 
 // Behind the door of the one blade the purse is a hole into the void.
