@@ -21,7 +21,7 @@ namespace Marrowvane {
 
 namespace {
 
-constexpr float DialogPopSeconds = 0.08f, DialogCloseSeconds = 0.05f, CostFlashSeconds = 0.3f, Margin = 12, GlossaryAside = 30, LeastWidth = 480, Texel = UiMotion::Texel;
+constexpr float DialogPopSeconds = 0.08f, DialogCloseSeconds = 0.05f, CostFlashSeconds = 0.3f, Margin = 12, GlossaryAside = 30, LeastWidth = 480, LeastTerms = 360, Texel = UiMotion::Texel;
 constexpr double DialogTextDelay = 0.06;
 
 constexpr Color StateMaxed{1, 0.8f, 0.28f}, StateCan = SkillTreeNodeView::FrameAffordable, StateCannot{0.88f, 0.33f, 0.27f},
@@ -282,14 +282,19 @@ bool TreeDialog::PlaceBeside(Vec2 at, float gap, const Rect& seen, const Rect& n
     SetWidth(std::min(DialogWidth(), UiMotion::SnapDown(room)));
     const Vec2 size = dialog->Size();
     if (size.y > seen.height - 2 * Margin) return false;
-    const Vec2 middle{Round(at.x + (left ? -1.f : 1.f) * (gap + size.x / 2)),
-                      Round(Clamp(at.y, seen.Bottom() + Margin + size.y / 2, seen.Top() - Margin - size.y / 2))};
+    const float x = Round(at.x + (left ? -1.f : 1.f) * (gap + size.x / 2)), low = seen.Bottom() + Margin + size.y / 2, high = seen.Top() - Margin - size.y / 2;
+    const float beyond = (left ? seen.Right() - node.Right() : node.Left() - seen.Left()) - Margin - GlossaryAside;
     dialog->SetPivot({0.5f, 0.5f});
-    dialog->SetAnchoredPosition(middle);
-    PointTailAside(at.y - middle.y, left);
-    const auto place = [&] { return PlaceGlossary(seen, Rect::Around(middle, size), node); };
+    // Terms that have no room beyond the node share the height with the card.
+    const auto place = [&] {
+        const bool shared = crowded && beyond < LeastTerms;
+        const Vec2 middle{x, Round(!shared ? Clamp(at.y, low, high) : at.y > seen.Centre().y ? high : low)};
+        dialog->SetAnchoredPosition(middle);
+        PointTailAside(at.y - middle.y, left);
+        return PlaceGlossary(seen, Rect::Around(middle, size), node);
+    };
     if (place() || crowded) return true;
-    Crowd({(left ? seen.Right() - node.Right() : node.Left() - seen.Left()) - Margin - GlossaryAside, seen.height - 2 * Margin});
+    Crowd(beyond < LeastTerms ? Vec2{seen.width - 2 * GlossaryAside, seen.height - size.y - 3 * Margin} : Vec2{beyond, seen.height - 2 * Margin});
     place();
     return true;
 }
