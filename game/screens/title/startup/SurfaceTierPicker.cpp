@@ -50,12 +50,12 @@ void SurfaceTierPicker::Update() {
         else if (Time::Frame() >= shellFrame + LoadingLead) Build();
         return;
     }
-    if (loading && stage.Painted()) Destroy(loading);
     if (Screen::Width() != shownWidth || Screen::Height() != shownHeight) {
         Layout();
         stage.SpawnPieces();
     }
     stage.Step();
+    if (loading && stage.Painted()) Destroy(loading);
     if (!TiledSceneTransition::IsRunning() && Time::Real() - builtAt >= KeyGrace) ReadKeys();
 }
 
@@ -108,7 +108,12 @@ void SurfaceTierPicker::Layout() {
     panel->SetAnchors({0, 0}, {1, 0});
     panel->SetPivot({0.5f, 0});
     panel->SetAnchoredPosition({});
-    panel->SetSizeDelta({0, float(height - preview) / scale});
+    const float panelHeight = float(height - preview) / scale;
+    panel->SetSizeDelta({0, panelHeight});
+    if (loading) {  // above the panel, where the fruit will be
+        loading->SetSizeDelta({0, -panelHeight});
+        loading->SetAnchoredPosition({0, panelHeight / 2});
+    }
     RebuildPanel(float(width) / scale);
 }
 
