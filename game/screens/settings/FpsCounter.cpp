@@ -27,7 +27,10 @@ void FpsCounter::Update() {
         shownAverage = shownLow = -1;
         return StartWindow();
     }
-    if (Moment::Covered() != covered) Place();
+    if (Moment::Covered() != covered) {
+        Place();
+        if (shownAverage >= 0) Write();
+    }
     ++frames;
     slowest = std::max(slowest, Time::RealDelta());
     const double seconds = Time::Real() - windowStart;
@@ -48,7 +51,15 @@ void FpsCounter::Show(int average, int low) {
     if (average == shownAverage && low == shownLow) return;
     shownAverage = average;
     shownLow = low;
-    label->SetText(Loc::F("settings.fps.counter", average, low));
+    Write();
+}
+
+// Beside a window there is little room: two short lines.
+void FpsCounter::Write() {
+    constexpr std::string_view Between = " · ";
+    std::string text = Loc::F("settings.fps.counter", shownAverage, shownLow);
+    if (const std::size_t at = text.find(Between); covered && at != text.npos) text.replace(at, Between.size(), "\n");
+    label->SetText(text);
 }
 
 // In the field's upper left corner, below the level's bar where both don't stand side by side. Elsewhere, and while something lies

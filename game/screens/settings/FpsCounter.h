@@ -19,6 +19,7 @@ private:
     void Place();
     void StartWindow();
     void Show(int average, int low);
+    void Write();
 
     static inline Ref<FpsCounter> instance;
     Ref<Node> view;
