@@ -39,11 +39,14 @@ TEST(FlashMeter, TellsWhatFlashes) {
     }
 }
 
-// The first seconds with a grown tree, when fruits fall faster than they can be seen.
-TEST(FlashTour, TheNextRunBeginsCalmly) {
-    FlashTour tour;
-    ASSERT_EQ(tour.Choose("nextrun late phone"), "");
-    for (const auto& [where, reading] : tour.Run()) EXPECT_TRUE(reading.Calm()) << where << ": " << reading.turns << " turns, " << reading.share;
+// A grown tree fells fruits faster than they can be seen.
+TEST(FlashTour, FruitsThatFallInQuickSuccessionFlashOnlyWithoutTheSetting) {
+    FlashTour calm, lively;
+    ASSERT_EQ(calm.Choose("rush early phone"), "");
+    ASSERT_EQ(lively.Choose("rush early phone off"), "");
+    const FlashMeter::Reading with = calm.Run().at(0).reading, without = lively.Run().at(0).reading;
+    EXPECT_TRUE(with.Calm()) << with.turns << " turns, " << with.share;
+    EXPECT_GT(without.share, with.share + 0.1f) << "nothing flashes here, so nothing is proved";
 }
 
 } // namespace

@@ -105,6 +105,7 @@ struct FlashTour::Moment {
     double seconds;
     bool sweeping = false;
     void (*arrange)(SaveData& save) = nullptr;
+    bool rushing = false;  // one fruit after the other falls, ever faster, whatever the tables make of the save
 };
 
 const std::vector<FlashTour::Moment>& FlashTour::Moments() {
@@ -112,6 +113,7 @@ const std::vector<FlashTour::Moment>& FlashTour::Moments() {
     static const std::vector<Moment> moments{
         {"play", {}, 5, true},
         {"nextrun", "run", 5, true, betweenRuns},
+        {"rush", {}, 5, false, [](SaveData& save) { save.levelIndex = 0; }, true},
         {"ascension", "ascension", 14},
         {"transcend", "transcend", 12, false, betweenRuns},
         {"fromvoid", "way back", 10, false, [](SaveData& save) { save.ascensionAwaitingReentry = save.transcend.inVoid = true; }},
@@ -198,14 +200,21 @@ FlashTour::Finding FlashTour::Play(const Moment& moment, const Save& save, bool 
     SaveStore::Set(SaveSlots::CurrentKey(), text);
     Picture::DrawOnlyCaptures(true);
     Scenes::Load(GameplayScene);
-    const double step = moment.sweeping ? 1 / 60.0 : 1 / 30.0;  // ceremonies take their time
+    const double step = moment.sweeping || moment.rushing ? 1 / 60.0 : 1 / 30.0;  // ceremonies take their time
     for (double t = 0; t < LoadingSeconds; t += step) Frame::Step(step);
 
     const std::string where = fmt::format("{} {} {}", moment.name, save.name, phone ? "phone" : "desktop");
     FlashMeter::Watch();
     if (!moment.brings.empty()) ScriptedMoments::Bring(moment.brings);
+    double nextFalls = 0;
     for (int frame = 0; frame < int(moment.seconds / step); ++frame) {
-        if (moment.sweeping) SweepField(frame * step);
+        const double time = frame * step;
+        if (moment.sweeping) SweepField(time);
+        if (moment.rushing && time >= nextFalls) {
+            constexpr double Slowest = 0.4, Fastest = 0.05;  // seconds between two
+            ScriptedMoments::Bring("fruit");
+            nextFalls = time + Lerp(Slowest, Fastest, time / moment.seconds);
+        }
         if (!pictures.empty())
             Picture::Capture([&](int width, int height, std::span<const Color32> pixels) {
                 Picture::SavePng(fmt::format("{}/{} {:04}.png", pictures, where, frame), width, height, pixels);
