@@ -53,14 +53,13 @@ TEST(RelicIcons, EachRelicLooksLikeNoOther) {
 }
 
 TEST(RelicFrames, TellRarityAndOwner) {
-    const auto at = [](const std::vector<Color32>& frame, int x, int y) { return frame[std::size_t(x + (31 - y) * 32)]; };
     const auto &common = RelicFrame::Still(32, Common, true), &legend = RelicFrame::Still(32, Legendary, true), &off = RelicFrame::Still(32, Legendary, false);
-    EXPECT_EQ(at(common, 0, 0).a, 0);
-    EXPECT_EQ(at(common, 10, 1), RelicFrame::Ramp(Common, 3)) << "lit from the upper left";
-    EXPECT_EQ(at(common, 20, 30), RelicFrame::Ramp(Common, 0));
-    EXPECT_EQ(at(legend, 29, 29), RelicFrame::Ramp(Legendary, 0)) << "a stud in the corner";
-    EXPECT_EQ(at(off, 10, 1), RelicFrame::Off(3));
-    EXPECT_NE(at(off, 16, 1), RelicFrame::Off(3)) << "a hint of its rarity";
+    EXPECT_EQ(common.At(0, 0).a, 0);
+    EXPECT_EQ(common.At(10, 1), RelicFrame::Ramp(Common, 3)) << "lit from the upper left";
+    EXPECT_EQ(common.At(20, 30), RelicFrame::Ramp(Common, 0));
+    EXPECT_EQ(legend.At(29, 29), RelicFrame::Ramp(Legendary, 0)) << "a stud in the corner";
+    EXPECT_EQ(off.At(10, 1), RelicFrame::Off(3));
+    EXPECT_NE(off.At(16, 1), RelicFrame::Off(3)) << "a hint of its rarity";
     EXPECT_NE(RelicFrame::Still(32, Rare, false), off);
 }
 

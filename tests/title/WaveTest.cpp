@@ -44,7 +44,7 @@ TEST(TitleWaveMath, ASpriteLeavesTheWaterWithItsHighestPixel) {
 }
 
 TEST(TitleWaveTile, FruitKeepTheirColoursOrFadeIntoTheSky) {
-    TitlePixels icon = TitlePixels::Empty(2, 1);
+    TitlePixels icon(2, 1);
     icon.At(0, 0) = {200, 60, 40};
     const auto tinted = [&](TitleWaveTile::Look look) { return TitleWaveTile::Tint(icon, look, 140); };
     const Color32 same = tinted({1, 1, 0}).At(0, 0), gone = tinted({1, 1, 1}).At(0, 0);
@@ -55,10 +55,10 @@ TEST(TitleWaveTile, FruitKeepTheirColoursOrFadeIntoTheSky) {
 }
 
 TEST(TitleWaveTile, StampsGoOnAtTheOtherSide) {
-    TitlePixels tile = TitlePixels::Empty(10, 4), art = TitlePixels::Empty(6, 2);
-    std::fill(art.colors.begin(), art.colors.end(), Color32{1, 2, 3});
+    TitlePixels tile(10, 4), art(6, 2);
+    std::fill(art.Px.begin(), art.Px.end(), Color32{1, 2, 3});
     TitleWaveTile::Stamp(tile, art, 6, 3);
-    EXPECT_EQ(std::count(tile.colors.begin(), tile.colors.end(), Color32(1, 2, 3)), 6) << "what is below the tile is cut off";
+    EXPECT_EQ(std::count(tile.Px.begin(), tile.Px.end(), Color32(1, 2, 3)), 6) << "what is below the tile is cut off";
     EXPECT_TRUE(tile.Opaque(9, 3) && tile.Opaque(0, 3) && tile.Opaque(1, 3));
     EXPECT_EQ(TitleWaveTile::Blend({100, 0, 0, 128}, {0, 0, 0, 255}), Color32(50, 0, 0, 255));
 }
@@ -68,11 +68,11 @@ TEST(TitleSeaView, ShowsWhateverNothingHides) {
     Mulberry chance(7);
     std::array<TitlePixels, 2> tiles;
     for (TitlePixels& tile : tiles) {
-        tile = TitlePixels::Empty(300, TitleLayout::ReferenceHeight);
-        for (int row = 120; row < tile.height; ++row)
-            for (int left = 0; left < tile.width;) {
+        tile = TitlePixels(300, TitleLayout::ReferenceHeight);
+        for (int row = 120; row < tile.H; ++row)
+            for (int left = 0; left < tile.W;) {
                 const bool fruit = chance.Next() < 0.95f;
-                for (int end = left + 1 + int(chance.Next() * 40); left < std::min(end, tile.width); ++left)
+                for (int end = left + 1 + int(chance.Next() * 40); left < std::min(end, tile.W); ++left)
                     if (fruit) tile.At(left, row) = {9, 9, 9};
             }
     }
@@ -88,7 +88,7 @@ TEST(TitleSeaView, ShowsWhateverNothingHides) {
         const auto front = view.Add(bands[0], drift.x), back = view.Add(bands[1], drift.y);
         for (int row = 108; row < 216; ++row)
             for (float x = -47.9f; x < 432; x += 0.7f) {
-                const auto opaque = [&](const TitlePixels& tile, float by) { return tile.Opaque(Mod(FloorToInt(x - by), tile.width), row); };
+                const auto opaque = [&](const TitlePixels& tile, float by) { return tile.Opaque(Mod(FloorToInt(x - by), tile.W), row); };
                 const bool first = opaque(tiles[0], drift.x), second = opaque(tiles[1], drift.y);
                 ASSERT_TRUE(holds(first ? front : second ? back : view.Open(), x, row)) << x << ", " << row;
                 painted += holds(front, x, row) + holds(back, x, row) + holds(view.Open(), x, row);

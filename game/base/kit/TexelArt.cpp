@@ -4,11 +4,6 @@
 
 namespace Marrowvane {
 
-float TexelArt::BayerAt(int tx, int ty) {
-    static constexpr float Bayer4[16] = {0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5};
-    return (Bayer4[(ty & 3) * 4 + (tx & 3)] + 0.5f) / 16;
-}
-
 Color32 TexelArt::Hex(const char* hex) {
     Color c = Color::Clear();
     return Color::Parse(hex, c) ? Color32(c) : Color32(0, 0, 0, 0);
@@ -20,15 +15,9 @@ Color32 TexelArt::Mix(Color32 a, Color32 b, float t) {
 }
 
 void TexelArt::Line(int x0, int y0, int x1, int y1, std::vector<Cell>& out, std::unordered_set<int>* seen) {
-    const int dx = std::abs(x1 - x0), dy = std::abs(y1 - y0), sx = x0 < x1 ? 1 : -1, sy = y0 < y1 ? 1 : -1;
-    int err = dx - dy;
-    for (int step = 0, x = x0, y = y0; step < 4000; ++step) {
+    TexelGrid::Walk(TexelPoint{x0, y0}, TexelPoint{x1, y1}, [&](int x, int y, int) {
         if (!seen || seen->insert(y + 4096 * x).second) out.push_back({x, y});
-        if (x == x1 && y == y1) return;
-        const int e2 = 2 * err;
-        if (e2 >= -dy) { err -= dy; x += sx; }
-        if (e2 <= dx) { err += dx; y += sy; }
-    }
+    }, 4000);
 }
 
 std::vector<Vec2> TexelArt::BoltPath(Vec2 a, Vec2 b, float rough, float minSegment, const Chance& chance) {
@@ -160,7 +149,7 @@ void TexelImage::Draw(TexelLayer& layer, float x, float y, float ax, float ay, c
             const int tx = x0 + column, ty = y0 + row;
             const float fx = float(tx) + 0.5f - x, fy = float(ty) + 0.5f - y;
             const int u = FloorToInt((cos * fx + sin * fy) / kx + ax), v = FloorToInt((cos * fy - sin * fx) / ky + ay);
-            if (u < 0 || v < 0 || u >= W || v >= H) continue;
+            if (!Inside(u, v)) continue;
             Color32 c = At(u, v);
             if (c.a < 100 || (look.clip && !look.clip(tx, ty)) || (look.tint && !look.tint(c))) continue;
             if (look.bodyVisible) layer.Put(tx, ty, c, look.alpha);

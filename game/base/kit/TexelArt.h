@@ -19,7 +19,7 @@ struct TexelArt {
     };
     using Chance = std::function<float()>;  // the next value from 0 up to 1
 
-    static float BayerAt(int tx, int ty);  // a threshold from 1/32 to 31/32
+    static constexpr float BayerAt(int tx, int ty) { return TT::BayAt(tx, ty); }
     static Color32 Hex(const char* hex);   // transparent when it is no colour
     static constexpr Color32 Rgb(std::uint32_t hex) { return {int(hex >> 16 & 255), int(hex >> 8 & 255), int(hex & 255)}; }  // 0xff8000
     static Color32 Mix(Color32 a, Color32 b, float t);
@@ -38,19 +38,14 @@ struct TexelArt {
 };
 
 // The pixels of a sprite, top row first, to be drawn turned, scaled, tinted and cut into a texel layer.
-class TexelImage {
+class TexelImage : public TexelGrid {
 public:
-    std::vector<Color32> Px;
-    int W = 0, H = 0;
-
-    TexelImage(int width, int height) : Px(std::size_t(width) * std::size_t(height)), W(width), H(height) {}
+    using TexelGrid::TexelGrid;
 
     // Read once for each sprite and kept. None for a missing or empty one.
     static const TexelImage* Of(Sprite* sprite);
 
-    Color32& At(int x, int y) { return Px[std::size_t(x) + std::size_t(y) * std::size_t(W)]; }
-    Color32 At(int x, int y) const { return Px[std::size_t(x) + std::size_t(y) * std::size_t(W)]; }
-    bool On(int x, int y) const { return x >= 0 && y >= 0 && x < W && y < H && At(x, y).a > 100; }
+    bool On(int x, int y) const { return Inside(x, y) && At(x, y).a > 100; }
 
     TexelImage WithOutline(Color32 rim) const { return Rimmed(rim, true); }
     TexelImage RingOf(Color32 c) const { return Rimmed(c, false); }

@@ -29,7 +29,7 @@ int Advance(char letter, int u) { return (letter == ':' ? u : 4 * u) + RoundToIn
 
 } // namespace
 
-TexelBuffer::TexelBuffer(int w, int h, std::string name) : W(w), H(h), Buf(std::size_t(w) * std::size_t(h)), tex(Texture::Create(w, h)) {
+TexelBuffer::TexelBuffer(int w, int h, std::string name) : TexelGrid(w, h), tex(Texture::Create(w, h)) {
     tex->name = std::move(name);
 }
 

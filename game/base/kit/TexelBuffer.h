@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/picture/Texture.h"
-#include "kit/TT.h"
+#include "kit/TexelGrid.h"
 
 #include <span>
 #include <string_view>
@@ -9,22 +8,18 @@
 
 namespace Marrowvane {
 
-// A canvas of texels to draw on, and the texture that shows it. Whatever lies outside is cut off.
-class TexelBuffer {
+// A canvas to draw on in the void's four tones, and the texture that shows it.
+class TexelBuffer : public TexelGrid {
 public:
-    const int W, H;
-    std::vector<Color32> Buf;  // top row first; clear at first
+    std::vector<Color32>& Buf = Px;  // its texels, for passes over all of it
 
     TexelBuffer(int w, int h, std::string name);
     Texture* Tex() const { return tex; }
-    void Upload() { tex->UploadTopFirst(Buf); }
+    void Upload() { ShowOn(*tex); }
 
-    void Fill(Color32 c) { std::fill(Buf.begin(), Buf.end(), c); }
-    void Plot(int x, int y, Color32 c) {
-        if (Inside(x, y)) Buf[std::size_t(x + y * W)] = c;
-    }
+    void Plot(int x, int y, Color32 c) { Put(x, y, c); }
     void Plot(Vec2 at, Color32 c) { Plot(ToInt(at.x), ToInt(at.y), c); }  // truncated
-    Color32 Get(int x, int y) const { return Inside(x, y) ? Buf[std::size_t(x + y * W)] : TT::Ink; }
+    Color32 Get(int x, int y) const { return Inside(x, y) ? At(x, y) : TT::Ink; }
     int StepsToCorner(TexelPoint from) const { return std::max(from.x, W - from.x) + std::max(from.y, H - from.y); }  // the farthest one
 
     void Rect(int x, int y, int w, int h, Color32 c);
@@ -44,30 +39,7 @@ public:
     static int BigTextWidth(std::string_view text, int u);
     void BigText(std::string_view text, int x, int y, int u, Color32 c, float f);
 
-    // Visits the texels of a line from one rounded end to the other, each with its number; at most so many.
-    static constexpr int LongestLine = 4096;
-    template <class Visit> static void Walk(Vec2 from, Vec2 to, const Visit& visit, int most = LongestLine) {
-        TexelPoint at = TexelPoint::Nearest(from);
-        const TexelPoint end = TexelPoint::Nearest(to);
-        const int dx = std::abs(end.x - at.x), dy = -std::abs(end.y - at.y), sx = at.x < end.x ? 1 : -1, sy = at.y < end.y ? 1 : -1;
-        int err = dx + dy;
-        for (int i = 0; i < most; ++i) {
-            visit(at.x, at.y, i);
-            if (at == end) return;
-            const int e2 = 2 * err;
-            if (e2 >= dy) {
-                err += dy;
-                at.x += sx;
-            }
-            if (e2 <= dx) {
-                err += dx;
-                at.y += sy;
-            }
-        }
-    }
-
 private:
-    bool Inside(int x, int y) const { return x >= 0 && x < W && y >= 0 && y < H; }
     Owned<Texture> tex;
 };
 

@@ -53,22 +53,20 @@ bool TexelLayer::Begin() {
         origin.y = corner.y + (std::ceil(k * (centre.y + halfHeight - corner.y) / Margin) * Margin + Margin) / k;
         newH = int(std::ceil(k * (origin.y - (centre.y - halfHeight)) / Margin) * Margin + Margin);
     }
-    if (!tex || newW != w || newH != h) Rebuild(newW, newH);
+    if (!tex || newW != px.W || newH != px.H) Rebuild(newW, newH);
     if (!drawn) {
-        std::fill(px.begin(), px.end(), Color32());
+        px.Clear();
         drawn = true;
     }
     return true;
 }
 
 void TexelLayer::Rebuild(int width, int height) {
-    w = width;
-    h = height;
-    tex = Texture::Create(w, h);
+    px = TexelGrid(width, height);
+    tex = Texture::Create(width, height);
     tex->name = GetNode().name;
-    px.assign(std::size_t(w) * std::size_t(h), Color32());
     if (overlayView) {
-        const float shownW = float(Screen::Width()) / (overlayPx * float(w)), shownH = float(Screen::Height()) / (overlayPx * float(h));
+        const float shownW = float(Screen::Width()) / (overlayPx * float(width)), shownH = float(Screen::Height()) / (overlayPx * float(height));
         overlayView->SetTexture(tex);
         overlayView->SetWindow({0, 1 - shownH, shownW, shownH});
     } else if (worldView) {
@@ -78,8 +76,8 @@ void TexelLayer::Rebuild(int width, int height) {
 }
 
 void TexelLayer::Put(int tx, int ty, Color32 c, float alpha) {
-    if (tx < 0 || ty < 0 || tx >= w || ty >= h || alpha <= 0) return;
-    Color32& texel = px[std::size_t(h - 1 - ty) * std::size_t(w) + std::size_t(tx)];
+    if (!px.Inside(tx, ty) || alpha <= 0) return;
+    Color32& texel = px.At(tx, ty);
     const float s = alpha * c.a / 255;
     if (s >= 0.999f) {
         texel = c.WithAlpha(255);
@@ -92,8 +90,8 @@ void TexelLayer::Put(int tx, int ty, Color32 c, float alpha) {
 }
 
 void TexelLayer::FillRect(int tx, int ty, int tw, int th, Color32 c, float alpha) {
-    for (int y = std::max(0, ty); y < std::min(h, ty + th); ++y)
-        for (int x = std::max(0, tx); x < std::min(w, tx + tw); ++x) Put(x, y, c, alpha);
+    for (int y = std::max(0, ty); y < std::min(px.H, ty + th); ++y)
+        for (int x = std::max(0, tx); x < std::min(px.W, tx + tw); ++x) Put(x, y, c, alpha);
 }
 
 Vec2 TexelLayer::ScreenToTexel(Vec2 screen) const {
@@ -112,7 +110,7 @@ Vec2 TexelLayer::WorldToOverlayTexel(Vec2 world) const {
 void TexelLayer::LateUpdate() {
     if (drawn) {
         if (kind == Kind::World && LinearBlend::Linear()) CorrectAlphas();
-        tex->UploadBottomFirst(px);
+        px.ShowOn(*tex);
         if (worldView) worldView->GetNode().SetPosition(origin);
         Show(true);
         drawn = false;
@@ -139,7 +137,7 @@ void TexelLayer::CorrectAlphas() {
         }
         tableFloor = floor;
     }
-    for (Color32& c : px)
+    for (Color32& c : px.Px)
         if (c.a != 0 && c.a != 255) c.a = table[std::size_t(((54 * c.r + 183 * c.g + 19 * c.b) >> 10) * 256 + c.a)];
 }
 

@@ -3,8 +3,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/picture/Renderer.h"
 #include "Engine.h"
-
-#include <span>
+#include "kit/TexelGrid.h"
 
 namespace Marrowvane {
 
@@ -31,12 +30,11 @@ public:
     // Sizes that were authored in screen pixels, at 3 pixels a texel.
     static constexpr float Px(float lookdevPx) { return lookdevPx / 3; }
 
-    int Width() const { return w; }
-    int Height() const { return h; }
+    int Width() const { return px.W; }
+    int Height() const { return px.H; }
     float TexelsPerUnit() const { return k; }
     float OverlayPx() const { return overlayPx; }
-    // Bottom row first, as the texture has them.
-    std::span<const Color32> Pixels() const { return px; }
+    const TexelGrid& Picture() const { return px; }
     bool Shown() const { return uploaded; }
 
     void LateUpdate() override;
@@ -51,8 +49,7 @@ private:
     Ref<RawImage> overlayView;
     Owned<Texture> tex;
     Owned<Sprite> sprite;
-    std::vector<Color32> px;
-    int w = 0, h = 0;
+    TexelGrid px;
     float k = 36, overlayPx = 3;
     Vec2 origin;
     bool drawn = false, uploaded = false;

@@ -12,29 +12,30 @@ constexpr std::uint8_t Shape = 0, Far = 200;
 void CrepeCanvas::Begin(int newWidth, int newHeight) {
     width = std::max(1, newWidth);
     height = std::max(1, newHeight);
-    if (!texture || width > texture->Width() || height > texture->Height()) {
-        texture = Texture::Create(std::max(width, texture ? texture->Width() : 0), std::max(height, texture ? texture->Height() : 0));
+    if (width > texels.W || height > texels.H) {
+        texels = TexelGrid(std::max(width, texels.W), std::max(height, texels.H));
+        texture = Texture::Create(texels.W, texels.H);
         texture->name = name;
     }
-    std::ranges::fill(texture->Pixels(), Color32());
-    away.assign(texture->Pixels().size(), Far);
+    texels.Clear();
+    away.assign(texels.Px.size(), Far);
 }
 
 void CrepeCanvas::Put(int x, int y, Color32 c) {
-    if (x >= 0 && y >= 0 && x < width && y < height) texture->Pixels()[Index(x, y)] = c;
+    if (Inside(x, y)) texels.At(x, y) = c;
 }
 
 void CrepeCanvas::Paint(int x, int y, Color32 c) {
     Put(x, y, c);
-    if (x >= 0 && y >= 0 && x < width && y < height) away[Index(x, y)] = Shape;
+    if (Inside(x, y)) Away(x, y) = Shape;
 }
 
 // Once from the upper left and once from the lower right.
 void CrepeCanvas::MeasureDistances() {
     const auto follow = [&](int x, int y, int fromX, int fromY) {
-        if (fromX < 0 || fromY < 0 || fromX >= width || fromY >= height) return;
-        std::uint8_t& here = away[Index(x, y)];
-        here = std::min<std::uint8_t>(here, std::uint8_t(std::min<int>(away[Index(fromX, fromY)] + 1, Far)));
+        if (!Inside(fromX, fromY)) return;
+        std::uint8_t& here = Away(x, y);
+        here = std::min<std::uint8_t>(here, std::uint8_t(std::min<int>(Away(fromX, fromY) + 1, Far)));
     };
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
@@ -52,19 +53,19 @@ void CrepeCanvas::InkOutline() {
     MeasureDistances();
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
-            if (away[Index(x, y)] == 1) Put(x, y, CrepeColors::Ink);
+            if (Away(x, y) == 1) Put(x, y, CrepeColors::Ink);
 }
 
 void CrepeCanvas::Outline(bool wide) {
     InkOutline();
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
-            if (const int steps = away[Index(x, y)]; steps == 2 || (wide && steps == 3)) Put(x, y, CrepeColors::White);
+            if (const int steps = Away(x, y); steps == 2 || (wide && steps == 3)) Put(x, y, CrepeColors::White);
 }
 
 float CrepeCanvas::Grain(int x, int y) { return float(Repeat(std::sin(12.9898 * x + 78.233 * y) * 43758.5453, 1.0)); }
 
-void CrepeCanvas::Upload() { texture->Apply(); }
+void CrepeCanvas::Upload() { texels.ShowOn(*texture); }
 
 Rect CrepeCanvas::Window() const {
     const Vec2 whole = texture->Size();

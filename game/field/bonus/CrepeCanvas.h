@@ -1,14 +1,10 @@
 #pragma once
 
-#include "engine/picture/Texture.h"
-#include "Engine.h"
-
-#include <vector>
+#include "kit/TexelGrid.h"
 
 namespace Marrowvane {
 
-// A small picture that is painted anew in every frame: shapes first, then the outline around them. Texels count from the
-// upper left.
+// A small picture that is painted anew in every frame: shapes first, then the outline around them.
 class CrepeCanvas {
 public:
     explicit CrepeCanvas(std::string name) : name(std::move(name)) {}
@@ -23,15 +19,17 @@ public:
 
     int Width() const { return width; }
     int Height() const { return height; }
-    Color32 At(int x, int y) const { return texture->Pixels()[Index(x, y)]; }
+    Color32 At(int x, int y) const { return texels.At(x, y); }
     Texture* Picture() const { return texture; }
     Rect Window() const;  // of the texture, 0 to 1: what is in use
 
 private:
-    std::size_t Index(int x, int y) const { return std::size_t(x + texture->Width() * (texture->Height() - 1 - y)); }
+    bool Inside(int x, int y) const { return x >= 0 && y >= 0 && x < width && y < height; }
+    std::uint8_t& Away(int x, int y) { return away[std::size_t(x + texels.W * y)]; }
     void MeasureDistances();
 
     std::string name;
+    TexelGrid texels;  // as large as the texture
     Owned<Texture> texture;
     std::vector<std::uint8_t> away;  // of each texel from the nearest shape, in steps along the grid
     int width = 0, height = 0;

@@ -95,9 +95,9 @@ void PotBoilFx::BuildLayers(Node* stove, Node* spoon) {
 // Its little lamps, which light up when jam arrives.
 void PotBoilFx::ReadStove(const Image& picture) {
     const Sprite& sprite = *picture.GetSprite();
-    if (behind.w != RoundToInt(sprite.PixelRect().width) || behind.h != RoundToInt(sprite.PixelRect().height)) return;
-    for (int y = 26; y < std::min(behind.h, 30); ++y)
-        for (int x = 3; x < std::min(behind.w, 17); ++x)
+    if (behind.texels.W != RoundToInt(sprite.PixelRect().width) || behind.texels.H != RoundToInt(sprite.PixelRect().height)) return;
+    for (int y = 26; y < std::min(behind.texels.H, 30); ++y)
+        for (int x = 3; x < std::min(behind.texels.W, 17); ++x)
             if (const Color32 c = TexelOf(sprite, x, y); c == LightKey || c == DarkLightKey) stoveLights.push_back({x + behind.left, y + behind.top});
 }
 

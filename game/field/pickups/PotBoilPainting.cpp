@@ -44,7 +44,7 @@ void PotBoilFx::Paint(double now) {
     }
     PaintJars(now);
     for (PotLayer* layer : {&behind, &over, &top})
-        if (layer->image) layer->texture->Apply();
+        if (layer->image) layer->Upload();
 }
 
 void PotBoilFx::PaintJam(double now, double clock, int lift) {

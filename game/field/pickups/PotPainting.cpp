@@ -19,31 +19,24 @@ constexpr int FlameHeights[] = {2, 3, 4, 3, 2};
 } // namespace
 
 void PotLayer::Build(const char* name, Node* parent, int width, int height) {
-    w = std::max(width, 1);
-    h = std::max(height, 1);
-    texture = Texture::Create(w, h);
+    texels = TexelGrid(std::max(width, 1), std::max(height, 1));
+    texture = Texture::Create(texels.W, texels.H);
     texture->name = name;
     image = Node::CreateRect(name, parent)->Add<RawImage>();
     image->SetTexture(texture);
     image->takesPointers = false;
 }
 
-void PotLayer::Put(int x, int y, Color32 c) {
-    x -= left;
-    y -= top;
-    if (x >= 0 && x < w && y >= 0 && y < h) texture->Pixels()[std::size_t((h - 1 - y) * w + x)] = c;
-}
+void PotLayer::Put(int x, int y, Color32 c) { texels.Put(x - left, y - top, c); }
 
 void PotLayer::PutOver(int x, int y, Color32 c) {
-    if (c.a == 0) return;
-    const int column = x - left, row = h - 1 - (y - top);
-    if (column < 0 || column >= w || row < 0 || row >= h) return;
-    Color32& below = texture->Pixels()[std::size_t(row * w + column)];
+    x -= left;
+    y -= top;
+    if (c.a == 0 || !texels.Inside(x, y)) return;
+    Color32& below = texels.At(x, y);
     if (c.a == 255 || below.a == 0) below = c;
     else below = Color32(Lerp(Color(below), Color(c), float(c.a) / 255)).WithAlpha(std::max(below.a, c.a));
 }
-
-void PotLayer::Clear() { std::ranges::fill(texture->Pixels(), Color32()); }
 
 void PotFire::InFront(PotLayer& layer, std::span<const int> columns, std::span<const int> bottomRow) const {
     const Colors& colors = hot ? Hot : Calm;

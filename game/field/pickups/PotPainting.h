@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Graphic.h"
-#include "Engine.h"
+#include "kit/TexelGrid.h"
 
 #include <span>
 #include <string_view>
@@ -11,14 +11,16 @@ namespace Marrowvane {
 // A layer of paint around the jam pot, in the texels of the pot's picture. Places count from that picture's upper left corner,
 // y downwards; what lies beyond the layer is dropped.
 struct PotLayer {
-    int w = 0, h = 0, left = 0, top = 0;
+    TexelGrid texels;
+    int left = 0, top = 0;
     Owned<Texture> texture;
     Ref<RawImage> image;
 
     void Build(const char* name, Node* parent, int width, int height);
     void Put(int x, int y, Color32 c);
     void PutOver(int x, int y, Color32 c);  // what is there shows through
-    void Clear();
+    void Clear() { texels.Clear(); }
+    void Upload() { texels.ShowOn(*texture); }
 };
 
 // The flames that lick up the pot.

@@ -7,21 +7,15 @@ namespace Marrowvane {
 
 void VoidToyView::Build(Node& parent, const std::string& name, int width, int height, TexelPoint at, int order) {
     foot = at;
-    picture = Texture::Create(width, height);
-    picture->name = name;
+    texels = TexelGrid(width, height);
+    texture = Texture::Create(width, height);
+    texture->name = name;
     view = Node::Create(name + "View", &parent)->Add<SpriteRenderer>();
     view->SetOrder(order);
     view->SetEnabled(false);
 }
 
-void VoidToyView::Clear() { std::ranges::fill(picture->Pixels(), Color32()); }
-
-void VoidToyView::Put(int x, int y, Color32 color) {
-    x += foot.x;
-    y += foot.y;
-    if (x < 0 || y < 0 || x >= picture->Width() || y >= picture->Height()) return;
-    picture->Pixels()[std::size_t(y * picture->Width() + x)] = color;
-}
+void VoidToyView::Put(int x, int y, Color32 color) { texels.Put(x + foot.x, texels.H - 1 - y - foot.y, color); }
 
 void VoidToyView::Ellipse(Vec2 centre, Vec2 half, Color32 color, float density, float thick) {
     if (half.x < 0.5f || half.y < 0.5f || density <= 0) return;
@@ -37,7 +31,7 @@ void VoidToyView::Ellipse(Vec2 centre, Vec2 half, Color32 color, float density, 
 void VoidToyView::Draw(const VoidToyArt& art, int rows, const std::function<int(int row)>& shift, float dissolved) {
     constexpr Color32 Colors[] = {{}, TT::Ink, TT::Deep, TT::Mid, TT::Paper};
     for (int row = 0; row < std::min(rows, art.height); ++row) {
-        const int y = picture->Height() - 1 - row - foot.y, left = shift(row) - foot.x;
+        const int y = texels.H - 1 - row - foot.y, left = shift(row) - foot.x;
         for (int x = 0; x < art.width; ++x)
             if (const auto tone = art.At(x, row); tone != VoidToyArt::Empty && TT::BayAt(x + left, y) >= dissolved) Put(x + left, y, Colors[tone]);
     }
@@ -46,11 +40,11 @@ void VoidToyView::Draw(const VoidToyArt& art, int rows, const std::function<int(
 void VoidToyView::Show(Vec2 at) {
     const FruitGrid grid = FruitGrid::Now();
     if (!sprite || !Approximately(sprite->PixelsPerUnit(), grid.texels)) {
-        const Vec2 pivot = (Vec2(foot) + Vec2{0.5f, 0.5f}) * Vec2{1 / float(picture->Width()), 1 / float(picture->Height())};
-        sprite = Sprite::Create(picture, pivot, grid.texels);
+        const Vec2 pivot = (Vec2(foot) + Vec2{0.5f, 0.5f}) * Vec2{1 / float(texels.W), 1 / float(texels.H)};
+        sprite = Sprite::Create(texture, pivot, grid.texels);
         view->SetSprite(sprite);
     }
-    picture->Apply();
+    texels.ShowOn(*texture);
     view->GetNode().SetPosition(grid.Middle(at));
     view->SetEnabled(true);
 }

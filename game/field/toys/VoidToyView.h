@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/picture/Renderer.h"
-#include "kit/TT.h"
+#include "kit/TexelGrid.h"
 
 #include <functional>
 #include <string>
@@ -18,7 +18,7 @@ public:
     void Build(Node& parent, const std::string& name, int width, int height, TexelPoint foot, int order);
     void Build(Node& parent, const std::string& name, int width, int height, int order) { Build(parent, name, width, height, {width / 2, height / 2}, order); }
 
-    void Clear();
+    void Clear() { texels.Clear(); }
     void Put(int x, int y, Color32 color);
     // Dithered: a density of 1 leaves no gaps.
     void Disc(Vec2 centre, Vec2 half, Color32 color, float density) { Ellipse(centre, half, color, density, 0); }
@@ -33,7 +33,8 @@ public:
 private:
     void Ellipse(Vec2 centre, Vec2 half, Color32 color, float density, float thick);
 
-    Owned<Texture> picture;
+    TexelGrid texels;
+    Owned<Texture> texture;
     Owned<Sprite> sprite;
     Ref<SpriteRenderer> view;
     TexelPoint foot;

@@ -18,6 +18,7 @@ RelicBurst* RelicBurst::Create(Node* layer) {
     Node* node = Node::CreateRect("AcquireFx", layer);
     node->SetSizeDelta(Vec2{Size, Size} * UiMotion::Texel);
     auto* burst = node->Add<RelicBurst>();
+    burst->texels = TexelGrid(Size, Size);
     burst->texture = Texture::Create(Size, Size);
     burst->texture->name = "RelicAcquireFx";
     auto* picture = node->Add<RawImage>();
@@ -41,17 +42,16 @@ void RelicBurst::Show(float age, RelicRarity rarity, int seed) {
     const std::int64_t picture = std::int64_t(turn) * 128 + step;
     if (picture == painted) return;
     painted = picture;
-    std::ranges::fill(texture->Pixels(), Color32());
+    texels.Clear();
     if (stays) Rays(age, rarity, turn);
     if (age < Seconds) Sparks(age, rarity, seed);
-    texture->Apply();
+    texels.ShowOn(*texture);
 }
 
-// The stronger of two colours stays.
+// From the lower left corner. The stronger of two colours stays.
 void RelicBurst::Put(int x, int y, Color32 color) {
-    if (x < 0 || y < 0 || x >= Size || y >= Size) return;
-    Color32& pixel = texture->Pixels()[std::size_t(x + Size * y)];
-    if (pixel.a < color.a) pixel = color;
+    y = Size - 1 - y;
+    if (texels.Inside(x, y) && texels.At(x, y).a < color.a) texels.At(x, y) = color;
 }
 
 void RelicBurst::Dot(int x, int y, Color32 color) {

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Graphic.h"
 #include "Engine.h"
+#include "kit/TexelGrid.h"
 #include "progression/RelicCatalog.h"
 
 namespace Marrowvane {
@@ -25,6 +26,7 @@ private:
     void Dot(int x, int y, Color32 color);
     void Put(int x, int y, Color32 color);
 
+    TexelGrid texels;
     Owned<Texture> texture;
     std::int64_t painted = -1;  // what the picture shows
 };

@@ -189,9 +189,12 @@ void RelicCard::Compose(double now, bool animated) {
     composedFlash = flash;
     nextFrame = now + FrameStep;
     composed = RelicFrame::Still(texels, rarity, owned);
-    if (animated) RelicFrame::Animate(composed, texels, rarity, seed, now);
-    RelicFrame::Flash(composed, texels, flash);
-    if (dirty || !std::ranges::equal(composed, picture->Pixels())) picture->UploadBottomFirst(composed);
+    if (animated) RelicFrame::Animate(composed, rarity, seed, now);
+    RelicFrame::Flash(composed, flash);
+    if (dirty || composed != uploaded) {
+        composed.ShowOn(*picture);
+        std::swap(composed, uploaded);
+    }
     dirty = false;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
+#include "kit/TexelGrid.h"
 #include "progression/RelicCatalog.h"
 
 namespace Marrowvane {
@@ -78,7 +79,7 @@ private:
     Ref<RelicBurst> burst;
 
     Owned<Texture> picture;          // of the frame
-    std::vector<Color32> composed;
+    TexelGrid composed, uploaded;
 
     int texels = MinTexels, iconScale = 2, seed = 0, stacks = 0;
     RelicRarity rarity{};

@@ -28,15 +28,13 @@ constexpr Color32 Rainbow[8] = {{255, 95, 122}, {255, 154, 61}, {255, 217, 61}, 
 
 constexpr double SweepEvery[RelicRarityCount] = {0, 5, 4, 3, 3}, SweepSeconds = 0.55;
 
-// Pixels by column and row from the upper left. Whatever lies outside is dropped.
-struct Canvas32 {
-    std::span<Color32> pixels;
-    int size;
+// The places of a frame.
+struct FrameTexels {
+    TexelGrid& texels;
+    int size = texels.W;
 
-    bool Has(int x, int y) const { return x >= 0 && y >= 0 && x < size && y < size; }
-    Color32& At(int x, int y) const { return pixels[std::size_t(x + (size - 1 - y) * size)]; }
-    void Set(int x, int y, Color32 color) const { if (Has(x, y)) At(x, y) = color; }
-    void Blend(int x, int y, Color32 color, float t) const { if (Has(x, y)) At(x, y) = TexelArt::Mix(At(x, y), color, t); }
+    void Set(int x, int y, Color32 color) const { texels.Put(x, y, color); }
+    void Blend(int x, int y, Color32 color, float t) const { if (texels.Inside(x, y)) Set(x, y, TexelArt::Mix(texels.At(x, y), color, t)); }
     bool UpperLeft(int x, int y) const { return x + y < size - 1; }
     int Depth(int x, int y) const { return std::min({x, y, size - 1 - x, size - 1 - y}); }
 
@@ -61,7 +59,7 @@ struct Canvas32 {
     }
 };
 
-Color32 BowlAt(const Canvas32& frame, int x, int y, const Color32 (&bowl)[2], const Color32 (&ramp)[4], bool owned) {
+Color32 BowlAt(const FrameTexels& frame, int x, int y, const Color32 (&bowl)[2], const Color32 (&ramp)[4], bool owned) {
     const float down = float(y - 4) / float(frame.size - 9);
     Color32 color = bowl[down < 0.45f ? 0 : 1];
     if (owned && down >= 0.78f) color = TexelArt::Mix(color, ramp[1], down < 0.84f ? 0.14f : 0.28f);  // its floor glows
@@ -70,7 +68,7 @@ Color32 BowlAt(const Canvas32& frame, int x, int y, const Color32 (&bowl)[2], co
     return color;
 }
 
-Color32 StillAt(const Canvas32& frame, int x, int y, const Color32 (&bowl)[2], const Color32 (&ramp)[4], bool owned) {
+Color32 StillAt(const FrameTexels& frame, int x, int y, const Color32 (&bowl)[2], const Color32 (&ramp)[4], bool owned) {
     const int last = frame.size - 1;
     if ((x == 0 || x == last) && (y == 0 || y == last)) return {0, 0, 0, 0};
     switch (frame.Depth(x, y)) {
@@ -84,7 +82,7 @@ Color32 StillAt(const Canvas32& frame, int x, int y, const Color32 (&bowl)[2], c
 
 // --- What moves ---
 
-void RunRainbow(const Canvas32& frame, int seed, double now) {
+void RunRainbow(const FrameTexels& frame, int seed, double now) {
     frame.EachOfRim([&](int x, int y) {
         if (!frame.OnOuterRim(x, y)) return;
         const Color32 color = RelicFrame::Prism(FloorToInt(16 * double(frame.Around(x, y)) - 2.2 * now + seed));
@@ -92,7 +90,7 @@ void RunRainbow(const Canvas32& frame, int seed, double now) {
     });
 }
 
-void Sweep(const Canvas32& frame, double every, int seed, double now) {
+void Sweep(const FrameTexels& frame, double every, int seed, double now) {
     const double since = every > 0 ? Repeat(0.731 * seed + now, every) : SweepSeconds;
     if (since >= SweepSeconds) return;
     const float front = float(since / SweepSeconds) * float(2 * frame.size + 6) - 4;
@@ -102,7 +100,7 @@ void Sweep(const Canvas32& frame, double every, int seed, double now) {
     });
 }
 
-void Twinkle(const Canvas32& frame, int seed, double now) {
+void Twinkle(const FrameTexels& frame, int seed, double now) {
     const double beat = 2 * now + seed;
     const int turn = FloorToInt(beat);
     if (beat - turn >= 0.24) return;
@@ -114,7 +112,7 @@ void Twinkle(const Canvas32& frame, int seed, double now) {
     for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) frame.Blend(x + dx, y + dy, White, 0.5f);
 }
 
-void Embers(const Canvas32& frame, int seed, double now) {
+void Embers(const FrameTexels& frame, int seed, double now) {
     for (int i = 0; i < 3; ++i) {
         const double beat = 0.32 * now + i / 3. + 0.13 * seed;
         const int turn = FloorToInt(beat);
@@ -125,7 +123,7 @@ void Embers(const Canvas32& frame, int seed, double now) {
     }
 }
 
-void Sparkles(const Canvas32& frame, int seed, double now) {
+void Sparkles(const FrameTexels& frame, int seed, double now) {
     for (int i = 0; i < 3; ++i) {
         const double beat = 1.4 * now + 0.33 * i;
         const int turn = FloorToInt(beat);
@@ -141,13 +139,13 @@ Color32 RelicFrame::Ramp(RelicRarity rarity, int shade) { return Ramps[Clamp(int
 Color32 RelicFrame::Off(int shade) { return OffRamp[Clamp(shade, 0, 3)]; }
 Color32 RelicFrame::Prism(int index) { return Rainbow[Mod(index, 8)]; }
 
-const std::vector<Color32>& RelicFrame::Still(int size, RelicRarity rarity, bool owned) {
-    static std::map<std::tuple<int, RelicRarity, bool>, std::vector<Color32>> kept;
-    std::vector<Color32>& pixels = kept[{size, rarity, owned}];
-    if (!pixels.empty()) return pixels;
+const TexelGrid& RelicFrame::Still(int size, RelicRarity rarity, bool owned) {
+    static std::map<std::tuple<int, RelicRarity, bool>, TexelGrid> kept;
+    TexelGrid& texels = kept[{size, rarity, owned}];
+    if (texels.W) return texels;
 
-    pixels.resize(std::size_t(size * size));
-    const Canvas32 frame{pixels, size};
+    texels = TexelGrid(size, size);
+    const FrameTexels frame{texels};
     const auto& ramp = owned ? Ramps[int(rarity)] : OffRamp;
     const auto& bowl = owned ? Bowls[int(rarity)] : OffBowl;
     for (int y = 0; y < size; ++y)
@@ -160,11 +158,11 @@ const std::vector<Color32>& RelicFrame::Still(int size, RelicRarity rarity, bool
                 for (auto [dx, dy] : {std::pair{0, 0}, {1, 0}, {0, 1}}) frame.Set(x + dx, y + dy, ramp[3]);
                 frame.Set(x + 1, y + 1, ramp[0]);
             }
-    return pixels;
+    return texels;
 }
 
-void RelicFrame::Animate(std::span<Color32> pixels, int size, RelicRarity rarity, int seed, double now) {
-    const Canvas32 frame{pixels, size};
+void RelicFrame::Animate(TexelGrid& texels, RelicRarity rarity, int seed, double now) {
+    const FrameTexels frame{texels};
     if (rarity == RelicRarity::Mythic) RunRainbow(frame, seed, now);
     Sweep(frame, SweepEvery[int(rarity)], seed, now);
     if (rarity == RelicRarity::Epic) Twinkle(frame, seed, now);
@@ -172,9 +170,9 @@ void RelicFrame::Animate(std::span<Color32> pixels, int size, RelicRarity rarity
     if (rarity == RelicRarity::Mythic) Sparkles(frame, seed, now);
 }
 
-void RelicFrame::Flash(std::span<Color32> pixels, int size, float strength) {
+void RelicFrame::Flash(TexelGrid& texels, float strength) {
     if (strength <= 0) return;
-    const Canvas32 frame{pixels, size};
+    const FrameTexels frame{texels};
     frame.EachOfRim([&](int x, int y) { frame.Blend(x, y, White, strength); });
 }
 

@@ -1,10 +1,7 @@
 #pragma once
 
-#include "Engine.h"
+#include "kit/TexelGrid.h"
 #include "progression/RelicCatalog.h"
-
-#include <span>
-#include <vector>
 
 namespace Marrowvane {
 
@@ -16,10 +13,9 @@ struct RelicFrame {
     static Color32 Off(int shade);
     static Color32 Prism(int index);  // the rainbow, over and over
 
-    // Pixels with the bottom row first, `size` in a row.
-    static const std::vector<Color32>& Still(int size, RelicRarity rarity, bool owned);
-    static void Animate(std::span<Color32> pixels, int size, RelicRarity rarity, int seed, double now);
-    static void Flash(std::span<Color32> pixels, int size, float strength);
+    static const TexelGrid& Still(int size, RelicRarity rarity, bool owned);
+    static void Animate(TexelGrid& texels, RelicRarity rarity, int seed, double now);
+    static void Flash(TexelGrid& texels, float strength);
 };
 
 } // namespace Marrowvane

@@ -43,7 +43,7 @@ protected:
         UiScale::ResetState();
         layer = TexelLayer::Create(nullptr, "Layer", TexelLayer::Kind::Overlay, 5);
     }
-    Color32 At(int x, int y) { return layer->Pixels()[std::size_t((layer->Height() - 1 - y) * layer->Width() + x)]; }
+    Color32 At(int x, int y) { return layer->Picture().At(x, y); }
     Ref<TexelLayer> layer;
 };
 

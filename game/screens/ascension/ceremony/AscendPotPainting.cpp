@@ -36,7 +36,7 @@ void AscendPotView::Paint(const AscendPose& pose, float t) {
     flames.InFront(whole, frontFlames, pot.bottomRow);
     PaintBubbles(pose.heat, t, boiling);
     PaintSteam(pose.heat, t, boiling);
-    whole.texture->Apply();
+    whole.Upload();
 }
 
 void AscendPotView::PaintArt() {
@@ -50,10 +50,10 @@ void AscendPotView::PaintJam(float t) {
     jam.Clear();
     PaintWhirl(t - AscendTimes::Suck);
     if (t >= AscendTimes::Swell && t < AscendTimes::Burst) PaintDome(Ease::InCubic(Ease::Seg(t, AscendTimes::Swell, AscendTimes::Burst)), t);
-    jam.texture->Apply();
-    const auto above = jam.texture->Pixels();
+    jam.Upload();
+    const std::vector<Color32>& above = jam.texels.Px;
     for (std::size_t i = 0; i < above.size(); ++i)
-        if (above[i].a) whole.texture->Pixels()[i] = above[i];
+        if (above[i].a) whole.texels.Px[i] = above[i];
 }
 
 // Two dark arms that wind into the eye.

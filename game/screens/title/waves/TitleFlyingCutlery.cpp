@@ -66,7 +66,7 @@ void TitleFlyingCutlery::TestWater() {
     const double scale = pixels >= 1 ? pixels / TitleLayout::ReferenceHeight : 4;
     const double left = view ? TitleLayout::ReferenceWidth / 2 - double(view->Aspect()) * TitleLayout::ReferenceHeight / 2 : 0;
     const TitlePixels& art = *flight->art;
-    const auto gap = TitleFruitWaveMath::SpriteSurfaceGap(PoseAt(std::min(flight->motion.duration, waves.Clock() - flight->started)), art.width, art.height,
+    const auto gap = TitleFruitWaveMath::SpriteSurfaceGap(PoseAt(std::min(flight->motion.duration, waves.Clock() - flight->started)), art.W, art.H,
                                                           [&](int column, int row) { return art.Opaque(column, row); }, waves.MiddleSurface(), scale, left);
     const auto crossing = TitleFruitWaveMath::WaterCrossing(std::exchange(flight->previousGap, gap.gap), gap.gap);
     if (crossing == TitleFruitWaveMath::Crossing::None) return;

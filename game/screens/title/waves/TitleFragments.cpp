@@ -18,7 +18,7 @@ SurfaceRamps::Rgb TitleFragments::FamilyLight(const TitlePixels& skin, bool fles
     for (int row = 0; row < grid; ++row)
         for (int column = 0; column < grid; ++column) {
             const auto at = [](int cell, int size) { return std::min(size - 1, int((cell + 0.5) * size / grid)); };
-            samples.push_back(Haze::Light(skin.At(at(column, skin.width), at(row, skin.height))));
+            samples.push_back(Haze::Light(skin.At(at(column, skin.W), at(row, skin.H))));
         }
     const auto luminance = [](const SurfaceRamps::Rgb& c) { return 0.2126 * c.r + 0.7152 * c.g + 0.0722 * c.b; };
     std::sort(samples.begin(), samples.end(), [&](const auto& a, const auto& b) { return luminance(a) < luminance(b); });
@@ -43,9 +43,9 @@ void TitleFragments::Build(const std::vector<Skins>& fruits) {
         const SurfaceRamps::Rgb light = FamilyLight(TitlePixels::Read(texture, false), flesh);
         for (const TitlePixels& sheet : sheets)
             for (int i = 0; i < chipsOnASheet; ++i) {
-                const int width = sheet.width / chipsOnASheet;
-                TitlePixels chip = sheet.Slice(i * width, 0, width, sheet.height);
-                for (Color32& c : chip.colors) {
+                const int width = sheet.W / chipsOnASheet;
+                TitlePixels chip = sheet.Slice(i * width, 0, width, sheet.H);
+                for (Color32& c : chip.Px) {
                     const double shade = SrgbToLinear(c.r / 255.0);
                     c = Haze::Encode({light.r * shade, light.g * shade, light.b * shade}, c.a);
                 }
@@ -66,21 +66,21 @@ void TitleFragments::BuildAtlas() {
     constexpr int columns = 16;
     int cellWidth = 0, cellHeight = 0;
     for (const Chip& chip : chips) {
-        cellWidth = std::max(cellWidth, chip.art.width + 2);
-        cellHeight = std::max(cellHeight, chip.art.height + 2);
+        cellWidth = std::max(cellWidth, chip.art.W + 2);
+        cellHeight = std::max(cellHeight, chip.art.H + 2);
     }
     const int rows = (int(chips.size()) + columns - 1) / columns;
-    TitlePixels sheet = TitlePixels::Empty(columns * cellWidth, rows * cellHeight);
-    atlas = Texture::Create(sheet.width, sheet.height);
+    TitlePixels sheet(columns * cellWidth, rows * cellHeight);
+    atlas = Texture::Create(sheet.W, sheet.H);
     atlas->name = "Title Fruit Fragment Atlas";
     for (int i = 0; i < int(chips.size()); ++i) {
         TitlePixels& art = chips[std::size_t(i)].art;
         const int left = i % columns * cellWidth + 1, top = i / columns * cellHeight + 1;
         TitleWaveTile::Stamp(sheet, art, left, top);
-        art.sourceRect = {float(left), float(sheet.height - top - art.height), float(art.width), float(art.height)};
-        art.MakeSprite(atlas, "Title Fruit Fragment Art", {2 / float(art.width), 1 - 2 / float(art.height)});
+        art.sourceRect = {float(left), float(sheet.H - top - art.H), float(art.W), float(art.H)};
+        art.MakeSprite(atlas, "Title Fruit Fragment Art", {2 / float(art.W), 1 - 2 / float(art.H)});
     }
-    atlas->UploadTopFirst(sheet.colors);
+    sheet.ShowOn(*atlas);
 }
 
 // --- Their flight ---

@@ -94,12 +94,12 @@ void TitleFruitWaves::BuildTiles() {
         const TitleWaveLayerSettings& layer = settings.layers[i];
         const TitlePixels tile = TitleWaveTile::Bake(layer.wave, layer.look, settings.Shape(), icons, std::uint32_t(RandomSeed + seedStep * int(i)));
         Band& band = bands[i];
-        if (!band.texture || band.texture->Width() != tile.width) {
-            band.texture = Texture::Create(tile.width, tile.height);
+        if (!band.texture || band.texture->Width() != tile.W) {
+            band.texture = Texture::Create(tile.W, tile.H);
             band.texture->name = "Title Wave Tile " + std::to_string(i);
             band.texture->wrap = TextureWrap::RepeatX;
         }
-        band.texture->UploadTopFirst(tile.colors);
+        tile.ShowOn(*band.texture);
         band.material->SetTexture("_MainTex", band.texture);
         band.fruit = TitleSeaView::Band::Of(tile);
     }

@@ -14,22 +14,13 @@ using Maths = TitleFruitWaveMath;
 
 // --- Pictures in memory ---
 
-TitlePixels TitlePixels::Empty(int width, int height) {
-    TitlePixels made;
-    made.width = width;
-    made.height = height;
-    made.colors.resize(std::size_t(width) * std::size_t(height));
-    made.sourceRect = {0, 0, float(width), float(height)};
-    return made;
-}
-
 TitlePixels TitlePixels::Read(Texture* texture, bool crop) {
     if (!texture) throw std::runtime_error("[Title] Missing source texture.");
-    TitlePixels whole = Empty(texture->Width(), texture->Height());
-    int left = whole.width, right = -1, top = whole.height, bottom = -1;
-    for (int row = 0; row < whole.height; ++row)
-        for (int column = 0; column < whole.width; ++column) {
-            const Color32 color = whole.At(column, row) = texture->Pixel(column, whole.height - 1 - row);
+    TitlePixels whole(texture->Width(), texture->Height());
+    int left = whole.W, right = -1, top = whole.H, bottom = -1;
+    for (int row = 0; row < whole.H; ++row)
+        for (int column = 0; column < whole.W; ++column) {
+            const Color32 color = whole.At(column, row) = texture->Pixel(column, whole.H - 1 - row);
             if (color.a == 0) continue;
             left = std::min(left, column);
             right = std::max(right, column);
@@ -39,15 +30,15 @@ TitlePixels TitlePixels::Read(Texture* texture, bool crop) {
     if (right < 0) throw std::runtime_error("[Title] Source artwork is fully transparent: " + texture->name);
     if (!crop) return whole;
     TitlePixels box = whole.Slice(left, top, right - left + 1, bottom - top + 1);
-    box.sourceRect = {float(left), float(whole.height - 1 - bottom), float(box.width), float(box.height)};
+    box.sourceRect = {float(left), float(whole.H - 1 - bottom), float(box.W), float(box.H)};
     return box;
 }
 
 TitlePixels TitlePixels::Slice(int left, int top, int sliceWidth, int sliceHeight) const {
-    TitlePixels part = Empty(sliceWidth, sliceHeight);
+    TitlePixels part(sliceWidth, sliceHeight);
     for (int row = 0; row < sliceHeight; ++row)
         for (int column = 0; column < sliceWidth; ++column) part.At(column, row) = At(left + column, top + row);
-    part.sourceRect = {float(left), float(height - top - sliceHeight), float(sliceWidth), float(sliceHeight)};
+    part.sourceRect = {float(left), float(H - top - sliceHeight), float(sliceWidth), float(sliceHeight)};
     return part;
 }
 
@@ -76,9 +67,9 @@ Color32 TitleWaveTile::BackgroundColor(double y) { return Haze::Encode(Backgroun
 
 TitlePixels TitleWaveTile::Tint(const TitlePixels& source, const Look& look, double fogRow) {
     Haze haze(double(look.light), double(look.saturation), double(look.fog), Background(fogRow));
-    TitlePixels tinted = TitlePixels::Empty(source.width, source.height);
-    for (std::size_t i = 0; i < source.colors.size(); ++i)
-        if (source.colors[i].a > 0) tinted.colors[i] = haze(source.colors[i]);
+    TitlePixels tinted(source.W, source.H);
+    for (std::size_t i = 0; i < source.Px.size(); ++i)
+        if (source.Px[i].a > 0) tinted.Px[i] = haze(source.Px[i]);
     return tinted;
 }
 
@@ -92,10 +83,10 @@ Color32 TitleWaveTile::Blend(Color32 source, Color32 destination) {
 // --- A band ---
 
 void TitleWaveTile::Stamp(TitlePixels& tile, const TitlePixels& art, int left, int top) {
-    for (int row = std::max(0, -top); row < art.height && top + row < tile.height; ++row)
-        for (int column = 0; column < art.width; ++column) {
+    for (int row = std::max(0, -top); row < art.H && top + row < tile.H; ++row)
+        for (int column = 0; column < art.W; ++column) {
             if (!art.Opaque(column, row)) continue;
-            Color32& below = tile.At(Mod(left + column, tile.width), top + row);
+            Color32& below = tile.At(Mod(left + column, tile.W), top + row);
             below = Blend(art.At(column, row), below);
         }
 }
@@ -105,14 +96,14 @@ TitlePixels TitleWaveTile::Bake(const TitleFruitWaveMath::Layer& layer, const Lo
     constexpr int rows = 10, rowHeight = 12, fogDepth = 18;
     std::vector<TitlePixels> tinted;
     for (const TitlePixels& icon : icons) tinted.push_back(Tint(icon, look, layer.crest + fogDepth));
-    TitlePixels tile = TitlePixels::Empty(Maths::WavePeriod(layer), TitleLayout::ReferenceHeight);
+    TitlePixels tile(Maths::WavePeriod(layer), TitleLayout::ReferenceHeight);
     Mulberry chance(seed);
     for (int row = 0; row < rows; ++row)
-        for (int left = row % 2 * 10; left < tile.width;) {
+        for (int left = row % 2 * 10; left < tile.W;) {
             const TitlePixels& icon = tinted[std::size_t(chance.NextDouble() * double(tinted.size()))];
-            const int top = Maths::RoundPixel(Maths::SurfaceY(left + icon.width / 2.0, layer, settings) + rowHeight * row + chance.NextDouble() * 4 - 2);
+            const int top = Maths::RoundPixel(Maths::SurfaceY(left + icon.W / 2.0, layer, settings) + rowHeight * row + chance.NextDouble() * 4 - 2);
             Stamp(tile, icon, left, top);
-            left += std::max(15, icon.width - 6) + int(chance.NextDouble() * 4);
+            left += std::max(15, icon.W - 6) + int(chance.NextDouble() * 4);
         }
     return tile;
 }

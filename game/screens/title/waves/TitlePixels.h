@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/picture/Sprite.h"
-#include "Engine.h"
+#include "kit/TexelGrid.h"
 #include "title/waves/TitleFruitWaveMath.h"
 
 #include <cstdint>
@@ -8,20 +8,17 @@
 
 namespace Marrowvane {
 
-// A picture that the title's sea is made of, in memory; its first row is the top one. Hit tests ask it for single pixels.
-struct TitlePixels {
-    int width = 0, height = 0;
-    std::vector<Color32> colors;
+// A picture that the title's sea is made of, in memory. Hit tests ask it for single pixels.
+struct TitlePixels : TexelGrid {
     Owned<Sprite> sprite;  // made over its part of the texture that it was read from, when somebody shows it
     Rect sourceRect;       // that part
 
-    bool Opaque(int column, int row) const { return At(column, row).a > 0; }
-    bool Inside(int column, int row) const { return column >= 0 && row >= 0 && column < width && row < height; }
-    const Color32& At(int column, int row) const { return colors[std::size_t(row) * std::size_t(width) + std::size_t(column)]; }
-    Color32& At(int column, int row) { return colors[std::size_t(row) * std::size_t(width) + std::size_t(column)]; }
-    double Diagonal() const { return std::hypot(width, height); }
+    TitlePixels() = default;
+    TitlePixels(int width, int height) : TexelGrid(width, height), sourceRect(0, 0, float(width), float(height)) {}
 
-    static TitlePixels Empty(int width, int height);
+    bool Opaque(int column, int row) const { return At(column, row).a > 0; }
+    double Diagonal() const { return std::hypot(W, H); }
+
     // Throws when the texture is missing or shows nothing. Cropped: its opaque box.
     static TitlePixels Read(Texture* texture, bool crop);
     TitlePixels Slice(int left, int top, int sliceWidth, int sliceHeight) const;

@@ -32,17 +32,17 @@ template <class Act> void Repeat(const Line& line, int width, float drift, float
 
 TitleSeaView::Band TitleSeaView::Band::Of(const TitlePixels& tile) {
     constexpr int closed = 12, shortest = 6;  // more stretches cost more than they save
-    Band band{.width = tile.width};
+    Band band{.width = tile.W};
     for (int strip = 0; strip < Strips; ++strip) {
-        const int top = tile.height - (Strips - strip) * StripRows;
-        std::vector<char> any(std::size_t(tile.width), 0), all(std::size_t(tile.width), 1);
+        const int top = tile.H - (Strips - strip) * StripRows;
+        std::vector<char> any(std::size_t(tile.W), 0), all(std::size_t(tile.W), 1);
         for (int row = top; row < top + StripRows; ++row)
-            for (int column = 0; column < tile.width; ++column) {
+            for (int column = 0; column < tile.W; ++column) {
                 any[std::size_t(column)] |= tile.At(column, row).a > 0;
                 all[std::size_t(column)] &= tile.At(column, row).a == 255;
             }
-        band.shown[std::size_t(strip)] = Find(tile.width, closed, 0, [&](int column) { return any[std::size_t(column)] != 0; });
-        band.solid[std::size_t(strip)] = Find(tile.width, 0, shortest, [&](int column) { return all[std::size_t(column)] != 0; });
+        band.shown[std::size_t(strip)] = Find(tile.W, closed, 0, [&](int column) { return any[std::size_t(column)] != 0; });
+        band.solid[std::size_t(strip)] = Find(tile.W, 0, shortest, [&](int column) { return all[std::size_t(column)] != 0; });
     }
     return band;
 }

@@ -41,7 +41,7 @@ void TitleSurfer::Build() {
 TitleSurfer::Sheet TitleSurfer::Cut(const char* name, int count, int pivotRow) {
     auto* texture = Assets::Load<Texture>(std::string("Art/Title/") + name);
     const TitlePixels whole = TitlePixels::Read(texture, false);
-    if (whole.width != count * Cell || whole.height != Cell) throw std::runtime_error("[Title] Fruit surfing artwork references are incomplete.");
+    if (whole.W != count * Cell || whole.H != Cell) throw std::runtime_error("[Title] Fruit surfing artwork references are incomplete.");
     Sheet sheet{.frames = {}, .pivotRow = pivotRow};
     for (int i = 0; i < count; ++i) {
         TitlePixels frame = whole.Slice(i * Cell, 0, Cell, Cell);

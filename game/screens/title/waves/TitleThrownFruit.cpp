@@ -78,10 +78,10 @@ bool TitleThrownFruit::Touches(const Fruit& one, double x, double y, double angl
     const TitlePixels& art = waves.Icons()[std::size_t(one.art)];
     if (std::hypot(x - body.at.x, y - body.at.y) > art.Diagonal() * Scale / 2 + waves.surfer.BodyRadius() * body.scale) return false;
     const double c = std::cos(angle), s = std::sin(angle);
-    for (int row = 0; row < art.height; ++row)
-        for (int column = 0; column < art.width; ++column) {
+    for (int row = 0; row < art.H; ++row)
+        for (int column = 0; column < art.W; ++column) {
             if (!art.Opaque(column, row)) continue;
-            const double u = (column + 0.5 - art.width / 2.0) * Scale, v = (row + 0.5 - art.height / 2.0) * Scale;
+            const double u = (column + 0.5 - art.W / 2.0) * Scale, v = (row + 0.5 - art.H / 2.0) * Scale;
             const double dx = u * c - v * s + x - body.at.x, dy = u * s + v * c + y - body.at.y;
             const int bodyColumn = FloorToInt((dx * body.cosine + dy * body.sine) / body.scale + TitleSurfer::Cell / 2);
             const int bodyRow = FloorToInt((dy * body.cosine - dx * body.sine) / body.scale + body.pivotRow);
