@@ -4,7 +4,7 @@ from instruments import celesta, harp, kalimba, marimba, reed
 from landings import body, crumbs, drop, poke, tick
 from tone import (TAU, clock, glide, grains, high, low, mix, modes, noise, random, room, slide, soft, sweep, swell)
 
-LEVELS = dict(launch=-23, touch=-22, coin=-22, jam=-20, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, paw=-10, heap=-9, basket=-15, blow=-11, hit=-14, big=-14, boss=-18, fold=-13.3, story=-17)
+LEVELS = dict(launch=-23, touch=-22, coin=-22, jam=-20, volley=-20.5, reward=-18, event=-17, prize=-14.5, paid=-12, voice=-12.5, paw=-10, heap=-9, basket=-15, blow=-11, hit=-14, big=-14, boss=-18, fold=-13.3, story=-17)
 CUES = {}
 
 

@@ -103,15 +103,16 @@ def flop(rng, f):
     return mix(0.3, (0, glide(slide(f, f * 0.55, 0.16, 0.5)) * np.exp(-clock(0.16) / 0.035), 0.7), (0, body(rng, f * 2), 0.5), (0, cloth, 0.6))
 
 
-numbered("event", SLAM + "land", 3, lambda rng, i: flop(rng, 190 + 22 * i))
-numbered("hit", SLAM + "peel", 8, lambda rng, i: mix(0.55, (0, flop(rng, 200 + 10 * i), 1), (0, phrase(marimba, [(60, 62, 64, 67, 69, 72, 74, 76)[i]], 0, 0.85), 0.55)))
-cue("touch", SLAM + "swish")(lambda rng: whoosh(rng, 900, 2400, 1500, 0.1))
-cue("event", SLAM + "ding")(lambda rng: phrase(celesta, [(84, 88)], 0, 0.9, seconds=0.9))
+# Some twenty sheets land and peel within a second each.
+numbered("volley", SLAM + "land", 3, lambda rng, i: flop(rng, 190 + 22 * i))
+numbered("volley", SLAM + "peel", 8, lambda rng, i: mix(0.55, (0, flop(rng, 200 + 10 * i), 1), (0, phrase(marimba, [(60, 62, 64, 67, 69, 72, 74, 76)[i]], 0, 0.85), 0.55)))
+cue("launch", SLAM + "swish")(lambda rng: whoosh(rng, 900, 2400, 1500, 0.1))
+cue("reward", SLAM + "ding")(lambda rng: phrase(celesta, [(84, 88)], 0, 0.9, seconds=0.9))
 cue("reward", SLAM + "twinkle")(lambda rng: phrase(celesta, [91, 96, 100], 0.05, 0.6, seconds=0.7))
 cue("event", SLAM + "squash")(lambda rng: mix(0.2, (0, glide(slide(520, 300, 0.13)) * swell(0.13, 0.05), 0.8), (0, whoosh(rng, 500, 800, 400, 0.13), 0.6)))
 cue("event", SLAM + "launch")(lambda rng: mix(0.4, (0, drop(rng, 200, 760, 0.16), 0.9), (0, whoosh(rng, 600, 2800, 1600, 0.26), 0.9)))
 cue("big", SLAM + "impact")(lambda rng: room(mix(1.1, (0, boom(rng, 130, 0.8, 1.2), 1), (0, whoosh(rng, 2200, 900, 300, 0.4), 0.8), (0, phrase(marimba, [(48, 60, 64)], 0, 0.9), 0.4)), 0.6, 0.12))
 cue("reward", SLAM + "berry")(lambda rng: mix(0.5, (0, drop(rng, 520, 1100, 0.09), 0.8), (0.03, glide(slide(600, 1300, 0.3)) * swell(0.3, 0.05), 0.25)))
-cue("hit", SLAM + "break")(lambda rng: mix(0.6, (0, crumbs(rng, 0.3, 500, 2600), 0.9), (0, poke(rng), 1), (0, phrase(kalimba, [(72, 79)], 0, 0.8), 0.5)))
+cue("event", SLAM + "break")(lambda rng: mix(0.6, (0, crumbs(rng, 0.3, 500, 2600), 0.9), (0, poke(rng), 1), (0, phrase(kalimba, [(72, 79)], 0, 0.8), 0.5)))
 cue("big", SLAM + "final")(lambda rng: room(mix(1.8, (0, boom(rng, 140, 0.9, 1.1), 1), (0.01, phrase(harp, [48, 55, 60, 64, 67, 72, 76, 84], 0.02, 0.9, 1), 0.5)), 0.9, 0.2))
 cue("reward", SLAM + "flutter")(lambda rng: mix(1.0, (0, grains(0.9, 26, lambda u: low(noise(0.07, rng), 2600) * swell(0.07, 0.02) * rng.uniform(0.3, 1), rng, lambda u: 1 - u * 0.8), 0.9)))
