@@ -86,13 +86,13 @@ bool AscensionAdvice::Given(bool before) {
     if (!level || !run || !tree || run->AwaitingReentry() || level->InPreview() || level->SecondsOnLevel() < LeastSecondsOnLevel || BoonIsFresh()) return false;
     const std::int64_t jam = run->JamIfAscendNow();
     if (level->SecondsOnLevel() > PatienceBeforeTheVoid && PaysForTheVoid(jam)) return true;
-    // Where there is no shop, a long run has nothing else to offer.
+    // Where there is no shop, a long run has nothing else to offer: less jam and a shorter wait are enough.
     const std::int64_t least = VoidDoors::OneBlade() ? std::max(FirstJam, LeastJam() / 4) : LeastJam();
     if (jam < least || !tree->HasAffordableNode(jam)) return false;
     const double left = SecondsLeft(*level);
     if (level->CurrentLevel()->isBoss && left <= (level->SecondsOnLevel() < PatienceWithABoss ? PatienceWithABoss : PatienceWithoutShop)) return false;
     if (SecondsToTheGoal(*level, left) <= PatienceWithADoor) return false;
-    const double patience = jam / Fortune >= LeastJam() ? PatienceWithAFortune : NothingToBuy() ? PatienceWithoutShop : Patience;
+    const double patience = VoidDoors::OneBlade() || jam / Fortune >= LeastJam() ? PatienceWithAFortune : NothingToBuy() ? PatienceWithoutShop : Patience;
     return left > LeastSecondsLeft && level->SecondsOnLevel() + left > (before ? KeptRatio : 1) * patience;
 }
 
