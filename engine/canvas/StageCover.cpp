@@ -115,8 +115,13 @@ Rect Stage::Tree::Hidden(const Element& element, const Piece& piece) {
 }
 
 void Stage::Layer::Hide(const Rect& part) {
-    plates.push_back({batches.size() - 1, part});
+    const Texture* texture = batches.back().texture;
+    plates.push_back({batches.size() - 1, part, texture && Opaque(*texture, {0, 0, 1, 1})});
     if (ReachesUp(part, WholeScreen()) && ReachesAcross(part, WholeScreen())) cover = batches.size() - 1;
+}
+
+bool Stage::Layer::ShowsThrough() const {
+    return std::ranges::any_of(plates, [&](const Plate& plate) { return plate.wholeTexture && !Opaque(*batches[plate.batch].texture, {0, 0, 1, 1}); });
 }
 
 void Stage::CoverWorld(Rect& seen) {

@@ -67,7 +67,11 @@ struct Stage::Layer {
     std::vector<std::unique_ptr<MeshBuilder>> cuts{};  // meshes cut to turned clips
     std::size_t cutsUsed = 0;
     bool changed = true;
-    struct Plate { std::size_t batch; Rect part; };
+    struct Plate {
+        std::size_t batch;
+        Rect part;
+        bool wholeTexture = false;  // nothing shows through any of it
+    };
     std::vector<Plate> plates{};     // large parts of the screen that a batch hides
     std::size_t cover = NoCover;     // the last batch that hides the whole screen
     std::uint64_t composed = 0;      // no two pictures of any layer share it
@@ -76,6 +80,7 @@ struct Stage::Layer {
     void Trace();
     static constexpr std::size_t NoCover = ~std::size_t(0);
     void Hide(const Rect& part);     // by the batch that was added last
+    bool ShowsThrough() const;       // a texture that hid something was written anew, and is clear now
 
     MeshBuilder& NextCut() {
         if (cutsUsed == cuts.size()) cuts.push_back(std::make_unique<MeshBuilder>());
@@ -83,7 +88,7 @@ struct Stage::Layer {
     }
 
     bool OutOfDate() const {
-        return changed || std::any_of(looks.begin(), looks.end(), [](const Ref<Object>& look) { return !look; });
+        return changed || std::any_of(looks.begin(), looks.end(), [](const Ref<Object>& look) { return !look; }) || ShowsThrough();
     }
 };
 

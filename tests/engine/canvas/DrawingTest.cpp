@@ -290,6 +290,18 @@ TEST_F(DrawingTest, WhatLiesBelowAnOpaqueWindowIsLeftOut) {
     Picture::CountPixels(false);
 }
 
+TEST_F(DrawingTest, APictureThatBecomesClearShowsWhatItHid) {
+    Node::Create("Camera")->Add<Camera>()->main = true;
+    Box(&Canvas::Make("Below", -1)->GetNode(), "Plate", {0, 0, 12, 8})->SetColor(Green);
+    Texture* painted = Texture::Create(2, 1);
+    const Color32 red{255, 0, 0};
+    painted->UploadTopFirst({{red, red}});
+    Box(&canvas->GetNode(), "Window", {0, 0, 12, 8})->SetSprite(Sprite::Create(painted, {0.5f, 0.5f}));
+    EXPECT_EQ(Look()[0], "rrrrrrrrrrrr");
+    painted->UploadTopFirst({{red, Color32()}});
+    EXPECT_EQ(Look()[0], "rrrrrrgggggg");
+}
+
 TEST_F(DrawingTest, TheWorldIsDrawnOnlyBesideOpaquePanels) {
     struct Case {
         const char* name;
