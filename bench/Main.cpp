@@ -11,13 +11,11 @@ std::int64_t Allocations() { return allocations; }
 int RunBenches(int argc, char** argv, void (*startup)()) {
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
-    const std::string folder = Engine::Files::MakeFreshFolder();
-    Engine::Files::SetDataFolder(folder);
+    const Engine::Files::OwnData data;
     Engine::Install();
     if (startup) startup();
     Engine::Frame::Restart();
     benchmark::RunSpecifiedBenchmarks();
     Engine::Jobs::FinishAll();
-    Engine::Files::RemoveFolder(folder);
     return 0;
 }

@@ -8,21 +8,22 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
+
 namespace {
 
 class CleanStart : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
-        folder = Engine::Files::MakeFreshFolder();
-        Engine::Files::SetDataFolder(folder);
+        data.emplace();
         Engine::Random::Seed(1);
         Engine::Frame::Restart();
     }
     void OnTestEnd(const testing::TestInfo&) override {
         Engine::Jobs::FinishAll();
         Engine::Files::fault = nullptr;
-        Engine::Files::RemoveFolder(folder);
+        data.reset();
     }
-    std::string folder;
+    std::optional<Engine::Files::OwnData> data;
 };
 
 } // namespace

@@ -155,13 +155,6 @@ struct SceneToPaint {
     {"suck, cloth", "SampleScene", SuckCloth}, {"credits", "SampleScene", Credits}, {"title", "TitleScene", Title}, {"first choice", "SampleScene", Choice},
 };
 
-// No scene finds what another one has saved.
-struct OwnData {
-    const std::string folder = Files::MakeFreshFolder();
-    OwnData() { Files::SetDataFolder(folder); }
-    ~OwnData() { Files::RemoveFolder(folder); }
-};
-
 void Open(const SceneToPaint& scene, DeviceForm form) {
     Window::Close();  // a game that nobody can see asks nothing at its first start
     Device::EditProfile() = DeviceProfile::Of(form);
@@ -204,7 +197,7 @@ void SavePicture(const std::string& name) {
 // The time is that of the frame in the middle, so that a single slow one doesn't count.
 void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) {
     const Log::Capture quiet;
-    const OwnData data;
+    const Files::OwnData data;  // no scene finds what another one has saved
     Open(scene, form);
     if (!Window::Open("", 0, 0, false, true).empty()) return state.SkipWithError("this machine can't draw");
     Picture::DrawOnlyCaptures(true);  // the way there is quick

@@ -89,10 +89,12 @@ bool ClaimDataFolder() {
     return false;
 }
 
-std::string MakeFreshFolder() {
+static std::string MakeFreshFolder() {
     std::error_code error;
     std::string path = (fs::temp_directory_path(error) / "marrowvane-XXXXXX").string();
     return mkdtemp(path.data()) ? path : std::string();
 }
+
+OwnData::OwnData() : folder(MakeFreshFolder()) { SetDataFolder(folder); }
 
 } // namespace Engine::Files

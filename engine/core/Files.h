@@ -40,7 +40,16 @@ void SetDataFolder(std::string path);
 // Before anything in it is read. It is ours until the program ends, in whatever way; false: another one has it. Files that
 // lie where the game kept them in its first days move along.
 bool ClaimDataFolder();
-std::string MakeFreshFolder();  // an empty one for tests and scripted runs; whoever asked removes it
+
+// An empty data folder for a test, a measurement or a scripted run. It goes with its owner.
+class OwnData {
+public:
+    OwnData();
+    ~OwnData() { RemoveFolder(folder); }
+    OwnData(const OwnData&) = delete;
+private:
+    const std::string folder;
+};
 
 // Tests: asked before every operation ("read", "write", "flush", "rename", "copy", "remove", "folder"); a text it returns
 // becomes that operation's failure. "flush" comes when all bytes are written.

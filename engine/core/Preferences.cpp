@@ -54,7 +54,6 @@ float GetFloat(std::string_view key, float missing) {
     return value ? float(*value) : missing;
 }
 
-bool GetBool(std::string_view key, bool missing) { return GetInt(key, missing) != 0; }
 
 std::string GetText(std::string_view key, std::string_view missing) {
     const auto* value = Find<std::string>(key);
@@ -63,7 +62,6 @@ std::string GetText(std::string_view key, std::string_view missing) {
 
 void SetInt(std::string_view key, int value) { Set(key, double(value)); }
 void SetFloat(std::string_view key, float value) { Set(key, double(value)); }
-void SetBool(std::string_view key, bool value) { SetInt(key, value); }
 void SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
 bool Has(std::string_view key) { return values.contains(key); }
 

@@ -8,11 +8,9 @@ namespace Engine::Preferences {
 
 int GetInt(std::string_view key, int missing = 0);
 float GetFloat(std::string_view key, float missing = 0);
-bool GetBool(std::string_view key, bool missing = false);
 std::string GetText(std::string_view key, std::string_view missing = {});
 void SetInt(std::string_view key, int value);
 void SetFloat(std::string_view key, float value);
-void SetBool(std::string_view key, bool value);
 void SetText(std::string_view key, std::string_view value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);

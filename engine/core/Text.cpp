@@ -47,18 +47,6 @@ std::u16string ToUtf16(std::string_view text) {
     return units;
 }
 
-std::string FromUtf16(std::u16string_view units) {
-    std::string text;
-    text.reserve(units.size());
-    for (std::size_t i = 0; i < units.size(); ++i) {
-        char32_t character = units[i];
-        const bool pair = (character & 0xFC00) == 0xD800 && i + 1 < units.size() && (units[i + 1] & 0xFC00) == 0xDC00;
-        if (pair) character = 0x10000 + ((character & 0x3FF) << 10) + (units[++i] & 0x3FF);
-        Append(text, character);  // half a pair becomes U+FFFD
-    }
-    return text;
-}
-
 std::vector<std::size_t> Breaks(std::string_view text) {
     std::vector<std::size_t> breaks;
     utf8proc_int32_t state = 0, before = 0;

@@ -16,7 +16,6 @@ char32_t Next(std::string_view text, std::size_t& at);
 void Append(std::string& text, char32_t character);
 int Length16(std::string_view text);  // in 16-bit units: a Hangul syllable is 1
 std::u16string ToUtf16(std::string_view text);
-std::string FromUtf16(std::u16string_view text);
 // Where each character that a reader sees begins, the end included.
 std::vector<std::size_t> Breaks(std::string_view text);
 // The first characters, cut between two that a reader sees.

@@ -218,8 +218,8 @@ int Run(const std::string& file, const std::string& data) {
     Random::Seed(1);
     Time::FollowFrames(FirstMorning);
     Jobs::SetTasksAtOnce(true);
-    const std::string folder = Files::MakeFreshFolder();
-    Files::SetDataFolder(data.empty() ? folder : Files::FullPath(data));
+    const Files::OwnData own;
+    if (!data.empty()) Files::SetDataFolder(Files::FullPath(data));
 
     int number = 0, status = 0;
     try {
@@ -231,7 +231,6 @@ int Run(const std::string& file, const std::string& data) {
         status = 1;
     }
     if (started) Application::Finish();
-    Files::RemoveFolder(folder);
     Time::FollowFrames(0);
     Jobs::SetTasksAtOnce(false);
     running = false;

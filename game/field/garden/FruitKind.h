@@ -9,7 +9,7 @@ enum class FruitKind { Normal, Golden, Sugar, Frost, Honey, Fizzy, Bumper, Ticke
 
 constexpr bool IsFruitKind(int value) { return value >= int(FruitKind::Normal) && value <= int(FruitKind::Ticket) && value != 7; }
 
-// Those that do something when they are picked. What is known of each of them stands in tables in their order.
+// Those that do something when they are picked, in the order of SpecialKeys::GardenFruits.
 constexpr int SpecialFruits = 5;
 constexpr bool IsSpecial(FruitKind kind) { return kind >= FruitKind::Sugar && kind <= FruitKind::Bumper; }
 constexpr int SpecialIndex(FruitKind kind) { return int(kind) - int(FruitKind::Sugar); }

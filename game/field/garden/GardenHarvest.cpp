@@ -16,6 +16,7 @@
 #include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
 #include "run/RunRecord.h"
+#include "run/SpecialKeys.h"
 
 namespace Marrowvane {
 namespace {
@@ -24,7 +25,6 @@ constexpr double HarvestSeconds = 48;                     // of landing income, 
 constexpr double BaseGold = 25, GoldPerLevel = 0.35;      // but never less than this
 constexpr double GoldenMultiplier = 6;
 constexpr float AutoHarvestInterval = 0.12f, BumperInterval = 0.08f;
-constexpr std::string_view SpecialTips[SpecialFruits] = {"fruit_sugarfruit", "fruit_frostfruit", "fruit_honeyfruit", "fruit_fizzyfruit", "fruit_bumperfruit"};
 
 double HarvestShare() { return Garden::BaseHarvestShare + double(SkillTreeSystem::Relic(RelicStat::HarvestShare)) / 100; }
 bool RollRelic(RelicStat stat) { return Random::Roll(SkillTreeSystem::Relic(stat) / 100); }
@@ -174,7 +174,7 @@ void Garden::FireSpecial(int slot, FruitKind kind, bool second) {
         default: return;
     }
     OnSpecialFired(slot, kind);
-    ShowTipOnce(SpecialTips[SpecialIndex(kind)], TipKeyOf(kind), slot);
+    ShowTipOnce(fmt::format("fruit_{}", SpecialKeys::GardenFruits[std::size_t(SpecialIndex(kind))]), TipKeyOf(kind), slot);
 }
 
 void Garden::FireSecondSpecial(int slot, FruitKind kind) {

@@ -18,8 +18,17 @@ constexpr std::string_view FirstGolden = "firstGolden", FirstTicket = "firstTick
 } // namespace
 
 std::string_view Garden::TipKeyOf(FruitKind kind) {
-    constexpr std::string_view Tips[SpecialFruits] = {"garden.tip.sugar", "garden.tip.frost", "garden.tip.honey", "garden.tip.fizzy", "garden.tip.bumper"};
-    return IsSpecial(kind) ? Tips[SpecialIndex(kind)] : std::string_view();
+    switch (kind) {
+        case FruitKind::Sugar: return "garden.tip.sugar";
+        case FruitKind::Frost: return "garden.tip.frost";
+        case FruitKind::Honey: return "garden.tip.honey";
+        case FruitKind::Fizzy: return "garden.tip.fizzy";
+        case FruitKind::Bumper: return "garden.tip.bumper";
+        case FruitKind::Normal:
+        case FruitKind::Golden:
+        case FruitKind::Ticket: break;
+    }
+    return {};
 }
 
 float Garden::TicketChance() const {

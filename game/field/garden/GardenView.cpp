@@ -27,8 +27,19 @@ constexpr double RevealDelay = 0.45, LadderStep = 0.06;
 constexpr float TillSeconds = 0.4f, AutoPressMm = 7;
 constexpr Color32 GoldJuice{255, 209, 77}, LeafJuice{184, 235, 128};
 
-// Of special fruit, by SpecialIndex.
-constexpr Color32 SpecialJuice[SpecialFruits] = {{255, 209, 235}, {158, 219, 255}, {255, 173, 46}, {77, 235, 217}, {158, 242, 89}};
+Color32 JuiceOf(FruitKind kind, Color32 skin) {
+    switch (kind) {
+        case FruitKind::Golden: return GoldJuice;
+        case FruitKind::Sugar: return {255, 209, 235};
+        case FruitKind::Frost: return {158, 219, 255};
+        case FruitKind::Honey: return {255, 173, 46};
+        case FruitKind::Fizzy: return {77, 235, 217};
+        case FruitKind::Bumper: return {158, 242, 89};
+        case FruitKind::Normal:
+        case FruitKind::Ticket: break;
+    }
+    return skin;
+}
 
 } // namespace
 
@@ -281,8 +292,7 @@ void GardenView::OnHarvest(int slot) {
         picked.white = looks->white;
         picked.juice = looks->juice;
     }
-    if (golden) picked.juice = GoldJuice;
-    if (IsSpecial(plant.kind)) picked.juice = SpecialJuice[SpecialIndex(plant.kind)];
+    picked.juice = JuiceOf(plant.kind, picked.juice);
     effects.Harvest(picked);
     // The player's own harvest sounds as it is counted.
     if (golden && !pickedByHand && AudioPool::Instance) AudioPool::Instance->PlayGoldenHarvest();

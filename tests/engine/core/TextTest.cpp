@@ -42,8 +42,7 @@ TEST(Texts, ATemplateThatDoesNotFitIsNone) {
 TEST(Texts, KnowCharactersInAllScripts) {
     EXPECT_EQ(Text::Length16("한글a"), 3);
     EXPECT_EQ(Text::Length16("🍓"), 2);
-    EXPECT_EQ(Text::FromUtf16(Text::ToUtf16("딸기🍓!")), "딸기🍓!");
-    EXPECT_EQ(Text::FromUtf16(std::u16string(1, char16_t(0xD800))), "\uFFFD");
+    EXPECT_EQ(Text::ToUtf16("딸기🍓!"), u"딸기🍓!");
     EXPECT_EQ(Text::Cut("e\u0301a🇰🇷b", 3), "e\u0301a🇰🇷");
     EXPECT_EQ(Text::Cut("ab", 5), "ab");
     EXPECT_EQ(Text::FoldCase("ÄΩЖ가"), "äωж가");

@@ -227,8 +227,7 @@ FlashTour::Finding FlashTour::Play(const Moment& moment, const Save& save, bool 
 // --- As a tool ---
 
 int FlashTour::Tell(std::string_view selection) {
-    const std::string folder = Files::MakeFreshFolder();
-    Files::SetDataFolder(folder);
+    const Files::OwnData data;
     Jobs::SetTasksAtOnce(true);
     FlashTour tour;
     if (const std::string unknown = tour.Choose(selection); !unknown.empty()) {
@@ -248,7 +247,6 @@ int FlashTour::Tell(std::string_view selection) {
     };
     tour.Run();
     fmt::print("{} of {} flash too much\n", restless, tour.findings.size());
-    Files::RemoveFolder(folder);
     return restless ? 1 : 0;
 }
 

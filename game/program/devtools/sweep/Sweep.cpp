@@ -243,8 +243,7 @@ void Sweep::TakePicture(std::string_view contents) {
 // --- As a tool ---
 
 int Sweep::Tell(std::string_view selection) {
-    const std::string folder = Files::MakeFreshFolder();
-    Files::SetDataFolder(folder);
+    const Files::OwnData data;
     Jobs::SetTasksAtOnce(true);
     Sweep sweep;
     if (const std::string unknown = sweep.Choose(selection); !unknown.empty()) {
@@ -265,7 +264,6 @@ int Sweep::Tell(std::string_view selection) {
     };
     const auto& findings = sweep.Run();
     fmt::print("{} findings\n", findings.size());
-    Files::RemoveFolder(folder);
     return findings.empty() ? 0 : 1;
 }
 
