@@ -33,9 +33,12 @@ apt_progress() {
 }
 
 # install PACKAGE…: those that are missing. Where nobody here may do that, it says what an administrator has to run; on systems
-# without Debian's packages, the build says what it lacks.
+# without Debian's packages, what has to be there already.
 install() {
-  command -v apt-get >/dev/null || return 0
+  if ! command -v apt-get >/dev/null; then
+    [ -f build/build.ninja ] || say "This system has no apt-get. The game needs what Debian calls" "$@"
+    return
+  fi
   local known package missing=() as_root=() password=''
   known=$(dpkg-query -W -f=' ${Package} ${Status}\n' "$@" 2>/dev/null) || true
   for package in "$@"; do
@@ -62,20 +65,23 @@ install() {
 # Debian's npm asks for hundreds of packages that only build add-ons. For one font family they are unpacked, not installed.
 npm_folder=$PWD/build/npm
 unpack_npm() (
-  local package wanted done=0 patience=(-o Acquire::Retries=1 -o Acquire::http::Timeout=20 -o Acquire::https::Timeout=20)
+  local line wanted done=0
   rm -rf "$npm_folder"
   mkdir "$npm_folder"
   mapfile -t wanted < <(apt-get install -s --no-install-recommends npm | awk '/^Inst/ { print $2 }')
   cd "$npm_folder"
-  quietly apt-get download "${patience[@]}" "${wanted[0]}"  # where there is no network, it is said at once
-  apt-get download "${patience[@]}" "${wanted[@]}" 2>&1 | while IFS= read -r package; do
-    case $package in
+  # The first that fails ends it: without a network, hundreds would fail one after the other.
+  while IFS= read -r line; do
+    case $line in
       Get:*) done=$((done + 1)); live "$((done * 100 / ${#wanted[@]})) %  npm" ;;
-      *) live ""; echo "$package" >&2 ;;
+      Err:*) live ""; say "That can't be fetched: ${line#Err:* }. Is there a network?"; kill $!; exit 1 ;;
+      Fetched*) ;;
+      *) live ""; echo "$line" >&2 ;;
     esac
-  done
-  for package in *.deb; do dpkg-deb -x "$package" .; done
+  done < <(exec apt-get download -o Acquire::Retries=0 -o Acquire::http::Timeout=20 "${wanted[@]}" 2>&1)
+  wait $!
   live ""
+  for line in *.deb; do dpkg-deb -x "$line" .; done
 )
 unpacked_npm() {
   NODE_PATH=$(printf '%s:' "$npm_folder"/usr/share/nodejs "$npm_folder"/usr/lib/nodejs "$npm_folder"/usr/lib/*/nodejs) \
@@ -85,7 +91,7 @@ unpacked_npm() {
 fetch_fonts() {
   if [ -z "${FONTS-}" ]; then
     local npm=npm
-    say "Fetching the fonts …"
+    say "Fetching the fonts, up to 30 MB …"
     if ! command -v npm >/dev/null && command -v apt-get >/dev/null; then npm=unpacked_npm; unpack_npm; fi
     quietly $npm install --no-audit --no-fund --no-package-lock --fetch-retries=1 --fetch-timeout=20000
     rm -rf "$npm_folder"
