@@ -75,7 +75,7 @@ unpack_npm() (
     case $line in
       Get:*) done=$((done + 1)); live "$((done * 100 / ${#wanted[@]})) %  npm" ;;
       Err:*) live ""; say "That can't be fetched: ${line#Err:* }. Is there a network?"; kill $!; exit 1 ;;
-      Fetched*) ;;
+      Fetched* | W:*) ;;
       *) live ""; echo "$line" >&2 ;;
     esac
   done < <(exec apt-get download -o Acquire::Retries=0 -o Acquire::http::Timeout=20 "${wanted[@]}" 2>&1)
