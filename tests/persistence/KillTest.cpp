@@ -54,6 +54,7 @@ int RunAndKill(const std::string& folder, int first, bool phone, int afterMicros
     const pid_t child = fork();
     if (child == 0) {
         setenv("MARROWVANE_VICTIM", folder.c_str(), 1);
+        setenv("TMPDIR", folder.c_str(), 1);  // it can't clean up any more
         setenv("MARROWVANE_FIRST", std::to_string(first).c_str(), 1);
         if (phone) setenv("MARROWVANE_PHONE", "1", 1);
         for (const char* shard : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(shard);  // its only case belongs to this process
