@@ -66,7 +66,6 @@ public:
     double At(Moment moment) const { return moments[moment]; }  // seconds from the start; −1 when it hasn't come
     struct Wait { double longest = 0, endedAt = 0, since = 0; };
     const Wait& WithoutChoice() const { return withoutChoice; }      // nothing to buy or decide, before the gate
-    const Wait& WithoutNewFruit() const { return withoutNewFruit; }
     struct Collection { int relics = 0, fullKinds = 0; double gold = 1; };
     const Collection& AfterTwoHours() const { return afterTwoHours; }
     const Collection& AtFirstTranscend() const { return atFirstTranscend; }
