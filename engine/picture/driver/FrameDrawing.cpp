@@ -162,6 +162,7 @@ void FrameDrawing::Draw() {
     const Rect all{0, 0, float(frame.width), float(frame.height)};
     seen = all;
     if (drawing) OnCoverWorld(seen);
+    seen = Reduced(seen, 1);  // a panel may end within a pixel: there both are painted
     hidden = drawing && (seen.width <= 0 || seen.height <= 0);
     Camera::OnBeginFrame();
     const bool worldDrawn = DrawCameras();

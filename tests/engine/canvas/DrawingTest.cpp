@@ -332,6 +332,17 @@ TEST_F(DrawingTest, TheWorldIsDrawnOnlyBesideOpaquePanels) {
     Picture::CountPixels(false);
 }
 
+TEST_F(DrawingTest, TheWorldStaysBelowAPanelThatEndsWithinAPixel) {
+    auto* camera = Node::Create("Camera")->Add<Camera>();
+    camera->main = true;
+    Box(&canvas->GetNode(), "Left", {0, 0, 3.6f, 8})->SetColor(Red);
+    Box(&canvas->GetNode(), "Right", {8.4f, 0, 3.6f, 8})->SetColor(Red);
+    for (const Color world : {Green, Blue, Green}) {
+        camera->background = world;
+        EXPECT_EQ(Look()[0], world == Blue ? "rrrrbbbbrrrr" : "rrrrggggrrrr");
+    }
+}
+
 TEST_F(DrawingTest, APictureStaysUntilSomethingChanges) {
     Node::Create("Camera")->Add<Camera>()->main = true;
     Box(&canvas->GetNode(), "Window", {0, 0, 12, 8})->SetColor(Red);
