@@ -1,6 +1,7 @@
 #include "bonus/FieldFrame.h"
 
 #include "engine/core/Assets.h"
+#include "engine/core/Mix.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Renderer.h"
 #include "bonus/CrepeDimension.h"
@@ -42,6 +43,7 @@ bool FieldFrame::Show(const ShaderId& edges) {
 
 void FieldFrame::FitStrips(Vec2 field) {
     if (std::exchange(fitted, field) == field) return;
+    painted = 0;
     constexpr float AtTop = 36, Elsewhere = 20;  // texels into the field: drips of honey below the crepe's border reach deepest
     const float top = std::min(AtTop, field.y / 2), low = std::min(Elsewhere, field.y / 2), side = std::min(Elsewhere, field.x / 2), high = field.y - top - low;
     if (!picture || float(picture->Width()) < field.x || float(picture->Height()) < field.y) {
@@ -59,6 +61,10 @@ void FieldFrame::FitStrips(Vec2 field) {
 void FieldFrame::Paint() {
     if (!picture || !Picture::DrawsThisFrame()) return;
     const Affine& place = view->GetNode().ToWorld();
+    Mix now;  // in a pause it stays as it is
+    now.Add(Picture::StateOf(*material));
+    now.AddFields(place);
+    if (std::exchange(painted, now.Sum()) == now.Sum()) return;
     DirectDrawing drawing(*picture);
     drawing.Projection({place.tx, place.ty, place.a * float(picture->Width()), place.d * float(picture->Height())});
     drawing.Draw(*strips, *material, 0, place);

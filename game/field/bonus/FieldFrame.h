@@ -33,6 +33,7 @@ private:
     Owned<Mesh> strips;  // along the edges: beyond them there is never anything to see
     Vec2 fitted;         // to a field of so many texels
     Owned<Texture> picture;
+    std::uint64_t painted = 0;  // what the picture shows
     Ref<MeshRenderer> view;
 };
 

@@ -1,6 +1,7 @@
 #include "landing/GardenZones.h"
 
 #include "engine/core/Assets.h"
+#include "engine/core/Mix.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Renderer.h"
 #include "garden/GardenFieldFx.h"
@@ -175,11 +176,16 @@ void GardenZones::Paint(View& view, const Rect& place) {
         view.picture = Texture::CreateTarget(width, height);
         view.sprite = Sprite::Create(view.picture, {0.5f, 0.5f}, 1);
         view.renderer->SetSprite(view.sprite);
+        view.painted = 0;
     }
     view.renderer->GetNode().SetPosition(place.Centre());
     view.renderer->GetNode().SetLocalScale(Vec2{1, 1} / texels);
     view.renderer->SetEnabled(true);
     if (!Picture::DrawsThisFrame()) return;
+    Mix now;  // in a pause it stays as it is, and so does the field around it
+    now.Add(Picture::StateOf(*material));
+    now.AddFields(place);
+    if (std::exchange(view.painted, now.Sum()) == now.Sum()) return;
     DirectDrawing drawing(*view.picture);
     drawing.Projection(place);
     drawing.Draw(*quad, *material, 0, {place.width, 0, 0, place.height, place.x, place.y});

@@ -40,6 +40,7 @@ private:
         Ref<SpriteRenderer> renderer;
         Owned<Texture> picture;
         Owned<Sprite> sprite;
+        std::uint64_t painted = 0;  // what it shows
     };
     struct Zone {
         View* view = nullptr;
