@@ -170,23 +170,23 @@ TEST_F(Ceremony, TheClothBeginsAsTheScreenItself) {
 }
 
 // Letters are squares of colour: the fruit f, a fork k, a panel p with a button b, a note n over the fruit.
-TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
+void TellApart(int coarse) {
     constexpr int columns = 12, rows = 6, side = 3;
     using Drawing = std::array<std::string_view, rows>;
     constexpr Drawing cover{"ffffffffpppp", "fkkfffffpppp", "fkkffnnfppbp", "ffffffffppbp", "ffffffffpppp", "ffffffffpppp"};
     constexpr Drawing cutlery{"            ", " kk         ", " kk   k     ", "            ", "            ", "            "};
     const auto ink = [](char letter) { return letter == ' ' ? Color32() : Color32(letter * 2, 255 - letter * 2, letter == 'k' ? 200 : 0); };
-    const auto paint = [&](const Drawing& drawing) {
+    const auto paint = [&](const Drawing& drawing, int size) {
         std::vector<Color32> pixels;
-        for (int y = rows * side; y-- > 0;)
-            for (int x = 0; x < columns * side; ++x) pixels.push_back(ink(drawing[std::size_t(y / side)][std::size_t(x / side)]));
+        for (int y = rows * size; y-- > 0;)
+            for (int x = 0; x < columns * size; ++x) pixels.push_back(ink(drawing[std::size_t(y / size)][std::size_t(x / size)]));
         return pixels;
     };
     const auto box = [](int x, int y, int width, int height) { return PixelBox{x * side, y * side, width * side, height * side}; };
-    std::vector<Color32> coverPixels = paint(cover);
-    const std::vector<Color32> cutleryPixels = paint(cutlery), world(coverPixels.size(), ink('f'));
-    std::vector<Color32> ui(world.size()), shell(world.size()), ids(world.size());
-    AscendLayers layers{columns * side, rows * side, coverPixels, world, cutleryPixels, ui, shell, ids};
+    std::vector<Color32> coverPixels = paint(cover, side);
+    const std::vector<Color32> cutleryPixels = paint(cutlery, side / coarse), world(cutleryPixels.size(), ink('f'));
+    std::vector<Color32> ui(coverPixels.size()), shell(ui.size()), ids(ui.size());
+    AscendLayers layers{columns * side, rows * side, coverPixels, world, cutleryPixels, ui, shell, ids, coarse};
     const std::vector<PixelBox> shells{box(8, 0, 4, 6)}, forks{box(-1, 0, 4, 4), box(2, 1, 1, 2)}, pieces{box(5, 2, 2, 1), box(10, 2, 1, 2)};
     layers.FindUi(shells);
     layers.NumberPieces(forks, pieces);
@@ -220,6 +220,13 @@ TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
     expect(ui, 5, 2, {});
     expect(coverPixels, 10, 2, ink('p'));
     expect(coverPixels, 5, 2, ink('f'));
+}
+
+TEST(AscendLayers, TellApartWhatLiesOnTheScreen) {
+    for (int coarse : {1, 3}) {
+        SCOPED_TRACE(coarse);
+        TellApart(coarse);
+    }
 }
 
 // Where a piece is seen there must be meshes, and not many where it isn't.

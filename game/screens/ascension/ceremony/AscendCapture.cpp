@@ -68,8 +68,9 @@ void AscendCapture::Take(Texture* frame) {
 // --- The world ---
 
 void AscendCapture::DrawWorld() {
-    field = CreateLikeScreen(width, height);
-    cutlery = CreateLikeScreen(width, height);
+    const int divisor = std::max(1, Camera::worldDivisor), coarse = width % divisor == 0 && height % divisor == 0 ? divisor : 1;
+    field = CreateLikeScreen(width / coarse, height / coarse);
+    cutlery = CreateLikeScreen(width / coarse, height / coarse);
     Camera* camera = Camera::Main();
     if (!field || !cutlery || !camera) return;
     field->name = "AscendField";
@@ -95,43 +96,25 @@ void AscendCapture::DrawWorld() {
     for (const CutleryInstance* piece : CutleryInstance::Active) add(piece);
     for (const MiniFruitController* minion : MiniFruitController::All) add(minion);
 
+    const Ref<Texture> target = camera->target;
     const std::uint32_t layers = camera->layers;
     const Color background = camera->background;
     const Camera::Clear clear = camera->clear;
     camera->layers = layers & ~(1u << CutleryLayer);
-    DrawInto(*camera, *field);
+    camera->target = field.Get();
+    camera->Render();
     camera->layers = 1u << CutleryLayer;
     camera->background = Color::Clear();
     camera->clear = Camera::Clear::Color;
-    DrawInto(*camera, *cutlery);
+    camera->target = cutlery.Get();
+    camera->Render();
+    camera->target = target;
     camera->layers = layers;
     camera->background = background;
     camera->clear = clear;
 
     fieldRead = Picture::ReadLater(*field);
     cutleryRead = Picture::ReadLater(*cutlery);
-}
-
-// In the same coarse pixels as on the screen, so that the two can be compared.
-void AscendCapture::DrawInto(Camera& camera, Texture& target) {
-    const int divisor = std::max(1, Camera::worldDivisor);
-    const bool coarse = divisor > 1 && target.Width() % divisor == 0 && target.Height() % divisor == 0;
-    Owned<Texture> small = coarse ? CreateLikeScreen(target.Width() / divisor, target.Height() / divisor) : nullptr;
-    const Ref<Texture> before = camera.target;
-    camera.target = small ? small.Get() : &target;
-    camera.Render();
-    camera.target = before;
-    if (!small) return;
-
-    Owned<Mesh> quad = Mesh::Create();
-    quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
-    quad->Changed();
-    ShaderValues values;
-    values.SetTexture("_MainTex", small);
-    DirectDrawing drawing(target);
-    drawing.Clear(Color::Clear());
-    const Owned<Material> copy = Material::Create("Marrowvane/SpriteCopy");  // blending would darken soft edges once more
-    drawing.Draw(*quad, *copy, 0, {}, &values);
 }
 
 // --- The interface ---
@@ -239,7 +222,7 @@ void AscendCapture::Finish() {
     ui->name = "AscendUi";
     shell->name = "AscendShell";
     ids->name = "AscendIds";
-    AscendLayers layers{width, height, cover->Pixels(), world, pieceColors, ui->Pixels(), shell->Pixels(), ids->Pixels()};
+    AscendLayers layers{width, height, cover->Pixels(), world, pieceColors, ui->Pixels(), shell->Pixels(), ids->Pixels(), width / field->Width()};
     layers.FindUi(shells);
     layers.EraseCompanion(companionPixels, shells);
     layers.NumberPieces(pieces, uiPieces);

@@ -29,9 +29,8 @@ public:
     PixelBox Screen() const { return {0, 0, width, height}; }
     double startTime = 0;
 
-    // Of the screen's size.
     Owned<Texture> cover;           // the whole frame; once it is taken apart, without the hamster and its pot
-    Owned<Texture> field, cutlery;  // the world, taken apart
+    Owned<Texture> field, cutlery;  // the world, taken apart, in its own pixels: on phones they are coarser than the screen's
     Owned<Texture> ui, shell, ids;  // see AscendLayers
     bool TakenApart() const { return bool(ids); }
 
@@ -41,7 +40,6 @@ public:
 
 private:
     void DrawWorld();
-    static void DrawInto(Camera& camera, Texture& target);
     void FindShells();
     void FindSeen();
     void FindUiPieces();

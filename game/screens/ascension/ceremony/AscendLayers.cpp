@@ -49,17 +49,19 @@ private:
 } // namespace
 
 void AscendLayers::FindUi(Boxes shells) {
-    const auto differs = [&](std::size_t at, Color32 from) { return Difference(cover[at], from) >= LeastDifference; };
-    // Where cutlery lies below the interface, the frame shows neither of the two pictures of the world.
-    const auto overWorld = [&](std::size_t at) {
-        return differs(at, field[at]) && (cutlery[at].a == 0 || (cutlery[at].a == 255 && differs(at, cutlery[at])));
-    };
     ForRows(height, [&](int y) {
-        for (int x = 0; x < width; ++x) {
-            const std::size_t at = At(x, y);
-            const bool over = In(shells, x, y) || overWorld(at);
-            ui[at] = over ? cover[at].WithAlpha(255) : Color32();
-        }
+        const Color32 *seen = &cover[At(0, y)], *world = &field[InWorld(0, y / coarse)], *piece = &cutlery[InWorld(0, y / coarse)];
+        Color32* found = &ui[At(0, y)];
+        const int size = coarse;
+        for (int x = 0; x < width; ++world, ++piece)
+            for (const int end = x + size; x < end; ++x) {
+                // Where cutlery lies below the interface, the frame shows neither of the two pictures of the world.
+                const bool over = Difference(seen[x], *world) >= LeastDifference
+                    && (piece->a == 0 || (piece->a == 255 && Difference(seen[x], *piece) >= LeastDifference));
+                found[x] = over ? seen[x].WithAlpha(255) : Color32();
+            }
+        for (const PixelBox& shell : shells)
+            for (const std::size_t at : RowOf(shell, y)) ui[at] = cover[at].WithAlpha(255);
     });
 }
 
@@ -67,6 +69,7 @@ void AscendLayers::FindUi(Boxes shells) {
 void AscendLayers::EraseCompanion(Boxes drawn, Boxes shells) {
     if (drawn.empty()) return;
     ForRows(height, [&](int y) {
+        if (std::ranges::none_of(drawn, [&](const PixelBox& box) { return y >= box.y && y < box.Bottom(); })) return;
         thread_local std::vector<char> gone;
         gone.assign(std::size_t(width), 0);
         for (const PixelBox& box : drawn) {
@@ -81,34 +84,36 @@ void AscendLayers::EraseCompanion(Boxes drawn, Boxes shells) {
                 continue;
             }
             ui[at] = In(shells, x, y) ? beside : Color32();
-            cover[at] = ui[at].a ? ui[at] : Over(cutlery[at], field[at]);
+            const std::size_t below = InWorld(x / coarse, y / coarse);
+            cover[at] = ui[at].a ? ui[at] : Over(cutlery[below], field[below]);
         }
     });
 }
 
 // Where pieces of cutlery overlap, the pixel belongs to the one whose middle is nearer.
 void AscendLayers::NumberPieces(Boxes pieces, Boxes uiPieces) {
-    ForRows(height, [&](int y) {
-        thread_local std::vector<float> nearest;
-        nearest.assign(std::size_t(width), std::numeric_limits<float>::max());
-        std::fill_n(&ids[At(0, y)], width, Color32(0, 0, 0));
+    struct Number { float distance; Color32 id; };
+    ForRows(height / coarse, [&](int row) {
+        std::vector<Number> nearest(std::size_t(width / coarse), {std::numeric_limits<float>::max(), {0, 0, 0}});
+        const Color32* drawn = &cutlery[InWorld(0, row)];
+        const int size = coarse, top = row * size;
         for (std::size_t n = 0; n < pieces.size(); ++n) {
             const PixelBox& piece = pieces[n];
-            const PixelBox row = piece.Intersect({0, y, width, 1});
-            const float dy = float(y) - (float(piece.y) + float(piece.height) / 2), middle = float(piece.x) + float(piece.width) / 2;
-            for (int x = row.x; x < row.Right(); ++x) {
-                const std::size_t at = At(x, y);
-                const float dx = float(x) - middle, distance = dx * dx + dy * dy;
-                if (cutlery[at].a == 0 || distance >= nearest[std::size_t(x)]) continue;
-                nearest[std::size_t(x)] = distance;
-                ids[at].r = std::uint8_t((n + 1) & 255);
-                ids[at].g = std::uint8_t((n + 1) >> 8);
+            const PixelBox within = piece.Intersect({0, top, width, size});
+            const float dy = float(top) - (float(piece.y) + float(piece.height) / 2), middle = float(piece.x) + float(piece.width) / 2;
+            const Color32 id(int((n + 1) & 255), int((n + 1) >> 8), 0);
+            for (int column = within.x / size; column * size < within.Right(); ++column) {
+                if (drawn[column].a == 0) continue;
+                const float dx = float(column * size) - middle, distance = dx * dx + dy * dy;
+                if (Number& found = nearest[std::size_t(column)]; distance < found.distance) found = {distance, id};
             }
         }
-        for (std::size_t n = 0; n < uiPieces.size(); ++n) {
-            const PixelBox row = uiPieces[n].Intersect({0, y, width, 1});
-            for (int x = row.x; x < row.Right(); ++x)
-                if (const std::size_t at = At(x, y); ui[at].a != 0) ids[at].b = std::uint8_t(n + 1);
+        for (int y = top; y < top + size; ++y) {
+            Color32* at = &ids[At(0, y)];
+            for (const Number& found : nearest) at = std::fill_n(at, size, found.id);
+            for (std::size_t n = 0; n < uiPieces.size(); ++n)
+                for (const std::size_t pixel : RowOf(uiPieces[n], y))
+                    if (ui[pixel].a != 0) ids[pixel].b = std::uint8_t(n + 1);
         }
     });
 }
@@ -117,10 +122,10 @@ void AscendLayers::FillHoles(Boxes uiPieces) {
     std::vector<Color32> fills;
     for (const PixelBox& piece : uiPieces) fills.push_back(Around(piece));
     ForRows(height, [&](int y) {
-        for (int x = 0; x < width; ++x) {
-            const std::size_t at = At(x, y), id = ids[at].b;
-            shell[at] = id >= 1 && id <= uiPieces.size() && uiPieces[id - 1].Contains(x, y) ? fills[id - 1] : ui[at];
-        }
+        std::copy_n(&ui[At(0, y)], width, &shell[At(0, y)]);
+        for (std::size_t n = 0; n < uiPieces.size(); ++n)
+            for (const std::size_t at : RowOf(uiPieces[n], y))
+                if (ids[at].b == n + 1) shell[at] = fills[n];
     });
 }
 

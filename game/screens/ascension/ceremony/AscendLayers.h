@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 
+#include <ranges>
 #include <span>
 #include <vector>
 
@@ -22,8 +23,8 @@ struct PixelBox {
     bool operator==(const PixelBox&) const = default;
 };
 
-// Takes a picture of the screen apart into what lies on the table and what lies over it. All pictures have the screen's size
-// and their bottom row first.
+// Takes a picture of the screen apart into what lies on the table and what lies over it. All pictures have their bottom row first,
+// and the screen's size but for the two of the world, whose pixels may be coarser.
 struct AscendLayers {
     using Boxes = std::span<const PixelBox>;
 
@@ -33,6 +34,7 @@ struct AscendLayers {
     std::span<Color32> ui;     // what lies over the world, else clear
     std::span<Color32> shell;  // the same with its pieces taken out and the holes filled
     std::span<Color32> ids;    // whose a pixel is: red and green a piece of cutlery, blue a piece of the interface, counted from 1
+    int coarse = 1;            // pixels of the screen to one of the world, each way; the screen is a whole number of them
 
     // The steps, in this order. The shells are the panels beside the field.
     void FindUi(Boxes shells);
@@ -46,6 +48,11 @@ struct AscendLayers {
     std::size_t At(int x, int y) const { return std::size_t(height - 1 - y) * std::size_t(width) + std::size_t(x); }
 
 private:
+    auto RowOf(const PixelBox& box, int y) const {  // its pixels in that row
+        const PixelBox row = box.Intersect({0, y, width, 1});
+        return std::views::iota(At(row.x, y), At(row.x, y) + std::size_t(row.width));
+    }
+    std::size_t InWorld(int column, int row) const { return std::size_t(height / coarse - 1 - row) * std::size_t(width / coarse) + std::size_t(column); }
     Color32 Around(const PixelBox& piece) const;
 };
 

@@ -125,9 +125,10 @@ Routine AscensionCeremony::Prepare() {
         GameCursor::Hidden = false;
         capture = std::make_unique<AscendCapture>();
         capture->Take(frame.Release());
-        TranscendStash::KeepWorld(capture->cover);
+        const FrozenScreen frozen(capture->cover);
         co_await NextFrame();
         co_await EndOfFrame();
+        TranscendStash::KeepWorld(capture->cover);
         capture->Finish();
         fabric = AscendFabric::Create(*capture);
         stage = std::make_unique<AscendStage>(*capture, fabric.get(), [this] { OnPress(); });
