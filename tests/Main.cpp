@@ -21,6 +21,7 @@ class CleanStart : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         Engine::Jobs::FinishAll();
         Engine::Files::fault = nullptr;
+        Engine::Frame::Restart();  // what a scene saves as it ends belongs in this case's folder
         data.reset();
     }
     std::optional<Engine::Files::OwnData> data;
