@@ -5,7 +5,6 @@
 #include "text/Loc.h"
 
 #include <optional>
-#include <span>
 
 namespace Marrowvane {
 
@@ -28,13 +27,24 @@ const std::string& BoonDef::Detail() const {
 
 namespace {
 
-constexpr std::string_view RarityWords[BoonRarityCount] = {"common", "rare", "legendary"};
-constexpr std::string_view NeedWords[] = {"", "honey", "crit", "projectile", "lightning", "flip", "crepe", "garden", "minion", "killgold", "mine"};
-constexpr std::string_view RoyalWords[] = {"", "add", "mult", "chance", "instant"};
+// How the table writes each value.
+template <class E> struct Word {
+    E value;
+    std::string_view text;
+};
+using Need = BoonNeed;
+using Royal = BoonDef::Royal;
+constexpr Word<BoonRarity> RarityWords[] = {{BoonRarity::Common, "common"}, {BoonRarity::Rare, "rare"}, {BoonRarity::Legendary, "legendary"}};
+constexpr Word<Need> NeedWords[] = {
+    {Need::None, ""}, {Need::Honey, "honey"}, {Need::Crit, "crit"}, {Need::Projectile, "projectile"}, {Need::Lightning, "lightning"}, {Need::Flip, "flip"},
+    {Need::Crepe, "crepe"}, {Need::Garden, "garden"}, {Need::Minion, "minion"}, {Need::KillGold, "killgold"}, {Need::Mine, "mine"}};
+constexpr Word<Royal> RoyalWords[] = {{Royal::None, ""}, {Royal::Add, "add"}, {Royal::Mult, "mult"}, {Royal::Chance, "chance"}, {Royal::Instant, "instant"}};
+static_assert(Enum::InOrder(RarityWords, &Word<BoonRarity>::value) && Enum::InOrder(NeedWords, &Word<Need>::value) &&
+              Enum::InOrder(RoyalWords, &Word<Royal>::value), "a value without its word, or in another's place");
 
-template <class E> std::optional<E> Named(std::string_view word, std::span<const std::string_view> words) {
-    const auto found = std::find(words.begin(), words.end(), word);
-    return found == words.end() ? std::nullopt : std::optional(E(found - words.begin()));
+template <class E, std::size_t Count> std::optional<E> Named(std::string_view text, const Word<E> (&words)[Count]) {
+    const auto found = std::ranges::find(words, text, &Word<E>::text);
+    return found == std::end(words) ? std::nullopt : std::optional(found->value);
 }
 
 struct BoonRow {
@@ -117,8 +127,8 @@ void ReadBoon(const BoonRow& row, BoonCatalog& into) {
     if (row.id.empty()) return;
     if (into.Find(row.id)) return Log::Error("[BoonSystem] boons.json: id '{}'가 두 번 있다 — 뒤의 것을 뺀다.", row.id);
     const auto effect = Enum::Parse<BoonEffect>(row.effect);
-    const auto rarity = Named<BoonRarity>(row.rarity, RarityWords);
-    const auto need = Named<BoonNeed>(row.needs, NeedWords);
+    const auto rarity = Named(row.rarity, RarityWords);
+    const auto need = Named(row.needs, NeedWords);
     if (!effect) return Log::Error("[BoonSystem] boons.json '{}': 모르는 effect '{}' — 이 비법을 뺀다(BoonEffect·Apply·EffectLine에 같이 넣을 것).", row.id, row.effect);
     if (!rarity) return Log::Error("[BoonSystem] boons.json '{}': 모르는 rarity '{}' — 이 비법을 뺀다.", row.id, row.rarity);
     if (!need) return Log::Error("[BoonSystem] boons.json '{}': 모르는 requires '{}' — 이 비법을 뺀다(BuildPool에 같이 넣을 것).", row.id, row.needs);
@@ -172,7 +182,7 @@ bool BoonCatalog::Read(std::string_view text) {
     for (const BoonRow& row : file.boons) ReadBoon(row, *this);
     for (const RoyalKindRow& row : file.royalKinds) {
         const auto effect = Enum::Parse<BoonEffect>(row.effect);
-        const auto kind = Named<BoonDef::Royal>(row.kind, RoyalWords);
+        const auto kind = Named(row.kind, RoyalWords);
         if (!effect || !kind || *kind == BoonDef::Royal::None) continue;
         for (BoonDef& def : boons)
             if (def.effect == *effect) {
