@@ -314,6 +314,7 @@ TEST_F(DrawingTest, TheWorldIsDrawnOnlyBesideOpaquePanels) {
         {"round at the screen's edge", {".rr", "rrr", ".rr"}, 12},
         {"with a gap in the middle", {"rrr", "r.r", "rrr"}, 11},
     };
+    Look();  // what was painted before doesn't matter then
     Picture::CountPixels(true);
     for (const Case& test : cases) {
         SCOPED_TRACE(test.name);
