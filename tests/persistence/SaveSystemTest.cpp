@@ -127,11 +127,11 @@ TEST(WholeGame, EverythingComesBack) {
     std::string text;
     WriteRecord(text, before);
     SaveStore::Set(Key, text);
-    Scenes::Define("Witnessed", [] {
+    Scenes::Define(std::string(GameplayScene), [] {  // by its own name: only there the garden, relics and boons join
         BuildSampleScene();
         Node::Create("Witness")->Add<Witness>();
     });
-    Scenes::Load("Witnessed");
+    Scenes::Load(std::string(GameplayScene));
     Frame::Step(0.02);
     const auto empty = FieldTexts(SaveData()).texts, saved = FieldTexts(before).texts, loaded = FieldTexts(Witness::seen).texts;
     for (const auto& [field, value] : saved) {
