@@ -117,7 +117,7 @@ void Install() {
     Application::OnFreshStart([] {
         byHand = paused = false;
         SetVolume(1);
-        if (!card) std::ranges::for_each(SoundDriver::mixer.voices, Mixer::Free);
+        if (!card) SoundDriver::mixer.Restart();
     });
 }
 

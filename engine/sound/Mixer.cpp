@@ -68,6 +68,14 @@ void Mixer::Free(Voice& voice) {
     voice.state = Voice::State::Free;
 }
 
+void Mixer::Restart() {
+    std::ranges::for_each(voices, Free);
+    limiter = {};
+    room = {};
+    wished = {};
+    reverbChanged = false;
+}
+
 void Mixer::SetReverb(const Reverb& reverb) {
     std::lock_guard lock(reverbLock);
     wished = reverb;

@@ -56,6 +56,8 @@ public:
     void Skip(double seconds);
     // A voice in its first state, for the main thread. Its samples are let go.
     static void Free(Voice& voice);
+    // As it began, without an echo of anything. Only while nothing mixes.
+    void Restart();
 
 private:
     static constexpr int Block = 256;
