@@ -6,6 +6,7 @@
 #include "cutlery/CutlerySpawner.h"
 #include "input/TouchBrushes.h"
 #include "kit/Mulberry.h"
+#include "landing/LandingResolver.h"
 #include "minions/MiniFruitManager.h"
 #include "persistence/PlayLog.h"
 #include "progression/BoonSystem.h"
@@ -14,6 +15,7 @@
 #include "progression/VoidPerks.h"
 #include "progression/WeightedPick.h"
 #include "run/AscensionSystem.h"
+#include "run/CutleryTable.h"
 #include "run/PlayfieldBounds.h"
 #include "run/SpecialKeys.h"
 #include "run/UpgradeSystem.h"
@@ -179,8 +181,42 @@ float BoonSystem::WeightOf(const BoonDef& def) {
 struct BoonSystem::Facts {
     const SkillTreeSystem* tree;
     bool cursorRoom, crateRoom, superRoom;
-    bool goldBuys;  // behind the door of one blade, and once all tools are full, there is nothing to buy
+    bool goldBuys;  // behind the door of one blade, and once all tools are as good as full, there is nothing to buy
 };
+
+// Whether gold still makes the tools better: the last levels of the plain upgrades hardly do.
+static bool GoldHelps(const UpgradeSystem& shop) {
+    using Track = UpgradeSystem::Track;
+    const auto sells = [&](const CutleryDef& def, Track track, double upTo) { return shop.GetLevel(track, &def) < upTo * shop.OpenLevel(track, &def); };
+    return shop.Table() && std::ranges::any_of(shop.Table()->tiers, [&](const CutleryDef& def) {
+        return shop.IsUnlocked(&def) && (sells(def, Track::Count, 1) || std::ranges::any_of(UpgradeSystem::UpgradeTracks, [&](Track track) {
+            return sells(def, track, track == Track::Gold || track == Track::Damage ? 0.75 : 1);
+        }));
+    });
+}
+
+// Late in the game all tools hurt alike, and there are hundreds of them: then the best one alone, or some more of each, would add
+// less than a common card does.
+bool BoonSystem::BeatsACommonCard(const BoonDef& def) const {
+    const CutlerySpawner* drawer = CutlerySpawner::Instance;
+    const UpgradeSystem* shop = UpgradeSystem::Instance;
+    if (!drawer || !shop || !shop->Table()) return true;
+    double all = 0, best = 0, oneOfEach = 0;
+    bool moreToCome = false;  // of the best
+    for (int tier = 0; tier < shop->Table()->Count(); ++tier) {
+        const CutleryDef* tool = shop->Table()->Get(tier);
+        const double each = LandingResolver::SpotlessDamage(tool), together = each * drawer->Owned(tier, tool);
+        all += together;
+        if (!shop->IsUnlocked(tool)) continue;
+        best = together, oneOfEach += each;
+        moreToCome = shop->GetCountLevel(tool) < shop->OpenLevel(UpgradeSystem::Track::Count, tool);
+    }
+    double common = 0;
+    for (const BoonDef& other : Defs())
+        if (other.rarity == BoonRarity::Common && other.effect == DamagePercent) common = std::max(common, EffectBoost * double(other.Value()) / 100);
+    if (def.effect == BoonEffect::TopTierMult) return moreToCome || best * (double(def.Value()) - 1) >= common * all;
+    return oneOfEach * double(def.Value()) >= common * all;
+}
 
 BoonSystem::Facts BoonSystem::FactsNow() const {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
@@ -188,7 +224,7 @@ BoonSystem::Facts BoonSystem::FactsNow() const {
     facts.cursorRoom = CursorHasRoom(tree);
     facts.crateRoom = CutlerySpawner::Instance && CrateRequested() < catalog->extraCutleryCap;
     facts.superRoom = MiniFruitManager::Instance && !MiniFruitManager::Instance->HasSuper();
-    facts.goldBuys = !VoidDoors::OneBlade() && (!UpgradeSystem::Instance || UpgradeSystem::Instance->CheapestNextCost() > 0);
+    facts.goldBuys = !VoidDoors::OneBlade() && (!UpgradeSystem::Instance || GoldHelps(*UpgradeSystem::Instance));
     return facts;
 }
 
@@ -229,7 +265,8 @@ bool BoonSystem::FitsNow(const BoonDef& def, const Facts& facts) const {
     if (def.maxPerRun > 0 && Stacks(def.id) >= def.maxPerRun) return false;
     switch (def.effect) {
         case SupplyCrate: return facts.crateRoom;
-        case LegionCall: return bool(CutlerySpawner::Instance);
+        case LegionCall: return CutlerySpawner::Instance && BeatsACommonCard(def);
+        case BoonEffect::TopTierMult: return BeatsACommonCard(def);
         case CursorSize: return facts.cursorRoom;
         case HoneyNow: return bool(HotTime::Instance);
         case SuperMinion: return facts.superRoom;

@@ -122,6 +122,7 @@ private:
     std::vector<const BoonDef*> BuildPool() const;
     std::vector<const BoonDef*> Draw();
     bool FitsNow(const BoonDef& def, const Facts& facts) const;
+    bool BeatsACommonCard(const BoonDef& def) const;
     static float WeightOf(const BoonDef& def);
     static std::optional<double> ChanceRoom(BoonEffect effect);  // points that still fit under the limit
     static bool CursorHasRoom(const SkillTreeSystem* tree);
