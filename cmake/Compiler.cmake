@@ -18,6 +18,7 @@ option(SANITIZE "Watch for wrong memory accesses and undefined behaviour" OFF)
 if(SANITIZE)
   set(CMAKE_CXX_FLAGS_RELEASE "-O1 -g1")
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_compile_options(-Wno-maybe-uninitialized)  # false alarms about the standard library, whose code looks different then
   add_link_options(-fsanitize=address,undefined)
 endif()
 
