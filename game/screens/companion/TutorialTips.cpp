@@ -98,10 +98,10 @@ bool TutorialDirector::TellOfBoss() {
 
 // As soon as it is good advice, and again whenever a nudge is due.
 bool TutorialDirector::TellOfAscension() {
-    if (!AscensionAdvice::Given()) return false;
-    if (!Seen(Keys::Ascend)) RemindToAscend(Keys::Ascend, [] { Mark(Keys::Ascend, true); });
-    else if (nudges.Due()) RemindToAscend(nudges.Line(), [] { if (Instance) Instance->nudges.Said(); });
-    else return false;
+    const bool first = !Seen(Keys::Ascend);
+    if (!(first || nudges.Due()) || !AscensionAdvice::Given()) return false;
+    if (first) RemindToAscend(Keys::Ascend, [] { Mark(Keys::Ascend, true); });
+    else RemindToAscend(nudges.Line(), [] { if (Instance) Instance->nudges.Said(); });
     return true;
 }
 
