@@ -47,7 +47,7 @@ const TextLayout& Label::LaidOut(float width) const {
     const float room = wrap && width > 0 ? width / Unit() : 0;
     if (measured && layoutVersion == face.data->Version(face)) {
         // A text that was never broken looks the same wherever it fits.
-        const bool unbroken = layoutRoom == 0 || layout->lines.size() == 1;
+        const bool unbroken = layout->letters == 1 && (layoutRoom == 0 || layout->lines.size() == 1);
         if (room == layoutRoom || (unbroken && (room == 0 || room >= layout->width))) return *layout;
     }
     if (!layout) layout = std::make_unique<TextLayout>();

@@ -159,6 +159,10 @@ TEST(Text, AWordThatIsTooLongIsWrittenNarrower) {
     };
     EXPECT_EQ(lines("one strawberry", 58), (std::vector<std::string>{"one ", "strawberry"}));
     EXPECT_EQ(lines("strawberry", 20).size(), 3u) << "a word that no font can help is cut";
+
+    Label* unfolded = MakeLabel("strawberry");
+    unfolded->SetFont(wide);
+    EXPECT_LT(unfolded->PreferredWidth(58), unfolded->PreferredWidth(600)) << "with room again it has its own letters";
     wide->SetNarrower({});
 }
 
