@@ -117,7 +117,8 @@ private:
 };
 
 // A window onto longer contents. Clamped. A drag sets the place at its start plus the whole way since; the wheel adds to
-// the present place; code may overwrite the place in every late update.
+// the present place; code may overwrite the place in every late update. Of several fingers the one that began to drag last
+// leads; when it has lifted, one that still drags must go as far as a drag's beginning to lead again.
 class ScrollView : public Component {
 public:
     Ref<Node> viewport, content;   // without a viewport: the own rectangle
@@ -156,7 +157,10 @@ private:
     Vec2 Beyond() const;  // how far the contents must move to fill the view again
     void MoveTo(Vec2 position);
     void BarMoved(float value);
+    void TakeOver(PointerEvent& event);
     Ref<ScrollBar> heard;
+    int leader = 0, waiting = -1;  // pointers
+    Vec2 waitingFrom;
 };
 
 } // namespace Engine

@@ -23,6 +23,7 @@ struct Press {
     Vec2 position;
     double time = 0;
     bool dragging = false, dragAtOnce = false;
+    Vec2 dragAlong{1, 1};
 
     void End() { *this = {}; }
 };
@@ -152,6 +153,7 @@ void Down(Pointer& pointer, int button) {
     event = EventOf(pointer, button);
     Send(press.dragged, Hears::PossibleDrag, &Component::PossibleDrag, event);
     press.dragAtOnce = event.dragAtOnce;
+    press.dragAlong = event.dragAlong;
     if (event.refuseDrag) press.dragged = nullptr;
 }
 
@@ -160,7 +162,7 @@ void Drag(Pointer& pointer, int button) {
     if (!press.down || !press.dragged || pointer.moved == Vec2{}) return;
     if (!press.dragging) {
         const float least = press.dragAtOnce ? 0 : Now().threshold;
-        if ((pointer.position - press.position).SqrLength() < least * least) return;
+        if (((pointer.position - press.position) * press.dragAlong).SqrLength() < least * least) return;
         press.dragging = true;
         PointerEvent event = EventOf(pointer, button);
         Send(press.dragged, Hears::BeginDrag, &Component::BeginDrag, event);
@@ -274,6 +276,7 @@ void Pointers::Install() {
 }
 
 void Pointers::SetDragThreshold(float pixels) { Now().threshold = pixels; }
+float Pointers::DragThreshold() { return Now().threshold; }
 
 bool Pointers::OverCanvas(int id) {
     const auto& pointers = Now().pointers;

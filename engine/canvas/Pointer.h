@@ -26,11 +26,13 @@ struct PointerEvent {
     // A possible drag can be refused: then nobody gets it, and the pressed node still gets its click.
     bool refuseDrag = false;
     bool dragAtOnce = false;  // set there, the drag begins with the first pixel
+    Vec2 dragAlong{1, 1};     // set there to 0, a way along that axis begins no drag
 };
 
 namespace Pointers {
 
 void SetDragThreshold(float pixels);
+float DragThreshold();
 bool OverCanvas(int pointer = -1);  // −1: any
 bool PressedCanvas(int pointer = -1);  // its last press hit one, whatever has become of that since
 // Everything hit at a point, the front first, into a list that is kept.

@@ -63,24 +63,39 @@ void ScrollView::SetPlace(float place) {
 // --- Hands ---
 
 void ScrollView::PossibleDrag(PointerEvent& event) {
-    if (event.button == 0) StopMoving();
+    if (event.button != 0) return;
+    event.dragAlong = {float(horizontal), float(vertical)};
+    if (!dragging) StopMoving();
 }
 
 void ScrollView::BeginDrag(PointerEvent& event) {
     if (event.button != 0 || !content) return;
     dragging = true;
+    leader = event.pointer;
+    waiting = -1;
     contentStart = content->AnchoredPosition();
     pointerStart = pointerNow = pointerLast = InView(event);
 }
 
 void ScrollView::Drag(PointerEvent& event) {
-    if (event.button != 0 || !dragging || !content) return;
+    if (event.button != 0 || !content) return;
+    if (!dragging) return TakeOver(event);
+    if (event.pointer != leader) return;
     pointerNow = InView(event);
     MoveTo(contentStart + pointerNow - pointerStart);
 }
 
+void ScrollView::TakeOver(PointerEvent& event) {
+    if (waiting != event.pointer) {
+        waiting = event.pointer;
+        waitingFrom = event.position;
+    }
+    const Vec2 way = event.position - waitingFrom;
+    if (std::abs(vertical ? way.y : way.x) >= Pointers::DragThreshold()) BeginDrag(event);
+}
+
 void ScrollView::EndDrag(PointerEvent& event) {
-    if (event.button == 0) dragging = false;
+    if (event.button == 0 && event.pointer == leader) dragging = false;
 }
 
 void ScrollView::Scroll(PointerEvent& event) {

@@ -74,6 +74,51 @@ TEST_F(ListTest, ADragThatBeganOnAButtonScrollsAndDoesntClick) {
     EXPECT_EQ(clicks, 1);
 }
 
+// Only the way along the list makes a press a drag.
+TEST_F(ListTest, ASlipToTheSideStillClicks) {
+    Press(OnList);
+    MoveTo(OnList + Vec2{40, 8});
+    Release();
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(Y(), 0);
+}
+
+TEST_F(ListTest, OfTwoFingersTheLastToDragLeads) {
+    Build(DeviceForm::Phone);
+    list->inertia = true;
+    const auto drag = [](int finger, Vec2 to) { Input::Feed::TouchMove(finger, to); Step(); };
+    const int palm = Input::Feed::TouchBegin(OnList);
+    Step();
+    drag(palm, OnList + Vec2{0, 12});
+    drag(palm, OnList + Vec2{0, 24});
+    EXPECT_EQ(Y(), 12);
+    const int thumb = Input::Feed::TouchBegin({150, 150});
+    Step();
+    drag(thumb, {150, 180});
+    drag(palm, OnList + Vec2{0, 30});
+    drag(thumb, {150, 200});
+    EXPECT_EQ(Y(), 32) << "the way since it leads, and nothing of the palm's";
+    Input::Feed::TouchEnd(palm);
+    Step();
+    drag(thumb, {150, 210});
+    EXPECT_EQ(Y(), 42) << "whose end changes nothing";
+
+    // One that is left goes on from where it lies, once it moves in earnest.
+    const int other = Input::Feed::TouchBegin(OnList);
+    Step();
+    drag(other, OnList + Vec2{0, 20});
+    Input::Feed::TouchEnd(other);
+    Step();
+    list->StopMoving();
+    const float left = Y();
+    drag(thumb, {150, 212});
+    drag(thumb, {150, 214});
+    EXPECT_EQ(Y(), left);
+    drag(thumb, {150, 230});
+    drag(thumb, {150, 240});
+    EXPECT_EQ(Y(), left + 10);
+}
+
 TEST_F(ListTest, AFingerThrowsIt) {
     Build(DeviceForm::Phone);
     list->inertia = true;
