@@ -17,6 +17,9 @@ std::uint64_t StateOf(const WorldList& world, const Camera& camera, const Rect& 
     return mix.Sum();
 }
 
+// More would take longer to join than leaving them out could save.
+constexpr int MostMoved = 256;
+
 Rect PlaceOf(const Quad& quad, const Affine& view, Vec2 screen) {
     const auto half = [&](Vec2 way) {
         const Vec2 end = view.Apply(quad.origin + way) - view.Apply(quad.origin);
@@ -36,19 +39,33 @@ void WorldChanges::BeginFrame(bool oneCamera, int calmFrames) {
 
 void WorldChanges::Look(const WorldList& world, const Camera& camera, const Rect& seen, Vec2 screen, float texel) {
     parts = std::exchange(owed, ChangedParts(screen));
+    if (Pauses()) {
+        --calm;
+        return parts.AddAll();
+    }
     const std::uint64_t before = std::exchange(state, compares ? StateOf(world, camera, seen) : 0);
     if (!compares) return parts.AddAll();
     const std::span<const Quad> now = world.Quads();
     if (before != state || now.size() != quads.size()) parts.AddAll();
     const Affine view = camera.View();
+    int left = MostMoved;
     for (std::size_t i = 0; i < now.size() && !parts.All(); ++i) {
         if (std::memcmp(&now[i], &quads[i], sizeof(Quad)) == 0) continue;
+        if (--left < 0) parts.AddAll();
         for (const Quad& quad : {now[i], quads[i]}) parts.Add(PlaceOf(quad, view, screen).Grown(texel + 1));
     }
     quads.assign(now.begin(), now.end());
     calm = parts.All() ? std::min(calm, 0) - 1 : std::max(calm, 0) + 1;
     if (calm <= calmNeeded) parts.AddAll();
     if (!parts.All()) LeaveOutHidden();
+}
+
+// Where all has moved for a second, it is compared in two frames of sixteen only.
+bool WorldChanges::Pauses() {
+    constexpr int Second = 60, Round = 16;
+    if (!compares || calmNeeded == 0 || calm > -Second || -calm % Round < 2) return false;
+    Forget();
+    return true;
 }
 
 void WorldChanges::LeaveOutHidden() {

@@ -20,6 +20,7 @@ public:
     bool Restless() const { return calm < -600; }  // for many frames
 
 private:
+    bool Pauses();
     void LeaveOutHidden();
 
     bool compares = false;
