@@ -36,9 +36,9 @@ Label* FieldTip::AddLine(const char* name, TextRole role, Color ink) {
 
 float FieldTip::Scale() const { return (mainCanvas ? mainCanvas : canvas)->ScaleFactor(); }
 
-// What a finger has read stays until the next touch.
+// What a finger has opened stays until the next touch. A mouse takes it along.
 void FieldTip::Leave() {
-    if (plate.Open() && Reading::Lasts()) left = true;
+    if (plate.Open() && byFinger && Reading::Lasts()) left = true;
     else Fold();
 }
 
@@ -49,7 +49,11 @@ void FieldTip::Fold() {
 
 void FieldTip::Unfold() {
     left = false;
+    byFinger = Device::IsPhone() || !Input::Touches().empty();
     plate.Unfold();
+    float reading = 0;
+    for (const Label* line : panel->AllInChildren<Label>()) reading += Hearing::Seconds(line->GetText());
+    twice = Hearing(2 * reading);
     Layout::Now(panel);
     Place();
     plate.Step();
@@ -62,10 +66,11 @@ void FieldTip::Update() {
     if (covered) DropWaiting();
     else if (Waiting() && Time::Real() >= showAt) RevealWaiting();
     if (!plate.Open()) return;
-    if (left && !Reading::Lasts()) Fold();
+    twice.Seen(Time::RealDelta());
+    if ((left && !Reading::Lasts()) || (twice.Done() && byFinger && Input::Touches().empty())) Fold();
     if (covered || !Anchored() || !plate.Step()) return HideNow();
     if (placedFor != Screen::Size()) Place();
-    if (!plate.Closing()) ScreenFx::GiveWay(*panel);
+    if (BeingRead()) ScreenFx::GiveWay(*panel);
 }
 
 } // namespace Marrowvane

@@ -3,12 +3,16 @@
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
 #include "kit/UnfoldingPlate.h"
+#include "text/Hearing.h"
 #include "text/UiFonts.h"
 
 namespace Marrowvane {
 
 // What the small tips over the field share: a dark plate with lines of text on a canvas of its own. It opens after a short rest
 // of the pointer and hides while a window covers the field. Each tip has its own texts and its place.
+//
+// What the player has opened to read comes first, but not for ever: once it could be read twice over, others speak again. By then
+// one that a finger has left goes; under a mouse that rests it stays.
 class FieldTip : public Component {
 public:
     static constexpr int SortingOrder = 59;
@@ -27,6 +31,7 @@ protected:
     void Unfold();
     void Leave();  // the pointer has gone
     void Fold();
+    bool BeingRead() const { return plate.Open() && !plate.Closing() && !twice.Done(); }
 
     virtual bool Waiting() const = 0;  // something is to be shown when the pointer has rested
     virtual void RevealWaiting() = 0;
@@ -43,6 +48,8 @@ protected:
 private:
     Ref<Canvas> mainCanvas, canvas;
     double showAt = 0;
+    bool byFinger = false;  // it was opened
+    Hearing twice;
     Vec2 pointerAt;
 };
 

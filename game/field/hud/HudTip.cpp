@@ -3,6 +3,7 @@
 #include "engine/canvas/Layout.h"
 #include "engine/device/Device.h"
 #include "kit/KeepClear.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
@@ -54,7 +55,7 @@ void HudTip::ShowNow(Request request) {
     if (plate.Open()) {
         if (shown.owner.Same(request.owner) && !plate.Closing()) {
             pending = {};
-            left = false;
+            left = left && Reading::Lasts();  // a new touch takes it up again
             shown = request;
             if (SetLines(request)) {
                 Layout::Now(panel);

@@ -10,12 +10,13 @@ public:
     static inline Ref<HudTip> Instance;
     enum class Side { Left, Right };
 
-    // May be called again and again while the owner is hovered. `edge` replaces the anchor's left and right sides.
+    // May be called again and again while the owner is hovered or its tip still stands. `edge` replaces the anchor's left and
+    // right sides.
     static void Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge = nullptr);
     static void Hide(Object* owner);
     static bool IsShowing(Object* owner);
     static bool LiesOn(const Node& node) { return Instance && Instance->plate.Open() && Instance->panel->WorldRect().Overlaps(node.WorldRect()); }
-    static bool Showing() { return Instance && Instance->plate.Open() && !Instance->plate.Closing(); }
+    static bool Speaks() { return Instance && Instance->BeingRead(); }  // nobody else does then
 
     void Created() override;
 

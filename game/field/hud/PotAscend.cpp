@@ -181,12 +181,13 @@ void PotAscend::Disabled() {
 // --- The tip ---
 
 void PotAscend::UpdateTip() {
-    if (hovers < 1 || ascension->AwaitingReentry() || HoldAction) {
-        if (shownTip.state >= 0) HudTip::Hide(this);
+    const bool over = ascension->AwaitingReentry() || HoldAction;
+    if ((hovers < 1 || over) && shownTip.state >= 0) HudTip::Hide(this);
+    const bool showing = HudTip::IsShowing(this);
+    if (over || (hovers < 1 && !showing)) {  // what a finger has opened stays, and tells how things stand
         shownTip.state = -1;
         return;
     }
-    const bool showing = HudTip::IsShowing(this);
     const double now = Time::Real();
     if (showing && now < tipAt) return;
     tipAt = now + TipInterval;

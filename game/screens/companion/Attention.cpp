@@ -20,7 +20,7 @@ bool Attention::Banner() {
 }
 
 bool Attention::Taken() {
-    return Banner() || BoonTip::IsCovered() || HudTip::Showing() || (GardenView::Instance && GardenView::Instance->ShowsToast())
+    return Banner() || BoonTip::IsCovered() || HudTip::Speaks() || (GardenView::Instance && GardenView::Instance->ShowsToast())
         || LegendBoonFx::Playing() || TimeDirector::IsPaused() || StoryPictureOverlay::Busy()
         || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen();
 }

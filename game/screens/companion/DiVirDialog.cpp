@@ -149,7 +149,7 @@ void DiVirDialog::Update() {
     const bool covered = overCover ? Moment::OverTree() : BoonTip::IsCovered(), waits = !talking && (overCover ? SkillTreeWindow::CardLiesOn(bubble->WorldRect()) : Attention::Banner());
     if (waits) hideAt += double(Time::RealDelta());
     // A tip gives way to a window, and to the explanation that the player has just asked for.
-    if (!talking && (covered || HudTip::Showing() || (Time::Real() >= hideAt && hearing.Done()))) return Close(false);
+    if (!talking && (covered || HudTip::Speaks() || (Time::Real() >= hideAt && hearing.Done()))) return Close(false);
     if ((covered || waits) == bubble->ActiveSelf()) Cover(covered || waits);
     if (covered || waits) return;
     Reveal();

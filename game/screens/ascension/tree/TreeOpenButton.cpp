@@ -129,12 +129,14 @@ void TreeOpenButton::Appear(bool shown) {
 
 void TreeOpenButton::UpdateTip() {
     Node* button = &window->openButton->GetNode();
-    if (window->openButton->Hovered() && !window->PreviewLocked()) {
+    const bool hovered = window->openButton->Hovered() && !window->PreviewLocked();
+    if (!hovered && HudTip::IsShowing(this)) HudTip::Hide(this);
+    if (hovered || HudTip::IsShowing(this)) {  // what a finger has opened stays, and tells how things stand
         std::string body = Loc::T("tree.hud_tip");
         if (openBadgeCount > 0) body += "\n" + Loc::F("tree.hud_tip.count", openBadgeCount);
         if (openBadgeCount > 0 && openBadgeKey) body += "\n" + Loc::T("tree.hud_tip.goal");
         HudTip::Show(this, button, HudTip::Side::Left, {}, body, openSlot ? openSlot->Parent() : button);
-    } else if (HudTip::IsShowing(this)) HudTip::Hide(this);
+    }
 }
 
 bool TreeOpenButton::NextKeyAffordable() const {
