@@ -28,7 +28,7 @@ struct Life {
 };
 
 // Two of them with each hand, played once for all tests.
-const std::vector<Life>& Played(const Player::Hand& hand) {
+const std::vector<Life>& Played(const PlayerHand& hand) {
     static std::map<std::string_view, std::vector<Life>> played;
     std::vector<Life>& lives = played[hand.name];
     for (std::uint64_t seed = lives.size() + 1; seed <= 2; ++seed) {
@@ -47,7 +47,7 @@ const std::vector<Life>& Played(const Player::Hand& hand) {
 }
 
 // Of all lives with a hand.
-template <class Value> double Mean(const Player::Hand& hand, Value value) {
+template <class Value> double Mean(const PlayerHand& hand, Value value) {
     const std::vector<Life>& lives = Played(hand);
     return std::accumulate(lives.begin(), lives.end(), 0.0, [&](double sum, const Life& life) { return sum + value(life); }) / double(lives.size());
 }
@@ -57,8 +57,8 @@ TEST(WholeGame, KeepsItsPace) {
     struct Aim { Player::Moment moment; double from, to; } aims[] = {
         {Player::FirstKill, 0.7, 1.5},      {Player::FirstBoss, 3, 5},       {Player::FirstGarden, 27, 45}, {Player::RoadEnd, 75, 90}, {Player::FirstTranscend, 80, 95},
         {Player::FirstDoor, 130, 150},      {Player::SecondDoor, 165, 190},  {Player::ThirdDoor, 210, 235}, {Player::LastDoor, 250, 290}, {Player::Ending, 255, 300}};
-    for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
-        const bool quick = hand.name == Player::Quick.name;
+    for (const PlayerHand& hand : {PlayerChoices::Quick, PlayerChoices::Easy}) {
+        const bool quick = hand.name == PlayerChoices::Quick.name;
         SCOPED_TRACE(Played(hand).front().report);
         for (const Aim& aim : aims) {
             const double mean = Mean(hand, [&](const Life& life) { return life.at[aim.moment]; });
@@ -70,7 +70,7 @@ TEST(WholeGame, KeepsItsPace) {
 }
 
 TEST(WholeGame, EachRunBringsSomethingNewBeforeLong) {
-    for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
+    for (const PlayerHand& hand : {PlayerChoices::Quick, PlayerChoices::Easy}) {
         double waited = 0;
         int runs = 0;
         for (const Life& life : Played(hand)) {
@@ -89,7 +89,7 @@ TEST(WholeGame, EachRunBringsSomethingNewBeforeLong) {
 
 // Behind the third door and behind the ending each journey leads deeper, but not through everything at once.
 TEST(WholeGame, EachJourneyLeadsDeeper) {
-    for (const Player::Hand& hand : {Player::Quick, Player::Easy}) {
+    for (const PlayerHand& hand : {PlayerChoices::Quick, PlayerChoices::Easy}) {
         int beforeTheLastDoor = 0, behindTheEnding = 0, inVain = 0;
         for (const Life& life : Played(hand)) {
             SCOPED_TRACE(life.report);
@@ -113,20 +113,20 @@ TEST(WholeGame, EachJourneyLeadsDeeper) {
 }
 
 TEST(WholeGame, WhoHarvestsOftenIsAheadButNotOutOfSight) {
-    EXPECT_LE(Mean(Player::Quick, [](const Life& life) { return life.afterTwoHours.gold; }), 4 * Mean(Player::Easy, [](const Life& life) { return life.afterTwoHours.gold; }));
-    EXPECT_LE(Mean(Player::Quick, [](const Life& life) { return life.atFirstTranscend.fullKinds; }), 11);
+    EXPECT_LE(Mean(PlayerChoices::Quick, [](const Life& life) { return life.afterTwoHours.gold; }), 4 * Mean(PlayerChoices::Easy, [](const Life& life) { return life.afterTwoHours.gold; }));
+    EXPECT_LE(Mean(PlayerChoices::Quick, [](const Life& life) { return life.atFirstTranscend.fullKinds; }), 11);
 }
 
 // Who always does what the pot and the hamster say has about as much jam again each time, or more, and reaches the void as soon as
 // who doesn't listen.
 TEST(WholeGame, ItsAdviceIsWorthTaking) {
-    constexpr Player::Hand OwnHead{.name = "own head", .speed = 9, .harvestEvery = 240, .obeys = false};
+    constexpr PlayerHand OwnHead{.name = "own head", .speed = 9, .harvestEvery = 240, .obeys = false};
     double all[2]{};
     for (std::uint64_t seed : {1, 2, 3, 4, 5}) {
         double toTheVoid[2];
         for (const bool obeys : {false, true}) {
             Frame::Restart();
-            Player player(RunSystems::Create(), seed, obeys ? Player::Easy : OwnHead);
+            Player player(RunSystems::Create(), seed, obeys ? PlayerChoices::Easy : OwnHead);
             while (player.At(Player::FirstTranscend) < 0 && player.Runs().size() < 20) player.Play(60);
             SCOPED_TRACE(player.Report());
             toTheVoid[obeys] = player.At(Player::FirstTranscend);

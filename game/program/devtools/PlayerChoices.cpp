@@ -4,8 +4,25 @@
 #include "progression/SkillTreeSystem.h"
 #include "progression/VoidDoors.h"
 #include "progression/VoidPerks.h"
+#include "run/AscensionSystem.h"
+
+#include <charconv>
 
 namespace Marrowvane {
+
+const PlayerHand PlayerChoices::Quick{.name = "quick", .speed = 15, .harvestEvery = 40, .flips = 5};
+const PlayerHand PlayerChoices::Easy{.name = "easy", .speed = 9, .harvestEvery = 240};
+
+float PlayerHand::SpeedAfter(double seconds) const {
+    constexpr float Beginners = 0.5f;  // of the full one, at the very start
+    return speed * Lerp(Beginners, 1, float(Clamp01(seconds / std::max(1.0, learning))));
+}
+
+double PlayerChoices::TreeSeconds(int bought) {
+    constexpr double Look = 15, Node = 1.5;
+    constexpr int NodesThatTakeTime = 20;
+    return Look + Node * std::min(bought, NodesThatTakeTime);
+}
 
 int PlayerChoices::Card(const BoonOffer& offer) {
     int best = -1;
@@ -29,6 +46,12 @@ std::optional<PlayerChoices::Purchase> PlayerChoices::InShop(const UpgradeSystem
         }
     }
     return best;
+}
+
+std::optional<PlayerChoices::Purchase> PlayerChoices::Buy(UpgradeSystem& shop, double gold) {
+    const auto what = InShop(shop, gold);
+    if (!what || shop.TryPurchase(what->track, what->def, what->price * 20 < gold ? 10 : 1) == 0) return {};
+    return what;
 }
 
 namespace {
@@ -60,6 +83,12 @@ const TreeNodeDef* PlayerChoices::InTree(const SkillTreeSystem& tree, std::int64
     return best;
 }
 
+int PlayerChoices::SpendJam(SkillTreeSystem& tree, const AscensionSystem& ascension) {
+    int bought = 0;
+    for (const TreeNodeDef* node; (node = InTree(tree, ascension.Jam())) && tree.TryPurchase(node->id);) ++bought;
+    return bought;
+}
+
 int PlayerChoices::SpendStars() {
     int spent = TranscendSystem::TryBreakGate();
     for (const TranscendSystem::BranchDef& branch : TranscendSystem::Branches) spent += VoidPerks::TryBuy(branch);
@@ -81,6 +110,15 @@ int PlayerChoices::SpendDust() {
 void PlayerChoices::PickDoor() {
     for (const TranscendSystem::DoorDef& door : TranscendSystem::Doors)
         if (VoidDoors::PickNext(door.id)) return;
+}
+
+std::optional<double> PlayerChoices::ReadTime(std::string_view time) {
+    double amount = 0;
+    const auto [unit, error] = std::from_chars(time.data(), time.data() + time.size(), amount);
+    const std::string_view rest(unit, std::size_t(time.data() + time.size() - unit));
+    const double seconds = rest == "h" ? 3600 : rest == "m" ? 60 : rest == "s" ? 1 : 0;
+    if (error != std::errc() || !(amount > 0) || seconds == 0) return {};
+    return amount * seconds;
 }
 
 } // namespace Marrowvane

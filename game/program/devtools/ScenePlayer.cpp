@@ -39,26 +39,9 @@
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/TranscendVoid.h"
 
-#include <charconv>
-
 namespace Marrowvane {
 namespace {
 
-// The hands of docs/balance.md. World units and seconds.
-struct Habits {
-    std::string_view name;
-    float speed;
-    double harvestEvery;
-    int flips;  // of the great sword
-};
-constexpr Habits Hands[] = {{"quick", 15, 40, 5}, {"easy", 9, 240, 3}};
-
-constexpr float BeginnersSpeed = 0.5f;
-constexpr double Learning = 600;                  // until the hand has its full speed
-constexpr double BuySeconds = 0.4, CardSeconds = 4, HarvestSeconds = 1.5, LookEvery = 1;
-constexpr double NodeSeconds = 1.5, TreeSeconds = 15, VoidSeconds = 60;
-constexpr int BuysALook = 4, NodesThatTakeTime = 20, PatienceWithADoor = 25;
-constexpr double Obedience = 5;                   // from the advice to the hold
 constexpr double LongWait = 120;                  // with nothing to buy or choose: worth telling
 
 std::string Clock(double seconds) {
@@ -68,7 +51,7 @@ std::string Clock(double seconds) {
 
 class Player {
 public:
-    Player(const Habits& habits, std::string folder) : habits(habits), folder(std::move(folder)) { started = runStartedAt = decidedAt = Time::Real(); }
+    Player(const PlayerHand& hand, std::string folder) : hand(hand), folder(std::move(folder)) { started = runStartedAt = decidedAt = Time::Real(); }
     void Play(double seconds) {
         for (const double end = Time::Real() + seconds; Time::Real() < end;) {
             now = Time::Real();
@@ -140,7 +123,7 @@ private:
     std::optional<Vec2> Goal() const {
         if (HotTime::Instance && HotTime::Instance->JarOut()) return HotTime::Instance->JarPosition();
         if (const FlipSword* sword = FlipSword::Instance; sword && (sword->CurrentPhase() == FlipSword::Phase::Ready
-            || (sword->CurrentPhase() == FlipSword::Phase::Flight && sword->Score().flips < habits.flips))) return sword->BladeCentre();
+            || (sword->CurrentPhase() == FlipSword::Phase::Flight && sword->Score().flips < hand.flips))) return sword->BladeCentre();
         if (const CutleryInstance* piece = NearestStanding(finger)) return piece->GetNode().Position().XY();
         return {};
     }
@@ -150,9 +133,8 @@ private:
         if (!camera) return;
         if (CrepeDimension::PortalOut() && !CrepeDimension::Active()) return Tap(CrepeDimension::Instance->PortalPosition());
         if (const auto goal = Goal()) {
-            const float practice = Lerp(BeginnersSpeed, 1, float(Clamp01((now - started) / Learning)));
             const Vec2 way = *goal - finger;
-            finger += way.Normalized() * std::min(way.Length(), habits.speed * practice * float(Script::StepSeconds));
+            finger += way.Normalized() * std::min(way.Length(), hand.SpeedAfter(now - started) * float(Script::StepSeconds));
         }
         Input::Feed::MoveMouse(camera->WorldToScreen(finger));
         if (!down) {
@@ -184,14 +166,14 @@ private:
     // --- Beside the field ---
 
     void Look() {
-        nextLook = now + LookEvery;
+        nextLook = now + PlayerChoices::LookEvery;
         if (now >= nextHarvest) Harvest();
         if (BoonCardOverlay::Showing()) TakeCard();
-        else for (int i = 0; i < BuysALook && Buy(); ++i) Busy(BuySeconds);
+        else for (int i = 0; i < PlayerChoices::BuysALook && Buy(); ++i) Busy(PlayerChoices::BuySeconds);
         if (TranscendSystem::FlowingTree()) SpendJam();
         if (!AscensionAdvice::Given(advisedAt.has_value())) advisedAt.reset();
         else if (!advisedAt) advisedAt = now;
-        else if (now - *advisedAt > Obedience && PotAscend::Instance && PotAscend::Instance->CanAscend()) EndRun();
+        else if (now - *advisedAt > PlayerChoices::Obedience && PotAscend::Instance && PotAscend::Instance->CanAscend()) EndRun();
     }
 
     void Busy(double seconds) { busyUntil = std::max(busyUntil, now) + seconds; }
@@ -202,11 +184,11 @@ private:
     }
 
     void Harvest() {
-        nextHarvest = now + habits.harvestEvery;
+        nextHarvest = now + hand.harvestEvery;
         Garden* garden = Garden::Instance;
         int picked = 0;
         for (int slot = 0; garden && slot < Garden::MaxPlants; ++slot) picked += garden->TryHarvest(slot);
-        if (picked > 0) Busy(HarvestSeconds);
+        if (picked > 0) Busy(PlayerChoices::HarvestSeconds);
         if (RelicSystem* relics = RelicSystem::Instance; relics && relics->Tickets() > 0) relics->Pull(std::min(relics->Tickets(), RelicSystem::MostAtOnce));
     }
 
@@ -214,7 +196,7 @@ private:
         const BoonSystem::Offer& offer = BoonCardOverlay::Instance->Offered();
         if (offer != readOffer) {
             readOffer = offer;
-            cardAt = now + CardSeconds;
+            cardAt = now + PlayerChoices::CardSeconds;
         }
         if (now < cardAt) return;
         const int card = PlayerChoices::Card(*offer);
@@ -226,10 +208,7 @@ private:
     }
 
     bool Buy() {
-        UpgradeSystem& shop = *UpgradeSystem::Instance;
-        const double gold = EconomyManager::Instance->Gold();
-        const auto what = PlayerChoices::InShop(shop, gold);
-        if (!what || shop.TryPurchase(what->track, what->def, what->price * 20 < gold ? 10 : 1) == 0) return false;
+        if (!PlayerChoices::Buy(*UpgradeSystem::Instance, EconomyManager::Instance->Gold())) return false;
         ++purchases;
         Decided();
         return true;
@@ -268,12 +247,7 @@ private:
              firstNew < 0 ? "never" : Clock(firstNew), purchases, cards, double(AscensionSystem::Instance->JamIfAscendNow()), course);
     }
 
-    int SpendJam() {
-        int bought = 0;
-        SkillTreeSystem& tree = *SkillTreeSystem::Instance;
-        for (const TreeNodeDef* node; (node = PlayerChoices::InTree(tree, AscensionSystem::Instance->Jam())) && tree.TryPurchase(node->id);) ++bought;
-        return bought;
-    }
+    static int SpendJam() { return PlayerChoices::SpendJam(*SkillTreeSystem::Instance, *AscensionSystem::Instance); }
 
     void VisitTree() {
         Lift();
@@ -283,13 +257,13 @@ private:
         if (!leaveTreeAt) {
             const std::int64_t jam = AscensionSystem::Instance->Jam();
             if (AscensionAdvice::PaysForTheVoid(jam)) return HoldLastNode();
-            if (VoidDoors::InAny() && runs - runsBefore >= PatienceWithADoor) {
+            if (VoidDoors::InAny() && runs - runsBefore >= PlayerChoices::PatienceWithADoor) {
                 Tell("gives up the door");
                 VoidDoors::GiveUp();
             }
             const int bought = SpendJam();
             Tell("  {} ranks for {:.3g} jam", bought, double(jam - AscensionSystem::Instance->Jam()));
-            leaveTreeAt = now + TreeSeconds + NodeSeconds * std::min(bought, NodesThatTakeTime);
+            leaveTreeAt = now + PlayerChoices::TreeSeconds(bought);
         }
         if (now < *leaveTreeAt) return;
         leaveTreeAt.reset();
@@ -333,7 +307,7 @@ private:
             door = state.nextDoor;
             SaveSystem::Instance->PersistTranscend();
         }
-        if (now - *inVoidSince < VoidSeconds) return;
+        if (now - *inVoidSince < PlayerChoices::VoidSeconds) return;
         TranscendCeremony::Instance->Stage()->Void()->OnOriginLeave();
     }
 
@@ -377,7 +351,7 @@ private:
         Files::Replace(folder + "/" + name + ".json", SaveStore::Get(SaveSlots::CurrentKey()).value_or(""), Files::Safety::Quick);
     }
 
-    const Habits& habits;
+    const PlayerHand& hand;
     std::string folder, door;
     double now = 0, started, runStartedAt, decidedAt, busyUntil = 0, nextLook = 0, nextHarvest = 0, nextPress = 0, cardAt = 0, downSince = 0;
     std::optional<double> advisedAt, leaveTreeAt, inVoidSince;
@@ -391,22 +365,16 @@ private:
     std::vector<std::string> seen;
 };
 
-double Seconds(const std::string& time) {
-    double amount = 0;
-    const auto [unit, error] = std::from_chars(time.data(), time.data() + time.size(), amount);
-    const std::string_view rest(unit, std::size_t(time.data() + time.size() - unit));
-    const double seconds = rest == "h" ? 3600 : rest == "m" ? 60 : rest == "s" ? 1 : 0;
-    if (error != std::errc() || !(amount > 0) || seconds == 0) throw Script::Failure("write a time such as 3h, 90m or 600s");
-    return amount * seconds;
-}
-
 void Play(const Script::Arguments& arguments) {
-    const auto hand = std::ranges::find(Hands, arguments.Text(0), &Habits::name);
-    if (hand == std::end(Hands)) throw Script::Failure("the hands are quick and easy");
+    const std::string& name = arguments.Text(0);
+    const PlayerHand* hand = name == PlayerChoices::Quick.name ? &PlayerChoices::Quick : name == PlayerChoices::Easy.name ? &PlayerChoices::Easy : nullptr;
+    if (!hand) throw Script::Failure("the hands are quick and easy");
+    const auto seconds = PlayerChoices::ReadTime(arguments.Text(1));
+    if (!seconds) throw Script::Failure("write a time such as 3h, 90m or 600s");
     const std::string folder = arguments.Count() > 2 ? Files::FullPath(arguments.Text(2)) : "";
     if (!folder.empty())
         if (const Files::Result made = Files::MakeFolder(folder); !made) throw Script::Failure(made.error);
-    Player(*hand, folder).Play(Seconds(arguments.Text(1)));
+    Player(*hand, folder).Play(*seconds);
 }
 
 } // namespace

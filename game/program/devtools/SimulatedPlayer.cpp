@@ -7,7 +7,6 @@
 #include "bonus/HotTime.h"
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutlerySpawner.h"
-#include "devtools/PlayerChoices.h"
 #include "garden/Garden.h"
 #include "landing/LandingResolver.h"
 #include "persistence/SaveSystem.h"
@@ -24,7 +23,6 @@
 #include "run/UpgradeSystem.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace Marrowvane {
 
@@ -32,25 +30,12 @@ namespace {
 
 std::string Clock(double seconds) { return seconds < 0 ? std::string("never") : fmt::format("{}:{:02}", int(seconds) / 60, int(seconds) % 60); }
 
-// The player's hand. Lengths in world units, times in seconds.
-constexpr double FrameSeconds = 1 / 60.0;  // it looks for a new goal so often
-constexpr float BeginnersSpeed = 0.5f;  // of the full one, at the very start
-constexpr double BuySeconds = 0.4;     // one hand is at the shop, and the fruit has to wait
-constexpr double BoonSeconds = 4, HarvestSeconds = 1.5;
-constexpr double NodeSeconds = 1.5, TreeSeconds = 15;
-
-// The player's head.
-constexpr double LookEvery = 1;        // at the shop
-constexpr int BuysALook = 4;
-constexpr double Obedience = 5;        // from the advice to the hold
-constexpr double Boredom = 200;        // with nothing to decide
+constexpr double FrameSeconds = 1 / 60.0;  // the finger looks for a new goal so often
+constexpr double Boredom = 200;            // with nothing to decide
 
 } // namespace
 
-const SimulatedPlayer::Hand SimulatedPlayer::Quick{.name = "quick", .speed = 15, .harvestEvery = 40, .flips = 5};
-const SimulatedPlayer::Hand SimulatedPlayer::Easy{.name = "easy", .speed = 9, .harvestEvery = 240};
-
-SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed, const Hand& hand) : run(run), hand(hand) {
+SimulatedPlayer::SimulatedPlayer(const RunSystems& run, std::uint64_t seed, const PlayerHand& hand) : run(run), hand(hand) {
     Random::Seed(seed);
     now = started = withoutChoice.since = withoutNewFruit.since = Time::Real();
     std::fill(std::begin(moments), std::end(moments), -1);
@@ -161,12 +146,12 @@ int SimulatedPlayer::NearestStanding(Vec2 from) const {
 
 // Always towards the nearest piece; whatever the ring comes over hops.
 void SimulatedPlayer::Sweep() {
-    const float practice = Lerp(BeginnersSpeed, 1, float(Clamp01((now - started) / std::max(1.0, hand.learning))));
+    const float speed = hand.SpeedAfter(now - started);
     for (double frame = 0; frame < StepSeconds; frame += FrameSeconds) {
         const int target = NearestStanding(finger);
         if (target < 0) return;
         const Vec2 way = pieces[std::size_t(target)].at - finger;
-        finger += way.Normalized() * std::min(hand.speed * practice * float(FrameSeconds), way.Length());
+        finger += way.Normalized() * std::min(speed * float(FrameSeconds), way.Length());
         for (std::size_t i = 0; i < pieces.size(); ++i)
             if (Stands(pieces[i]) && (pieces[i].at - finger).SqrLength() <= ringReach * ringReach) Hop(int(i), HopSource::Manual, now);
     }
@@ -176,7 +161,7 @@ void SimulatedPlayer::Harvest() {
     nextHarvest = now + hand.harvestEvery;
     int picked = 0;
     for (int slot = 0; slot < Garden::MaxPlants; ++slot) picked += garden->TryHarvest(slot);
-    if (picked > 0) Busy(HarvestSeconds);
+    if (picked > 0) Busy(PlayerChoices::HarvestSeconds);
 }
 
 void SimulatedPlayer::OnKill(int index, bool isBoss) {
@@ -205,17 +190,17 @@ void SimulatedPlayer::End(Wait& wait) const {
 }
 
 void SimulatedPlayer::Shop() {
-    nextLook = now + LookEvery;
+    nextLook = now + PlayerChoices::LookEvery;
     run.autoBuyer->Update();
     boons->Update();
     TakeBoons();
     if (relics->Tickets() > 0) relics->Pull(relics->Tickets());
     PutPiecesOut();
-    for (int i = 0; i < BuysALook && BuyCheapest(); ++i) {
-        Busy(BuySeconds);
+    for (int i = 0; i < PlayerChoices::BuysALook && BuyCheapest(); ++i) {
+        Busy(PlayerChoices::BuySeconds);
         Decided();
     }
-    if (TranscendSystem::FlowingTree()) SpendJam();
+    if (TranscendSystem::FlowingTree()) PlayerChoices::SpendJam(*run.tree, *run.ascension);
     if (WantsToAscend()) AscendAndSpend();
     LookBack();
 }
@@ -223,16 +208,14 @@ void SimulatedPlayer::Shop() {
 void SimulatedPlayer::TakeBoons() {
     while (const BoonSystem::Offer offer = boons->BeginOffer()) {
         boons->Pick(offer.get(), PlayerChoices::Card(*offer));
-        Busy(BoonSeconds);
+        Busy(PlayerChoices::CardSeconds);
         Decided();
     }
 }
 
-// Late in a run he buys as many as are small change.
 bool SimulatedPlayer::BuyCheapest() {
-    const double gold = run.economy->Gold();
-    const auto what = PlayerChoices::InShop(*run.upgrades, gold);
-    if (!what || run.upgrades->TryPurchase(what->track, what->def, what->price * 20 < gold ? 10 : 1) == 0) return false;
+    const auto what = PlayerChoices::Buy(*run.upgrades, run.economy->Gold());
+    if (!what) return false;
     if (what->track == UpgradeSystem::Track::Count) PutPiecesOut();
     return true;
 }
@@ -248,7 +231,7 @@ bool SimulatedPlayer::WantsToAscend() {
     if (hand.obeys || AscensionAdvice::PaysForTheVoid(jam)) {
         if (!AscensionAdvice::Given(advisedAt.has_value())) advisedAt.reset();
         else if (!advisedAt) advisedAt = now;
-        return advisedAt && now - *advisedAt > Obedience;
+        return advisedAt && now - *advisedAt > PlayerChoices::Obedience;
     }
     const bool pays = jam >= AscensionAdvice::LeastJam();
     if (pays && !TranscendSystem::Gate() && now - withoutChoice.since > Boredom) return true;
@@ -276,9 +259,9 @@ void SimulatedPlayer::AscendAndSpend() {
 }
 
 void SimulatedPlayer::VisitTree() {
-    const int bought = SpendJam();
+    const int bought = PlayerChoices::SpendJam(*run.tree, *run.ascension);
     if (!runs.empty()) runs.back().nodes = bought;
-    AdvanceTo(now + TreeSeconds + NodeSeconds * std::min(bought, 20));
+    AdvanceTo(now + PlayerChoices::TreeSeconds(bought));
     run.ascension->EnterGame();
 
     runStartedAt = withoutChoice.since = now;
@@ -295,12 +278,6 @@ void SimulatedPlayer::VisitTree() {
     rings.Reset();
     PutPiecesOut();
     busyUntil = nextLook = nextHarvest = now;
-}
-
-int SimulatedPlayer::SpendJam() {
-    int bought = 0;
-    for (const TreeNodeDef* node; (node = PlayerChoices::InTree(*run.tree, run.ascension->Jam())) && run.tree->TryPurchase(node->id);) ++bought;
-    return bought;
 }
 
 // --- Telling ---
@@ -381,12 +358,8 @@ std::string SimulatedPlayer::Report() const {
 
 int SimulatedPlayer::Tell(std::string_view what) {
     const std::size_t space = what.find(' ');
-    const std::string_view time = what.substr(0, space);
-    double amount = 0;
-    const auto [unit, error] = std::from_chars(time.data(), time.data() + time.size(), amount);
-    const std::string_view rest(unit, std::size_t(time.data() + time.size() - unit));
-    const double seconds = rest == "h" ? 3600 : rest == "m" ? 60 : rest == "s" ? 1 : 0;
-    if (error != std::errc() || !(amount > 0) || amount * seconds > 1000 * 3600 || seconds == 0) return -1;
+    const auto seconds = PlayerChoices::ReadTime(what.substr(0, space));
+    if (!seconds || *seconds > 1000 * 3600) return -1;
 
     std::optional<SaveData> save;
     if (space != what.npos) {
@@ -396,11 +369,11 @@ int SimulatedPlayer::Tell(std::string_view what) {
         if (Files::Read(std::string(what.substr(space + 1)), text)) save = SaveSystem::Parse(text, version, why);
         if (!save) return -1;
     }
-    for (const Hand& hand : {Quick, Easy}) {
+    for (const PlayerHand& hand : {PlayerChoices::Quick, PlayerChoices::Easy}) {
         Frame::Restart();
         SimulatedPlayer player(RunSystems::Create(), 1, hand);
         if (save) player.Continue(*save);
-        player.Play(amount * seconds);
+        player.Play(*seconds);
         std::puts(player.Report().c_str());
     }
     return 0;

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "cutlery/HopSource.h"
+#include "devtools/PlayerChoices.h"
 #include "garden/FruitKind.h"
 #include "input/MobileCursors.h"
 #include "landing/SpecialRules.h"
@@ -33,20 +34,7 @@ struct SaveData;
 // transcends, spends what that pays, and tries each door.
 class SimulatedPlayer {
 public:
-    // How somebody plays. Lengths in world units, times in seconds.
-    struct Hand {
-        std::string_view name;
-        float speed;           // of the finger
-        double harvestEvery;
-        int flips = 3;         // of the great sword
-        bool obeys = true;     // ascends as soon as the game advises it, and never else
-        double patience = 150, thoughts = 40;  // who doesn't: for one fruit, and between losing it and giving up
-        double opening = 40;   // title and first windows
-        double learning = 600; // until the hand has its full speed
-    };
-    static const Hand Quick, Easy;
-
-    explicit SimulatedPlayer(const RunSystems& run, std::uint64_t seed = 1, const Hand& hand = Quick);
+    explicit SimulatedPlayer(const RunSystems& run, std::uint64_t seed = 1, const PlayerHand& hand = PlayerChoices::Quick);
     void Continue(const SaveData& save);  // from there instead of the beginning
     void Play(double seconds);            // of the player's time
 
@@ -151,7 +139,6 @@ private:
     bool WantsToAscend();
     void AscendAndSpend();
     void VisitTree();
-    int SpendJam();
     void Busy(double seconds) { busyUntil = std::max(busyUntil, now) + seconds; }
     void Decided() { End(withoutChoice); }
     void OnKill(int index, bool isBoss);
@@ -165,7 +152,7 @@ private:
     void VisitVoid();
 
     RunSystems run;
-    Hand hand;
+    PlayerHand hand;
     CutlerySpawner* drawer;  // these four do nothing here but count what boons give and ask for
     HotTime* honey;
     FlipSword* sword;

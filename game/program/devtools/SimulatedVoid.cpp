@@ -3,7 +3,6 @@
 
 #include "devtools/SimulatedPlayer.h"
 
-#include "devtools/PlayerChoices.h"
 #include "persistence/SaveData.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
@@ -15,15 +14,12 @@
 
 namespace Marrowvane {
 
-namespace {
-constexpr int PatienceWithADoor = 25;  // runs
-constexpr double VoidSeconds = 60, WayHomeSeconds = 120;
-}
+constexpr double WayHomeSeconds = 120;
 
 // The tree's last node is free to be held once the road has ended; behind a door its goal decides.
 bool SimulatedPlayer::WantsToTranscend() const {
     if (VoidDoors::InAny()) {
-        if (cycleRuns >= PatienceWithADoor) VoidDoors::GiveUp();
+        if (cycleRuns >= PlayerChoices::PatienceWithADoor) VoidDoors::GiveUp();
         return VoidDoors::GoalReached;
     }
     return AscensionAdvice::PaysForTheVoid(run.ascension->Jam());
@@ -39,7 +35,7 @@ void SimulatedPlayer::Transcend() {
 }
 
 void SimulatedPlayer::VisitVoid() {
-    AdvanceTo(now + VoidSeconds);
+    AdvanceTo(now + PlayerChoices::VoidSeconds);
     PlayerChoices::SpendStars();
     PlayerChoices::SpendDust();
     PlayerChoices::PickDoor();
