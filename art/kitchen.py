@@ -9,10 +9,10 @@ from pixels import Picture
 
 def pot():
     p = Picture(37, 30)
-    rim = p.ellipse(18, 9, 18.4, 6.6) & (p.y >= 6)
+    rim = p.ellipse(18, 9, 17.4, 6.6) & (p.y >= 6)
     body = p.blob((2.5, 7), (18, 10), (33.5, 7), (33.6, 18), (33, 24), (29.4, 28.4), (18, 28.9), (6.6, 28.4), (3, 24),
                   (2.4, 18)) & (p.y >= 9)
-    for x in (1.6, 34.4):
+    for x in (2.6, 33.4):
         p.fill(p.ellipse(x, 17, 1.7, 3.2), "water.1")
         p.fill(p.ellipse(x - 0.4, 16.4, 1.2, 2.2), "water.3")
     p.round(body, (18, 17), (19, 15), ["water.0", "water.1", "water.2", "water.3"], (-0.1, 0.42, 0.83))

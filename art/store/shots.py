@@ -19,8 +19,8 @@ SHOTS = {
     },
     # The whole table is sucked into the pot, cutlery first.
     "store/pot": {
-        "save": {"level": 72, "cutlery": (20, 18, 16, 14, 12, 10, 8), "jam": 500}, "screen": (3200, 1800), "cut": (590, 590), "seed": 12,
-        "script": spread(1, 2) + "move 20 1700\nbring ascension\nwait 3.5",
+        "save": {"level": 37, "cutlery": (20, 18, 16, 14, 12, 10, 8), "jam": 500}, "screen": (3200, 1800), "cut": (610, 640), "seed": 12,
+        "script": spread(1, 2) + "move 20 1700\nbring ascension\nwait 3.4",
     },
     # Late play: all seven tools on worn gold, and a great sword in the air.
     "store/gold": {
