@@ -14,6 +14,15 @@ namespace {
 constexpr float WidthShare = 0.6f, Gap = 54, AfterLine = 12, BeforeHeading = 30, AfterTitle = 60;
 constexpr int AuthorCharacters = 48;
 
+float RestingPlace(const Node& column, float height) {
+    const float screen = UiScale::CanvasHeight(), edge = height - screen / 2;  // of the screen, in the column
+    for (const Node* line : column.Children()) {
+        const float top = -line->AnchoredPosition().y, bottom = top + line->Size().y;
+        if (top < edge && edge < bottom) return bottom + screen;
+    }
+    return edge + screen;
+}
+
 } // namespace
 
 float CreditsColumn::Build(Node* column, EndingCreditsPlay& play) {
@@ -45,7 +54,7 @@ float CreditsColumn::Build(Node* column, EndingCreditsPlay& play) {
             add(Loc::T(kind), TextRole::Heading, TT::Mid);
         }
     }
-    return y;
+    return RestingPlace(*column, y);
 }
 
 } // namespace Marrowvane

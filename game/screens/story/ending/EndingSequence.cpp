@@ -104,7 +104,7 @@ void EndingSequence::BuildCredits(Node* root) {
     credits->SetAnchor({0.5f, 0});
     credits->SetPivot({0.5f, 1});
     play = std::make_unique<EndingCreditsPlay>(root, credits);
-    creditsHeight = CreditsColumn::Build(credits, *play);
+    creditsEnd = CreditsColumn::Build(credits, *play);
     credits->SetActive(false);
 }
 
@@ -188,7 +188,7 @@ bool EndingSequence::StepCredits(float t, float fade, float dt) {
         if (!scrolling) BeginScrolling();
         play->Tick(dt, true, creditsY);
         RollCredits(dt);
-        if (creditsY >= creditsHeight + UiScale::CanvasHeight() / 2 && play->SignReached()) return true;
+        if (creditsY >= creditsEnd && play->SignReached()) return true;
     }
     return seenBefore && t > SkipCreditsAfter && AsksToSkip();
 }
@@ -206,12 +206,11 @@ bool EndingSequence::Hurried() {
     return Input::Held(Key::Space) || touched || (!TouchBrushes::Active() && PointerSource::Held());
 }
 
-// Until its last line stands in the middle. Then a sign tells the hamster where to go.
+// Up to their end. Then a sign tells the hamster where to go.
 void EndingSequence::RollCredits(float dt) {
-    const float end = creditsHeight + UiScale::CanvasHeight() / 2;
-    creditsY = std::min(creditsY + dt * ScrollSpeed * (Hurried() ? Hurry : 1), end);
+    creditsY = std::min(creditsY + dt * ScrollSpeed * (Hurried() ? Hurry : 1), creditsEnd);
     credits->SetAnchoredPosition({0, UiMotion::Snap(creditsY)});
-    if (creditsY >= end) play->ShowSign();
+    if (creditsY >= creditsEnd) play->ShowSign();
 }
 
 bool EndingSequence::StepOut(float fade, float dt) {

@@ -76,7 +76,7 @@ private:
     Ref<RawImage> picture;
 
     Ref<Node> credits;  // the column of lines
-    float creditsHeight = 0, creditsY = 0;  // how far it has risen, in canvas units
+    float creditsEnd = 0, creditsY = 0;  // how far it rises and has risen, in canvas units
     std::unique_ptr<EndingCreditsPlay> play;
     CreditsFastForward fast;
     bool scrolling = false, cursorWasHidden = false;
