@@ -22,6 +22,7 @@ struct Press {
     Ref<Node> pressed, dragged;
     Vec2 position;
     double time = 0;
+    float farthest = 0;
     bool dragging = false, dragAtOnce = false;
     Vec2 dragAlong{1, 1};
 
@@ -43,6 +44,7 @@ struct State {
     Ref<Node> selected;
     float threshold = 10;
     bool pressedAlready = false;  // something, in this frame
+    double toldPress = -1;  // when the press began that is being ended
 };
 State& Now() {
     static State& state = *new State;
@@ -102,6 +104,7 @@ PointerEvent EventOf(const Pointer& pointer, int button) {
     event.pressed = press.pressed;
     event.dragged = press.dragged;
     event.pressTime = press.time;
+    event.farthest = press.farthest;
     event.wasDragged = press.dragging;
     return event;
 }
@@ -183,10 +186,12 @@ void Up(Pointer& pointer, int button, bool click) {
     PointerEvent event = EventOf(pointer, button);
     const Press ended = press;
     press.End();
+    const double outer = std::exchange(Now().toldPress, ended.time);
     Send(ended.pressed, Hears::PointerUp, &Component::PointerUp, event);
     if (click && ended.pressed && ended.pressed.Same(Ref<Node>(Nearest(pointer.hit, Hears::PointerClick))))
         Send(ended.pressed, Hears::PointerClick, &Component::PointerClick, event);
     if (ended.dragging) Send(ended.dragged, Hears::EndDrag, &Component::EndDrag, event);
+    Now().toldPress = outer;
 }
 
 Node* Front(Vec2 screen) {
@@ -201,6 +206,8 @@ Node* Front(Vec2 screen) {
 void MoveTo(Pointer& pointer, Vec2 position) {
     pointer.moved = position - pointer.position;
     pointer.position = position;
+    for (Press& press : pointer.presses)
+        if (press.down) press.farthest = std::max(press.farthest, Distance(position, press.position));
     Hover(pointer, Front(position));
 }
 
@@ -301,6 +308,8 @@ Node* Pointers::LastHit(int id) {
     if (!pointer && id == 0 && !Now().pointers.empty()) pointer = Now().pointers.back().get();
     return pointer ? pointer->hit.Get() : nullptr;
 }
+
+double Pointers::PressTime() { return Now().toldPress >= 0 ? Now().toldPress : Time::Real(); }
 
 Node* Pointers::Selected() { return Now().selected; }
 void Pointers::Select(Node* node) { Now().selected = node; }

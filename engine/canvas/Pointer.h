@@ -22,6 +22,7 @@ struct PointerEvent {
     Ref<Node> pressed; // the node that took the press
     Ref<Node> dragged;
     double pressTime = 0;     // real time
+    float farthest = 0;       // that it was from where it was pressed
     bool wasDragged = false;  // a click after a drag
     // A possible drag can be refused: then nobody gets it, and the pressed node still gets its click.
     bool refuseDrag = false;
@@ -41,6 +42,8 @@ void HitsAt(Vec2 screen, std::vector<Hit>& hits);
 Node* LastHit(int pointer = 0);  // of the mouse, or of the finger that touched last
 Node* Selected();  // the control pressed last
 void Select(Node* node);
+// When the press began whose click, lift or cancelling is being told; at any other time now, as for a key.
+double PressTime();
 // Ends a press or drag of a pointer without a click.
 void Cancel(int pointer);
 

@@ -113,7 +113,8 @@ TEST_P(RelicWindow, APressSkipsAndALateOneDoesNotClose) {
     EXPECT_FALSE(ResultsShown());
 }
 
-// A single relic says by itself what it is. Of several, a finger can read one after the other, and only a tap closes them.
+// A single relic says by itself what it is. Of several, a finger can read one after the other: a slow press on a card first explains
+// it. The ground explains nothing, and takes every press.
 TEST_P(RelicWindow, WhatWasWonCanBeRead) {
     const auto tip = [] { return Find("Panel/PullOverlay/PullTip"); };
     OpenMachine(1);
@@ -125,21 +126,27 @@ TEST_P(RelicWindow, WhatWasWonCanBeRead) {
     EXPECT_FALSE(ResultsShown());
     if (GetParam() != DeviceForm::Phone) return;
 
-    relics->AddTickets(3);
-    Click(Crank());
-    Play(7);
-    EXPECT_FALSE(tip()->Active());
-    const Rect card = Find("Panel/PullOverlay/PullCard1")->WorldRect();
-    for (const bool onCard : {true, false}) {
-        const int finger = Input::Feed::TouchBegin(card.Centre() - Vec2{0, onCard ? 0 : card.height});
-        Play(0.6);
-        Input::Feed::TouchEnd(finger);
+    struct Case { const char* what; const char* on; double seconds; float sweptMm; bool tip, shown; } cases[] = {
+        {"a tap on a card", "PullCard1", 0.1, 0, false, false},
+        {"a slow press on a card", "PullCard1", 0.6, 0, true, true},
+        {"then one on another card", "PullCard2", 0.6, 0, true, true},
+        {"then a second one on that", "PullCard2", 0.6, 0, false, false},
+        {"a slow press on the words", "Text", 0.6, 0, false, false},
+        {"a slip", "Text", 0.6, 3, false, false},
+        {"a sweep", "Text", 0.6, 20, false, true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        if (!ResultsShown()) {
+            relics->AddTickets(3);
+            Click(Crank());
+            Play(7);
+        }
+        Rest(Find("Panel/PullOverlay")->Find(c.on)->WorldRect().Centre(), c.seconds, c.sweptMm);
         Play(2);
-        EXPECT_TRUE(ResultsShown());
-        EXPECT_EQ(tip()->Active(), onCard);
+        EXPECT_EQ(ResultsShown(), c.shown);
+        EXPECT_EQ(tip()->Active(), c.tip);
     }
-    Click(Find("Panel/PullOverlay/PullCard1"));
-    EXPECT_FALSE(ResultsShown());
 }
 
 TEST_P(RelicWindow, ClosingCutsThePullShortWithoutLoss) {

@@ -2,23 +2,32 @@
 
 #include "engine/core/Frame.h"
 #include "engine/device/Input.h"
+#include "kit/UiScale.h"
 
 namespace Marrowvane {
 
 namespace {
-Fresh<bool> lasted{false};  // when the last frame ended
-}
+constexpr double StrokeGap = 0.5;  // the longest between two strokes of a thumb that sweeps on
+Fresh<bool> lasted{false};         // when the last frame ended
+Fresh<double> sweptAt{Time::LongAgo};
+} // namespace
+
+bool Reading::Swept(float pixels) { return pixels > SlipMm * UiScale::Dpi() / 25.4f; }
 
 bool Reading::Lasts() {
     bool lasts = lasted;
     for (const Touch& touch : Input::Touches()) {
-        if (touch.phase == TouchPhase::Began) lasts = false;
-        if (touch.phase == TouchPhase::Ended) lasts = touch.time - touch.startTime >= Seconds;
+        if (touch.phase == TouchPhase::Ended) lasts |= !Swept(Distance(touch.start, touch.position));
+        if (touch.phase == TouchPhase::Began) lasts &= !Pointers::PressedCanvas(touch.id) && Time::Real() - sweptAt < StrokeGap;
     }
     return lasts;
 }
 
-void Reading::Remember() { lasted = Lasts(); }
+void Reading::Remember() {
+    lasted = Lasts();
+    for (const Touch& touch : Input::Touches())
+        if (!Pointers::PressedCanvas(touch.id)) sweptAt = Time::Real();
+}
 
 void Reading::Bootstrap() {
     Frame::BeforeCanvases.Remove(&Reading::Remember);

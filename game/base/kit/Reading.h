@@ -3,20 +3,43 @@
 #include "engine/canvas/Pointer.h"
 #include "Engine.h"
 
+#include <functional>
+
 namespace Marrowvane {
 
-// Reading is not choosing. With a finger, a press that was long enough to read never picks, buys or closes, and what it showed
-// stays until the next touch. Whatever explains itself under a finger asks here.
+// A press does what the player could already read when it began. How long it lasts doesn't matter.
 struct Reading {
-    static constexpr double Seconds = 0.4;  // a shorter press is a tap
+    // What came up less than half a second before takes no press that closes, confirms or destroys: nobody means that yet.
+    // Whoever does one of these asks here, for a click of the mouse or a finger and for Space and Enter alike; outside of a click,
+    // he says when the finger came down. Escape, the back key, talks and all that is bought don't ask.
+    static constexpr double Needed = 0.5;
+    static bool Stood(double cameUp, double pressed = Pointers::PressTime()) { return pressed - cameUp >= Needed; }
 
-    static bool Was(const PointerEvent& press) { return press.touch > 0 && Time::Real() - press.pressTime >= Seconds; }
-    static bool Lasts();  // from the end of such a press to the next touch
+    // What explains itself only under a finger: a tap takes it at once. A longer press explains it first, and takes it only where
+    // the explanation already stood there when the finger came down.
+    static constexpr double Seconds = 0.4;  // a shorter press is a tap
+    static bool Takes(const PointerEvent& press, bool explained) { return press.touch == 0 || explained || Time::Real() - press.pressTime < Seconds; }
+
+    // A finger that went farther has swept over the field, not pressed: it closes, skips and leads on nothing.
+    static constexpr float SlipMm = 6;
+    static bool Swept(float pixels);
+    static bool Swept(const PointerEvent& press) { return press.touch > 0 && Swept(press.farthest); }
+
+    // What a finger has read stays until the next touch. A thumb that sweeps on beside it was there before.
+    static bool Lasts();
 
     static void Bootstrap();
 
 private:
     static void Remember();
+};
+
+// Lies on a large ground and takes each press there, but no sweep over it.
+class PressCatcher final : public Component {
+public:
+    std::function<void()> onPress;
+    void PointerDown(PointerEvent&) override {}  // what lies behind gets none
+    void PointerClick(PointerEvent& event) override { if (!Reading::Swept(event)) onPress(); }
 };
 
 } // namespace Marrowvane

@@ -6,6 +6,7 @@
 #include "effects/ScreenFx.h"
 #include "kit/PixelSprites.h"
 #include "kit/Reading.h"
+#include "kit/UiDragThreshold.h"
 #include "kit/UiKit.h"
 #include "platform/Moment.h"
 #include "run/AscensionSystem.h"
@@ -59,10 +60,28 @@ void FieldTip::Unfold() {
     plate.Step();
 }
 
+// The pointer, or the finger that lies on what is to be explained; what others do meanwhile doesn't matter. A hand may tremble.
+bool FieldTip::Rests() {
+    constexpr float StillPx = 4;  // of a mouse, in a frame
+    Vec2 at = Input::MousePosition();
+    float still = StillPx, least = std::numeric_limits<float>::max();
+    const Rect thing = Explains();
+    for (const Touch& touch : Input::Touches()) {
+        still = float(UiDragThreshold::TouchPx());
+        const Vec2 p = touch.position, nearest{Clamp(p.x, thing.Left(), thing.Right()), Clamp(p.y, thing.Bottom(), thing.Top())};
+        if (const float away = Distance(p, nearest); away < least) {
+            least = away;
+            at = p;
+        }
+    }
+    const bool rests = Distance(at, pointerAt) <= still;
+    if (!rests || Input::Touches().empty()) pointerAt = at;
+    return rests;
+}
+
 void FieldTip::Update() {
     const bool covered = Moment::Covered();
-    const Vec2 pointer = Input::MousePosition(), moved = pointer - std::exchange(pointerAt, pointer);
-    if (Waiting() && moved.Length() > StillPx) Rest();
+    if (Waiting() && !Rests()) Rest();
     if (covered) DropWaiting();
     else if (Waiting() && Time::Real() >= showAt) RevealWaiting();
     if (!plate.Open()) return;

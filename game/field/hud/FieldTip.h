@@ -21,7 +21,7 @@ public:
     void Update() override;
 
 protected:
-    static constexpr float SidePadding = 18, StillPx = 4;  // a finger that moves farther in a frame doesn't rest
+    static constexpr float SidePadding = 18;
 
     void BuildPlate();  // in which its lines stand below each other
     Label* AddLine(const char* name, TextRole role, Color ink);
@@ -36,6 +36,7 @@ protected:
     virtual bool Waiting() const = 0;  // something is to be shown when the pointer has rested
     virtual void RevealWaiting() = 0;
     virtual void DropWaiting() = 0;
+    virtual Rect Explains() const = 0;  // where on the screen that something is
     virtual bool Anchored() const { return true; }  // what it explains is still there
     virtual void Place() = 0;
     virtual void HideNow() = 0;
@@ -46,11 +47,12 @@ protected:
     bool left = false;  // by the finger that read it
 
 private:
+    bool Rests();
     Ref<Canvas> mainCanvas, canvas;
     double showAt = 0;
     bool byFinger = false;  // it was opened
     Hearing twice;
-    Vec2 pointerAt;
+    Vec2 pointerAt;  // where it began to rest
 };
 
 } // namespace Marrowvane

@@ -35,6 +35,7 @@ private:
     bool Waiting() const override { return bool(pending.owner); }
     void RevealWaiting() override { Reveal(Request(pending)); }
     void DropWaiting() override { pending = {}; }
+    Rect Explains() const override { return pending.anchor ? pending.anchor->WorldRect() : Rect(); }
     bool Anchored() const override { return shown.anchor && shown.anchor->Active(); }
     void Place() override;
     void HideNow() override;

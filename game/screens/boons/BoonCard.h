@@ -33,6 +33,7 @@ public:
     bool Live() const { return live; }      // belongs to the offer and may be picked
     bool Legendary() const;
     bool Hovered() const { return hovered; }
+    std::pair<int, int> Fingers() const { return {pressedBy, hoveredBy}; }  // the one that came down on it counts more than one that passes
 
     // How it comes, and how it goes.
     void Deal(const BoonDef& card, double at, bool best);  // the best of an offer swing more
@@ -54,8 +55,8 @@ public:
     void HideIcon();
     Rect OnScreen() const { return GetNode().WorldRect(); }
 
-    void PointerEnter(PointerEvent&) override { hovered = true; }
-    void PointerExit(PointerEvent&) override { hovered = pressed = false; }
+    void PointerEnter(PointerEvent& event) override;
+    void PointerExit(PointerEvent& event) override;
     void PointerDown(PointerEvent& event) override;
     void PointerUp(PointerEvent& event) override;
     void Disabled() override;
@@ -104,9 +105,10 @@ private:
     // Its pointers.
     void Chosen();
     bool hovered = false, pressed = false;
+    int hoveredBy = 0, pressedBy = 0;  // the newest fingers
     BoonCardTouchGate touch;
     std::int64_t touchUpFrame = -1;
-    bool touchMayPick = false;
+    bool explained = false, touchMayPick = false;
 };
 
 } // namespace Marrowvane

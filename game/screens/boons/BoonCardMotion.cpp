@@ -3,11 +3,11 @@
 #include "engine/canvas/Pointer.h"
 #include "boons/BoonCard.h"
 #include "boons/BoonCardOverlay.h"
+#include "boons/BoonTip.h"
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
 #include "kit/PixelSprites.h"
 #include "kit/Reading.h"
-#include "kit/UiDragThreshold.h"
 #include "kit/UiKit.h"
 #include "platform/GameSettings.h"
 #include "platform/Platform.h"
@@ -241,21 +241,25 @@ void BoonCard::TurnRays(double now, const Pose& pose) {
     show(*rays.inner, 1, 0.6f * turn + 15);
 }
 
-// --- Who may pick it: a click of the mouse, or a finger that tapped it after it was dealt ---
+// --- Who may pick it: a click of the mouse, or a finger that came down on it after it was dealt ---
 
-namespace {
-int TouchOf(const PointerEvent& event) { return Platform::IsMobile() ? event.touch : 0; }
-// A finger that sweeps over the field meets the cards as well.
-bool WasTap(const PointerEvent& event) {
-    const auto farthest = float(UiDragThreshold::TouchPx());
-    return Distance(event.position, event.pressPosition) <= farthest && std::ranges::none_of(TouchBrushes::Fingers(), [&](const TouchTracker::Finger& finger) {
-        return finger.id == event.touch && (finger.canceled || finger.maxMove > farthest);
-    });
+static int TouchOf(const PointerEvent& event) { return Platform::IsMobile() ? event.touch : 0; }
+
+void BoonCard::PointerEnter(PointerEvent& event) {
+    hovered = true;
+    hoveredBy = event.touch;
 }
-} // namespace
+
+void BoonCard::PointerExit(PointerEvent& event) {
+    if (event.touch == pressedBy) pressedBy = 0;
+    if (event.touch == hoveredBy) hoveredBy = pressedBy;
+    if (hoveredBy == 0) hovered = pressed = false;
+}
 
 void BoonCard::PointerDown(PointerEvent& event) {
     pressed = event.button == 0;
+    pressedBy = event.touch;
+    explained = BoonTip::Explained(*def);
     touchUpFrame = -1;
     if (const int id = TouchOf(event); id > 0 && Time::Real() >= popAt + InputLock) touch.Begin(id);
 }
@@ -264,7 +268,7 @@ void BoonCard::PointerUp(PointerEvent& event) {
     pressed = false;
     const int id = TouchOf(event);
     if (id < 1) return;
-    touchMayPick = touch.End(id) && WasTap(event) && !Reading::Was(event);
+    touchMayPick = touch.End(id) && !Reading::Swept(event) && Reading::Takes(event, explained);
     touchUpFrame = Time::Frame();
 }
 
@@ -276,6 +280,7 @@ void BoonCard::Chosen() {
 
 void BoonCard::Disabled() {
     hovered = pressed = false;
+    pressedBy = 0;
     touch.Clear();
     touchUpFrame = -1;
 }

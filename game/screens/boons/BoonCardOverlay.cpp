@@ -330,19 +330,21 @@ void BoonCardOverlay::RefreshRooms() {
 
 // --- The tip ---
 
-// It explains the card under the pointer. The tray's goes first.
+// It explains the card under the pointer, or under the finger that came last. The tray's goes first.
 void BoonCardOverlay::UpdateTip() {
     if (tipSlot >= 0 && BoonTip::IsShowing(true)) tipSlot = -1;
     if (offer && !covered && !hold.Repeating()) {
-        const auto hovered = std::ranges::find_if(cards, [](const Ref<BoonCard>& card) { return card->Live() && card->Hovered(); });
-        if (hovered != cards.end()) {
+        int read = -1;
+        for (int i = 0; i < Slots; ++i)
+            if (Card(i).Live() && Card(i).Hovered() && (read < 0 || Card(i).Fingers() > Card(read).Fingers())) read = i;
+        const bool lasts = tipSlot >= 0 && BoonTip::Visible() && Reading::Lasts();
+        if (read >= 0 && !(lasts && Card(read).Fingers().first == 0)) {
             tipHideAt.reset();
-            const int slot = int(hovered - cards.begin());
-            if (slot != std::exchange(tipSlot, slot)) BoonTip::Show((*hovered)->Def(), false);
+            if (read != std::exchange(tipSlot, read)) BoonTip::Show(Card(read).Def(), false);
             return;
         }
     }
-    if (tipSlot < 0 || (BoonTip::Visible() && Reading::Lasts())) return;
+    if (tipSlot < 0 || (!tipHideAt && BoonTip::Visible() && Reading::Lasts())) return;
     if (!tipHideAt) tipHideAt = Time::Real() + TipGrace;
     else if (Time::Real() >= *tipHideAt) HideTip();
 }

@@ -45,6 +45,11 @@ bool BoonTip::IsShowing(bool live) {
     return Instance->plate.Open() && !Instance->plate.Closing() && Instance->shown.live == live;
 }
 
+bool BoonTip::Explained(const BoonDef& def) {
+    if (Instance && Instance->plate.Open() && !Instance->plate.Closing() && Instance->shown == Subject{&def, false}) return true;
+    return def.Detail().empty() && Terms(def).empty() && !(BoonSystem::Instance && BoonSystem::Instance->Stacks(def.id) > 0);
+}
+
 void BoonTip::Created() {
     if (Instance) return Destroy(&GetNode());
     Instance = this;
@@ -119,6 +124,13 @@ void BoonTip::Update() {
 void BoonTip::HideNow() {
     shown = pending = {};
     plate.Hide();
+}
+
+Rect BoonTip::Explains() const {
+    if (pending.live) return BoonTray::Instance ? BoonTray::Instance->SlotOnScreen(pending.def->id).value_or(Rect()) : Rect();
+    for (int i = 0; i < BoonCardOverlay::Slots && BoonCardOverlay::Showing(); ++i)
+        if (const BoonCard& card = BoonCardOverlay::Instance->Card(i); card.Def() == pending.def) return card.OnScreen();
+    return {};
 }
 
 // Above the tray, and above the cards when they are in the way, as they are on phones.

@@ -23,6 +23,7 @@ public:
     static void Hide(bool live) { if (IsShowing(live)) Hide(); }
     static bool IsShowing(bool live);
     static bool Visible() { return Instance && Instance->plate.Open(); }
+    static bool Explained(const BoonDef& def);  // what a card of it has no room for stands there, or there is no more to tell
     static void Ensure();
 
     // Texts that the tip and the list share.
@@ -49,6 +50,7 @@ private:
     bool Waiting() const override { return pending.def; }
     void RevealWaiting() override { Reveal(pending); }
     void DropWaiting() override { pending = {}; }
+    Rect Explains() const override;
     void Place() override;
     void HideNow() override;
 

@@ -36,13 +36,6 @@ Rect Scaled(const Rect& rect, float by) { return {rect.x * by, rect.y * by, rect
 float Within(float value, float low, float high) { return value < low ? low : std::min(value, high); }
 float ToTexel(float units) { return Round(units / UiMotion::Texel) * UiMotion::Texel; }
 
-// Takes every click while a talk waits.
-class ClickCatcher final : public Component {
-public:
-    std::function<void()> onClick;
-    void PointerClick(PointerEvent& event) override { if (!Reading::Was(event)) onClick(); }
-};
-
 } // namespace
 
 // --- Asking for it ---
@@ -261,7 +254,7 @@ void DiVirDialog::Build() {
     catcher->takesPointers = true;
     clickCatcher = &catcher->GetNode();
     clickCatcher->Stretch();
-    clickCatcher->Add<ClickCatcher>()->onClick = [this] { Advance(); };
+    clickCatcher->Add<PressCatcher>()->onPress = [this] { Advance(); };
 
     Image* plate = UiKit::MakePlate(&GetNode(), "Bubble", PixelSprites::PlateFlat(), UiKit::TipPlate);
     bubble = &plate->GetNode();

@@ -5,6 +5,7 @@
 #include "effects/art/GardenSprites.h"
 #include "garden/GachaMachineDisplay.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "progression/Achievements.h"
 #include "relics/GachaPullEffects.h"
 #include "relics/PullResults.h"
@@ -46,7 +47,7 @@ void GachaPage::BuildSkipArea() {
     skipArea = RelicPlaces::Block(panel, Color::Clear(), 0, 144, RelicPlaces::PanelSize.x, RelicPlaces::PanelSize.y - 144);
     skipArea->takesPointers = true;
     skipArea->GetNode().name = "PullSequenceSkip";
-    skipArea->GetNode().Add<Button>()->OnClick.Add(this, &GachaPage::Press);
+    skipArea->GetNode().Add<PressCatcher>()->onPress = [this] { Press(); };
 }
 
 void GachaPage::Refresh(const RelicSystem& relics) {
@@ -189,7 +190,7 @@ void GachaPage::Finish(bool skip) {
 
 void GachaPage::Press() {
     if (state == State::Playing) return Finish(true);
-    if (state == State::Idle || Time::Real() - finishedAt < (results->AnyNew() ? CloseGuardNew : CloseGuard)) return;
+    if (state == State::Idle || Pointers::PressTime() - finishedAt < (results->AnyNew() ? CloseGuardNew : CloseGuard)) return;
     Leave();
     closed();
 }

@@ -26,12 +26,13 @@ public:
     int index = -1;  // of its card; the ground has none
     void PointerEnter(PointerEvent&) override { owner->hovered = index; }
     void PointerExit(PointerEvent&) override { Leave(); }
-    void PointerDown(PointerEvent&) override {}  // or the press would be the panel's
-    void PointerClick(PointerEvent& event) override { if (event.button == 0 && !(owner->finished && Reading::Was(event))) onClick(); }
+    void PointerDown(PointerEvent&) override { explained = index < 0 || owner->tip->Tells(index); }  // the press isn't the panel's
+    void PointerClick(PointerEvent& event) override { if (event.button == 0 && !Reading::Swept(event) && (!owner->finished || Reading::Takes(event, explained))) onClick(); }
     void Disabled() override { Leave(); }
 
 private:
     void Leave() { if (owner && owner->hovered == index) owner->hovered = -1; }
+    bool explained = false;  // before the press
 };
 
 PullResults::Grid::Grid(int cards)

@@ -25,6 +25,7 @@ public:
     void Point(const Subject& at, double now);
     void Hide();
     bool Visible() const { return GetNode().ActiveSelf(); }
+    bool Tells(int slot) const { return Visible() && shown == slot && !closingSince; }
 
 private:
     void Open(const Subject& at, double now);

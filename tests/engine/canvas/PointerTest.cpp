@@ -1,4 +1,5 @@
 #include "tests/engine/canvas/CanvasTest.h"
+#include "engine/core/Time.h"
 
 namespace Engine {
 namespace {
@@ -287,6 +288,37 @@ TEST_F(PointerTest, TheFrontOneInsideAllClipsIsHit) {
         Pointers::HitsAt(test.at, hits);
         EXPECT_EQ(hits.empty() ? std::string() : hits[0].node->name, test.hit);
     }
+}
+
+// Two fingers: each click tells when its own press began, and how far that finger strayed.
+TEST_F(PointerTest, AClickKnowsItsPress) {
+    struct Asks : Component {
+        double began = 0;
+        float farthest = 0;
+        void PointerClick(PointerEvent& event) override {
+            began = Pointers::PressTime();
+            farthest = event.farthest;
+        }
+    };
+    Restart(DeviceForm::Phone, 1000, 600);
+    Asks* slow = Box(&canvas->GetNode(), "Slow", {0, 0, 100, 100})->GetNode().Add<Asks>();
+    Asks* quick = Box(&canvas->GetNode(), "Quick", {200, 0, 100, 100})->GetNode().Add<Asks>();
+    const int first = Input::Feed::TouchBegin({50, 50});
+    Step();
+    const double began = Time::Real();
+    Input::Feed::TouchMove(first, {80, 50});
+    Step(30);
+    const int second = Input::Feed::TouchBegin({250, 50});
+    Input::Feed::TouchMove(first, {50, 50});
+    Step();
+    const double later = Time::Real();
+    Input::Feed::TouchEnd(second);
+    Input::Feed::TouchEnd(first);
+    Step();
+    EXPECT_DOUBLE_EQ(slow->began, began);
+    EXPECT_FLOAT_EQ(slow->farthest, 30);
+    EXPECT_DOUBLE_EQ(quick->began, later);
+    EXPECT_DOUBLE_EQ(Pointers::PressTime(), Time::Real()) << "a key";
 }
 
 TEST_F(PointerTest, CanvasesAreHitByTheirOrder) {

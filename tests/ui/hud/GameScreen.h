@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
+#include "kit/UiScale.h"
 #include "run/EconomyManager.h"
 #include "run/LevelController.h"
 #include "run/UpgradeSystem.h"
@@ -41,6 +42,15 @@ protected:
         Frame::Step(1 / 60.0);
         Input::Feed::Button(0, false);
         Play(0.15);
+    }
+    // A finger that stays for a while, and may stray meanwhile.
+    static void Rest(Vec2 at, double seconds, float strayMm = 0) {
+        const int finger = Input::Feed::TouchBegin(at);
+        Play(seconds / 2);
+        Input::Feed::TouchMove(finger, at + Vec2{strayMm * UiScale::Dpi() / 25.4f, 0});
+        Play(seconds / 2);
+        Input::Feed::TouchEnd(finger);
+        Play(0.1);
     }
     static std::string TextOf(const Node* node, const char* path) {
         const Node* found = node->Find(path);
