@@ -8,6 +8,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <string>
 
 namespace Engine {
 namespace {
@@ -38,6 +40,22 @@ void Sweep(const Arguments& a) {
     Script::Wait(0);
 }
 
+// A second thumb beside the mouse, or more of them. With a place it comes down there, or goes there; without one it lifts.
+void MoveFinger(const Arguments& a) {
+    static std::map<std::string, int> down;
+    const auto finger = down.find(a.Text(0));
+    if (a.Count() == 1) {
+        if (finger == down.end()) throw Failure("finger " + a.Text(0) + " isn't down");
+        Input::Feed::TouchEnd(finger->second);
+        down.erase(finger);
+    } else if (const Vec2 place = FromTopLeft(a.Number(1), a.Number(2)); finger == down.end()) {
+        down[a.Text(0)] = Input::Feed::TouchBegin(place);
+    } else {
+        Input::Feed::TouchMove(finger->second, place);
+    }
+    Script::Wait(0);
+}
+
 void PressKey(const Arguments& a) {
     const Key key = KeyByName(a.Text(0));
     if (key == Key::None) throw Failure("there is no key \"" + a.Text(0) + "\"");
@@ -65,6 +83,7 @@ void Steps::AddCommands() {
             Script::Wait(0);
         });
     Script::Add("sweep", "X Y X2 Y2 SECONDS", Running, Sweep);
+    Script::Add("finger", "NAME [X] [Y]", Running, MoveFinger);
     Script::Add("wheel", "NOTCHES", Running, [](const Arguments& a) {
         Input::Feed::Wheel(float(a.Number(0)));
         Script::Wait(0);
