@@ -1,13 +1,74 @@
 #include "kit/UiKit.h"
 
 #include "engine/core/Text.h"
+#include "engine/device/Input.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "kit/UiSprites.h"
 #include "platform/Platform.h"
 
+#include <optional>
+
 namespace Marrowvane {
+
+namespace {
+
+// Takes no press that began before the window could be seen.
+class WindowGround final : public Component {
+public:
+    void Listen(Button& button, std::function<void()> close) {
+        button.OnClick.Add(this, [this, close = std::move(close)] { if (Reading::Stood(cameUp)) close(); });
+    }
+    void Enabled() override { cameUp = Time::Real(); }
+
+private:
+    double cameUp = Time::LongAgo;
+};
+
+// Who presses twice opens a window with the first press, and doesn't mean what then lies below the second one. For as long as that
+// may come, the place is covered.
+class SecondPress final : public Component {
+public:
+    void Enabled() override {
+        const std::optional<Vec2> first = PressJustEnded();
+        Node* window = GetNode().Parent();
+        Vec2 at;
+        if (!first || !ScreenToLocal(*window, *first, at)) return;
+        if (!cover) (cover = Node::CreateRect("SecondPress", window))->Add<Cover>();
+        const float size = Platform::IsMobile() ? UiScale::MmCanvas(2 * Reading::SlipMm) : MouseSize;
+        cover->SetAnchor(window->Pivot());
+        cover->SetSizeDelta({size, size});
+        cover->SetAnchoredPosition(at);
+        cover->MoveToFront();
+        cover->SetActive(true);
+        cameUp = Time::Real();
+    }
+    void Update() override {
+        if (cover && cover->ActiveSelf() && Reading::Stood(cameUp)) cover->SetActive(false);
+    }
+    void Disabled() override {
+        if (cover) cover->SetActive(false);
+    }
+
+private:
+    static constexpr float MouseSize = 36;
+    struct Cover final : Graphic {
+        void Fill(MeshBuilder& mesh) override { mesh.Clear(); }
+        void PointerDown(PointerEvent&) override {}
+    };
+    static std::optional<Vec2> PressJustEnded() {
+        for (const Touch& touch : Input::Touches())
+            if (touch.phase == TouchPhase::Ended) return touch.position;
+        return Input::MouseUp() ? std::optional(Input::ClickPosition()) : std::nullopt;
+    }
+
+    Ref<Node> cover;
+    double cameUp = Time::LongAgo;
+};
+
+} // namespace
 
 Canvas* UiKit::MakeOverlayCanvas(Node* host, int sortingOrder, bool raycast) {
     Canvas* main = FindMainCanvas();
@@ -164,6 +225,7 @@ Node* UiKit::MakePanel(Node* parent, std::string name, float width, Padding padd
     auto* fit = node->Add<FitToContent>();
     fit->height = true;
     fit->Changed();
+    node->Add<SecondPress>();
     return node;
 }
 
@@ -189,7 +251,7 @@ Image* UiKit::MakeDim(Node* parent, std::string name, float alpha, std::function
     dim->GetNode().Stretch();
     auto* button = dim->GetNode().Add<Button>();
     button->target = dim;
-    if (onClick) button->OnClick.Add(button, std::move(onClick));
+    if (onClick) dim->GetNode().Add<WindowGround>()->Listen(*button, std::move(onClick));
     return dim;
 }
 

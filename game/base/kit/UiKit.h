@@ -22,8 +22,6 @@ struct UiKit {
         EffectInk{1, 0.85f, 0.35f};  // what something brings, and what can be had now
     static constexpr Color TipPlate{0.1f, 0.145f, 0.16f};         // below what explains
     static constexpr Color ToastPlate{0.1f, 0.08f, 0.07f, 0.9f};  // below what lies over the game for a moment
-    // An armed Danger button takes its confirming press only after this time, so that a double click can't confirm.
-    static constexpr float DoubleClickGuard = 0.25f;
     static constexpr float FramePad = 9;  // between a thing and the frame that points at it
 
     // Follows the main canvas' scaling, and on phones the whole scale.
@@ -58,6 +56,7 @@ struct UiKit {
     static Node* MakePanel(Node* parent, std::string name, float width, Padding padding, float spacing);
     static Node* MakeRow(Node* parent, std::string name, float height, float spacing);
     static Image* MakeRule(Node* parent);
+    // The dark ground behind a window. A press on it closes the window once it could be seen.
     static Image* MakeDim(Node* parent, std::string name, float alpha, std::function<void()> onClick);
     // On phones: a hit area of at least this many millimetres around a graphic of this size.
     static void PressAtLeast(Graphic* graphic, Vec2 size, float mm);

@@ -1,5 +1,6 @@
 #include "settings/ConfirmButton.h"
 
+#include "kit/Reading.h"
 #include "text/Loc.h"
 
 namespace Marrowvane {
@@ -19,7 +20,7 @@ ConfirmButton* ConfirmButton::Create(Node* parent, std::string key, UiKit::Butto
 void ConfirmButton::Press() {
     const double now = Time::Real();
     if (until && now < *until) {
-        if (now < *until - double(Seconds) + double(UiKit::DoubleClickGuard)) return;
+        if (!Reading::Stood(*until - double(Seconds))) return;
         Disarm();
         confirmed();
         return;

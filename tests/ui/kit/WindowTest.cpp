@@ -59,6 +59,29 @@ TEST_F(WindowTest, AButtonLiftsSinksAndClicks) {
     EXPECT_EQ(motion->Offset().y, 0);
 }
 
+// The first press opened the window; the second one was meant for the same button.
+TEST_F(WindowTest, WhoPressesTwicePressesNothingInAWindowThatJustOpened) {
+    int clicks = 0;
+    Button* open = UiKit::MakeButton(host, "Open", [&] {
+        Node* panel = UiKit::MakePanel(host, "Panel", 900, {}, 0);
+        Button* inside = UiKit::MakeButton(panel, "Delete", [&] { ++clicks; }, UiKit::ButtonKind::Danger);
+        inside->GetNode().Get<LayoutElement>()->preferredHeight = 300;
+    }, UiKit::ButtonKind::Primary);
+    open->GetNode().SetSizeDelta({300, 90});
+    const auto click = [&](Vec2 at) {
+        Input::Feed::MoveMouse(at);
+        for (const bool down : {true, false}) Input::Feed::Button(0, down);
+        Frames(1);
+        return clicks;
+    };
+    constexpr Vec2 same{960, 540}, elsewhere{1200, 540};
+    click(same);
+    EXPECT_EQ(click(same), 0);
+    EXPECT_EQ(click(elsewhere), 1) << "a quick hand isn't held up";
+    Frames(30);
+    EXPECT_EQ(click(same), 2);
+}
+
 TEST_F(WindowTest, ALineShrinksUntilItFits) {
     Label* line = UiKit::MakeLine(host, "A rather long line of text", TextRole::Heading, TextAnchor::MiddleLeft, UiKit::BodyInk);
     const float wide = line->PreferredWidth();

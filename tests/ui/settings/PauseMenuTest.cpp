@@ -41,6 +41,24 @@ TEST_P(PauseMenu, EachPressOfTheBackKeyClosesOneWindow) {
     EXPECT_FALSE(TimeDirector::IsPaused());
 }
 
+// The second press falls on the ground of what the first one opened.
+TEST_P(PauseMenu, OpensAlsoForWhoPressesTwice) {
+    const Vec2 button = SettingsOverlay::Instance->PauseButton()->WorldRect().Centre();
+    const auto press = [&] {
+        Input::Feed::MoveMouse(button);
+        for (const bool down : {true, false}) Input::Feed::Button(0, down), Frame::Step(1 / 60.0);
+    };
+    for (const double gap : {0.05, 0.4}) {
+        press();
+        Play(gap);
+        press();
+        EXPECT_TRUE(SettingsOverlay::PopupOpen()) << gap;
+        Play(0.5);
+        press();
+        EXPECT_FALSE(SettingsOverlay::PopupOpen()) << gap;
+    }
+}
+
 TEST_P(PauseMenu, StaysAwayFromTheEnding) {
     EndingSequence::Play(false, {}, {}, false);
     for (int i = 0; i < 3; ++i, Play(1)) {
@@ -118,10 +136,10 @@ TEST_P(PauseMenu, WhatCantBeUndoneAsksBack) {
     const auto press = [&] { button->GetNode().Get<Button>()->OnClick(); };
     press();
     EXPECT_EQ(button->Text()->GetText(), Loc::T("pause.quit.confirm"));
-    Play(0.1);
+    Play(0.4);
     press();
     EXPECT_EQ(confirmed, 0) << "the second half of a double click";
-    Play(0.3);
+    Play(0.2);
     press();
     EXPECT_EQ(confirmed, 1);
     press();
@@ -146,7 +164,7 @@ TEST_P(PauseMenu, ADoorCanBeGivenUp) {
     }
     Play(0.1);
     Click(row());
-    Play(0.2);
+    Play(0.4);
     Click(row());
     EXPECT_FALSE(VoidDoors::Active());
     EXPECT_FALSE(SettingsOverlay::PopupOpen());

@@ -83,7 +83,7 @@ TEST_P(SlotPanel, ASlotIsDeletedAtTheSecondPress) {
     Node* button = In(2, "slots.delete");
     Click(button);
     EXPECT_TRUE(SaveSlots::Exists(2));
-    Play(0.2);
+    Play(0.4);
     Click(button);
     EXPECT_FALSE(SaveSlots::Exists(2));
     EXPECT_TRUE(In(2, "slots.new"));

@@ -49,7 +49,7 @@ TEST_P(SettingsPages, ARowChangesItsSettingAndTheRowsThatHangOnIt) {
     EXPECT_EQ(GameSettings::Shake(), 0) << "behind the last choice comes the first";
 
     Click(Find("Button_" + Loc::T("settings.reset")));
-    Play(0.3);
+    Play(0.5);
     Click(Find("Button_" + Loc::T("settings.reset")));
     EXPECT_EQ(GameSettings::Shake(), 2);
     EXPECT_FALSE(GameSettings::AsmrMode());
