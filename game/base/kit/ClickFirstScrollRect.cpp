@@ -1,5 +1,6 @@
 #include "kit/ClickFirstScrollRect.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "kit/ListEnd.h"
 #include "platform/Platform.h"
@@ -28,10 +29,15 @@ void ClickFirstScrollRect::Rest() {
     gliding = false;
 }
 
+// A tap on the arrow that set it going changes nothing: it may be the second one of a double tap.
+void ClickFirstScrollRect::CatchTap(Vec2 screen) {
+    if (!gliding || !end || !ContainsScreenPoint(end->GetNode(), screen)) Rest();
+}
+
 void ClickFirstScrollRect::StepGlide() {
     if (!gliding) return;
     glide.Step(UiMotion::FrameStep());
-    gliding = !glide.Resting();
+    gliding = std::abs(glide.Value - glide.Target) > UiMotion::Texel / 2;  // nearer, it looks still
     if (const float range = Range(); range > 0) SetPlace((gliding ? glide.Value : glide.Target) / range);
 }
 

@@ -18,7 +18,7 @@ public:
     bool Flowing() const;
     static bool IsFlowing(bool inertiaOn, bool fingerDragging, float velocityY) { return inertiaOn && !fingerDragging && velocityY != 0; }
     static bool ShouldStopFlow(float speed, float moved) { return std::abs(moved) < 0.01f || std::abs(speed) < TouchStopSpeed; }
-    void CatchTap() { Rest(); }
+    void CatchTap(Vec2 screen);
 
     float Range() const { return content ? std::max(0.f, content->Size().y - View()->Size().y) : 0; }  // what the view hides
     float Scrolled() const { return Place() * Range(); }  // the part of it above the view
@@ -47,7 +47,7 @@ class FlowCatcher final : public Graphic {
 public:
     Ref<ClickFirstScrollRect> owner;
     void Fill(MeshBuilder& mesh) override { mesh.Clear(); }
-    void PointerDown(PointerEvent&) override { if (owner) owner->CatchTap(); }
+    void PointerDown(PointerEvent& event) override { if (owner) owner->CatchTap(event.position); }
 };
 
 } // namespace Marrowvane

@@ -36,7 +36,8 @@ void ListEnd::Tell(ClickFirstScrollRect& list, Ref<ListEnd>& sill) {
         if (Node& bar = list.bar->GetNode(); bar.ActiveSelf() != (range > 0)) bar.SetActive(range > 0);
         return;
     }
-    const float hidden = range - list.Scrolled();
+    float hidden = range - list.Scrolled();
+    if (hidden < UiMotion::Texel) hidden = 0;  // a list that rests on whole texels goes no farther
     if (!sill && hidden > 0) sill = Make(list);
     if (sill) sill->Place(hidden);
 }
