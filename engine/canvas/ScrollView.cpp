@@ -13,6 +13,8 @@ Vec2 ScrollView::InView(const PointerEvent& event) const { return View()->ToLoca
 
 namespace {
 
+constexpr float Tolerance = 0.01f;
+
 // The contents' rectangle in the space of the view.
 Rect Within(const Node& view, const Node& content) {
     const Rect rect = content.LocalRect();
@@ -23,11 +25,16 @@ Rect Within(const Node& view, const Node& content) {
 
 // The way back for a stretch [low, high] that should cover [from, to]; a shorter one rests at `anchor`'s end.
 float WayBack(float low, float high, float from, float to, bool restsHigh) {
-    constexpr float tolerance = 0.01f;
     const bool shorter = high - low <= to - from;
-    if (shorter ? !restsHigh && std::abs(from - low) > tolerance : low > from + tolerance) return from - low;
-    if (shorter ? restsHigh && std::abs(to - high) > tolerance : high < to - tolerance) return to - high;
+    if (shorter ? !restsHigh && std::abs(from - low) > Tolerance : low > from + Tolerance) return from - low;
+    if (shorter ? restsHigh && std::abs(to - high) > Tolerance : high < to - Tolerance) return to - high;
     return 0;
+}
+
+bool GoesOn(const ScrollView& list) {
+    if (!list.content) return false;
+    const Rect view = list.View()->LocalRect(), inner = Within(*list.View(), *list.content);
+    return (list.horizontal && inner.width > view.width + Tolerance) || (list.vertical && inner.height > view.height + Tolerance);
 }
 
 } // namespace
@@ -65,6 +72,7 @@ void ScrollView::SetPlace(float place) {
 void ScrollView::PossibleDrag(PointerEvent& event) {
     if (event.button != 0) return;
     event.dragAlong = {float(horizontal), float(vertical)};
+    event.refuseDrag = !GoesOn(*this);
     if (!dragging) StopMoving();
 }
 

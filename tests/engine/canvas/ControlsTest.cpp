@@ -74,13 +74,19 @@ TEST_F(ListTest, ADragThatBeganOnAButtonScrollsAndDoesntClick) {
     EXPECT_EQ(clicks, 1);
 }
 
-// Only the way along the list makes a press a drag.
+// Only the way along the list makes a press a drag, and only where there is anything to scroll.
 TEST_F(ListTest, ASlipToTheSideStillClicks) {
     Press(OnList);
     MoveTo(OnList + Vec2{40, 8});
     Release();
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(Y(), 0);
+    while (content->ChildCount() > 3) DestroyNow(content->Child(0));
+    Step();
+    Press(OnList);
+    MoveTo(OnList + Vec2{0, 40});
+    Release();
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ListTest, OfTwoFingersTheLastToDragLeads) {
