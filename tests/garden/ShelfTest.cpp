@@ -77,6 +77,19 @@ TEST_P(Shelf, RipeFruitIsPickedInPassing) {
     EXPECT_EQ(GardenTally::HeldGold(), 0);
 }
 
+TEST_P(Shelf, AFingerMayPassAsSlowlyAsItLikes) {
+    if (GetParam() == DeviceForm::Desktop) return;
+    Play(1);
+    Load({Ripe(0, 0.2f, 0.5f), Ripe(1, 0.5f, 0.5f), Ripe(2, 0.8f, 0.5f)});
+    const Vec2 from = PointOf(0), to = PointOf(2);
+    const int finger = Input::Feed::TouchBegin(from);
+    for (int step = 0; step <= 600; ++step) {
+        Input::Feed::TouchMove(finger, Lerp(from, to, float(step) / 600));
+        Frame::Step(1 / 60.0);
+    }
+    EXPECT_EQ(garden->RipeCount(), 0);
+}
+
 TEST_P(Shelf, NothingIsPickedWhileTheGameStandsStill) {
     Play(1);
     Load({Ripe(0, 0.5f, 0.5f)});

@@ -22,8 +22,8 @@ namespace Marrowvane {
 namespace {
 
 constexpr float BaseRadius = 18, FineBelow = 36, RingDegreesPerSecond = -14;
-constexpr float MoveMm = 1;                       // of a finger that really moves;
-constexpr double HoldSeconds = 0.2, StillSeconds = 0.25;  // so long it counts as moving after, so long it may take
+constexpr float MoveMm = 1;          // of a finger that really moves, however slowly
+constexpr double HoldSeconds = 0.2;  // for which it then counts as moving
 
 } // namespace
 
@@ -46,14 +46,11 @@ bool MovingFingers::Step(int id, bool inside, Vec2 at, float threshold, bool& ha
     if (!finger->anchored) {
         finger->anchored = true;
         finger->anchor = at;
-        finger->anchoredAt = now;
         return false;
     }
-    const bool moves = (at - finger->anchor).SqrLength() > threshold * threshold;
-    if (moves) finger->movedAt = now;
-    if (moves || now - finger->anchoredAt > StillSeconds) {
+    if ((at - finger->anchor).SqrLength() > threshold * threshold) {
         finger->anchor = at;
-        finger->anchoredAt = now;
+        finger->movedAt = now;
     }
     return now - finger->movedAt <= HoldSeconds;
 }

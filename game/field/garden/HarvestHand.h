@@ -17,7 +17,7 @@ class Garden;
 class GardenToast;
 class PlantPictures;
 
-// Which fingers really move: one that was set down and rests, or creeps, picks nothing.
+// Which fingers really move: one that was set down and rests picks nothing.
 class MovingFingers {
 public:
     // One finger of this frame; true while it counts as moving. `last` is where it was in the frame before, if it was there.
@@ -31,7 +31,7 @@ private:
         std::int64_t frame = 0;
         bool hasLast = false, anchored = false;
         Vec2 last, anchor;
-        double anchoredAt = 0, movedAt = Time::LongAgo;
+        double movedAt = Time::LongAgo;
     };
     std::vector<Finger> fingers;
 };
