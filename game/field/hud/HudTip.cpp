@@ -16,11 +16,11 @@ namespace {
 constexpr float Gap = 6, ScreenMargin = 6, Widest = 840;  // a wider one would lie on the shop
 } // namespace
 
-void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge) {
+void HudTip::Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge, bool atOnce) {
     if (!owner || !anchor) return;
     if (Moment::Covered()) return Hide(owner);
     if (!Instance) Node::Create("HudTip")->Add<HudTip>();
-    Instance->ShowNow({owner, anchor, edge, side, std::string(title), std::string(body)});
+    Instance->ShowNow({owner, anchor, edge, side, std::string(title), std::string(body), atOnce});
 }
 
 void HudTip::Hide(Object* owner) {
@@ -65,7 +65,7 @@ void HudTip::ShowNow(Request request) {
         }
         return Reveal(request);
     }
-    if (UiMotion::Off()) return Reveal(request);
+    if (UiMotion::Off() || request.atOnce) return Reveal(request);
     if (!pending.owner.Same(request.owner)) Rest();
     pending = std::move(request);
 }

@@ -11,8 +11,8 @@ public:
     enum class Side { Left, Right };
 
     // May be called again and again while the owner is hovered or its tip still stands. `edge` replaces the anchor's left and
-    // right sides.
-    static void Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge = nullptr);
+    // right sides. What answers a tap comes at once.
+    static void Show(Object* owner, Node* anchor, Side side, std::string_view title, std::string_view body, Node* edge = nullptr, bool atOnce = false);
     static void Hide(Object* owner);
     static bool IsShowing(Object* owner);
     static bool LiesOn(const Node& node) { return Instance && Instance->plate.Open() && Instance->panel->WorldRect().Overlaps(node.WorldRect()); }
@@ -26,6 +26,7 @@ private:
         Ref<Node> anchor, edge;
         Side side = Side::Left;
         std::string title, body;
+        bool atOnce = false;
     };
     void ShowNow(Request request);
     void Reveal(const Request& request);

@@ -36,7 +36,9 @@ void Place(Node& node, float scale, float y) {
 
 void KitchenStripController::Created() {
     BuildParts();
-    GetNode().Add<PotAscend>()->Init(ascension, skillTree, jamPot, pictures);
+    auto* ascend = GetNode().Add<PotAscend>();
+    ascend->Init(ascension, skillTree, jamPot, pictures);
+    targetText->GetNode().Add<PotAscend::Target>()->owner = ascend;
     if (hostCanvas) UiScale::InsetsChanged.Add(this, &KitchenStripController::LayOut);
 }
 
@@ -175,6 +177,7 @@ void KitchenStripController::RefreshPending() {
     const std::string jam = NumberFormat::Short(double(wall));
     const std::string text = signalOn ? Loc::T("hud.wall_jam.signal") : Loc::F("hud.wall_jam.preview", jam, percent);
     targetText->SetText(text);
+    targetText->takesPointers = signalOn;  // "Ascend!" looks like a button, and answers like the pot
     // Two lines have room above the shelf: a long number stands there without its unit.
     const std::size_t end = text.find('\n');
     if (end != text.npos && targetText->LineCount(targetText->GetNode().Size().x) > 2) targetText->SetText(text.substr(0, end) + "\n+" + jam);

@@ -81,13 +81,17 @@ void PotAscend::BuildBar(Node* under) {
 
 void PotAscend::Press(const PointerEvent& event) {
     if (event.button != 0) return;
+    const int finger = FingerOf(event);
+    if (pressed && !pressSpoiled && finger != pressFinger && TouchBrushes::HeldBy(pressFinger)) return;  // the first one holds on
     pressSpoiled = false;
     pressed = pressFresh = true;
-    pressFinger = event.touch != 0 && TouchBrushes::Active() ? event.touch : -1;
+    pressFinger = finger;
 }
 
+int PotAscend::FingerOf(const PointerEvent& event) { return event.touch != 0 && TouchBrushes::Active() ? event.touch : -1; }
+
 void PotAscend::Target::PointerUp(PointerEvent& event) {
-    if (owner && event.button == 0) owner->pressed = false;
+    if (owner && event.button == 0 && FingerOf(event) == owner->pressFinger) owner->pressed = false;
 }
 
 void PotAscend::Face::PointerClick(PointerEvent& event) { FaceTapped(event); }
@@ -181,15 +185,16 @@ void PotAscend::Disabled() {
 // --- The tip ---
 
 void PotAscend::UpdateTip() {
-    const bool over = ascension->AwaitingReentry() || HoldAction;
-    if ((hovers < 1 || over) && shownTip.state >= 0) HudTip::Hide(this);
+    const bool answers = std::exchange(tapped, false);  // a tap is shorter than a tip waits
+    const bool over = ascension->AwaitingReentry() || HoldAction, wanted = hovers > 0 || answers;
+    if ((!wanted || over) && shownTip.state >= 0) HudTip::Hide(this);
     const bool showing = HudTip::IsShowing(this);
-    if (over || (hovers < 1 && !showing)) {  // what a finger has opened stays, and tells how things stand
+    if (over || (!wanted && !showing)) {  // what a finger has opened stays, and tells how things stand
         shownTip.state = -1;
         return;
     }
     const double now = Time::Real();
-    if (showing && now < tipAt) return;
+    if (showing && now < tipAt && !answers) return;
     tipAt = now + TipInterval;
 
     Tip tip;
@@ -206,10 +211,10 @@ void PotAscend::UpdateTip() {
         tip = {3, wall, level ? Clamp(FloorToInt(double(level->WallFraction()) * 100), 0, 99) : 0};
         body = Loc::F("tree.ascend.wall", NumberFormat::Short(double(wall)), tip.percent);
     }
-    if (showing && tip == shownTip) return;
+    if (showing && tip == shownTip && !answers) return;
     shownTip = tip;
     // Beside the strip, at the height of the pot.
-    HudTip::Show(this, &targets.front()->GetNode(), HudTip::Side::Right, Loc::T("tree.ascend.ascend"), body, &GetNode());
+    HudTip::Show(this, &targets.front()->GetNode(), HudTip::Side::Right, Loc::T("tree.ascend.ascend"), body, &GetNode(), answers);
 }
 
 Node* PotAscend::SpotRect() {

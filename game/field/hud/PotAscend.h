@@ -43,8 +43,8 @@ public:
         void PointerExit(PointerEvent&) override { if (owner) owner->hovers = std::max(0, owner->hovers - 1); }
         void PointerDown(PointerEvent& event) override { if (owner) owner->Press(event); }
         void PointerUp(PointerEvent& event) override;
+        void PointerClick(PointerEvent&) override { if (owner) owner->tapped = true; }
         // A drag that begins here goes nowhere else.
-        void PointerClick(PointerEvent&) override {}
         void PossibleDrag(PointerEvent&) override {}
         void BeginDrag(PointerEvent&) override {}
         void Drag(PointerEvent&) override {}
@@ -62,6 +62,7 @@ private:
     void BuildSpot(Node* hamster);
     void BuildBar(Node* under);
     void Press(const PointerEvent& event);
+    static int FingerOf(const PointerEvent& event);
     bool Holds();
     bool WatchTouch(bool able);
     void Fill(float dt);
@@ -77,6 +78,7 @@ private:
 
     int hovers = 0, pressFinger = -1;  // −1: a mouse
     bool pressed = false, pressSpoiled = false, pressFresh = false, ableShown = false;
+    bool tapped = false;  // and not answered yet
     float progress = 0;
     int ticks = 0;  // sounded in this hold
 

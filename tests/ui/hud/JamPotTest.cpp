@@ -1,6 +1,7 @@
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "companion/HamsterCompanion.h"
+#include "hud/HudTip.h"
 #include "hud/PotAscend.h"
 #include "pickups/JamPot.h"
 #include "pickups/PickupSystem.h"
@@ -59,6 +60,30 @@ TEST_P(Pot, AReleaseLetsTheBarDrain) {
     Play(0.3);
     EXPECT_EQ(PotAscend::Instance->Progress(), 0);
     EXPECT_EQ(Run().TotalAscensions(), 0);
+}
+
+TEST_P(Pot, ATapIsAnswered) {
+    if (GetParam() == DeviceForm::Desktop) return;
+    const Vec2 pot = HamsterCompanion::Instance->PotArt()->WorldRect().Centre();
+    Rest(pot, 0.05);
+    Play(1);
+    EXPECT_TRUE(HudTip::IsShowing(PotAscend::Instance));
+    Rest(pot + Vec2{600, 0}, 0.05);
+    Play(0.5);
+    EXPECT_FALSE(HudTip::IsShowing(PotAscend::Instance));
+}
+
+TEST_P(Pot, TheFirstFingerHoldsItWhateverOthersDo) {
+    if (GetParam() == DeviceForm::Desktop) return;
+    Run().GrantJam(1000);
+    const Vec2 pot = HamsterCompanion::Instance->PotArt()->WorldRect().Centre();
+    Input::Feed::TouchBegin(pot);
+    Play(0.5);
+    const int second = Input::Feed::TouchBegin(pot);
+    Play(0.3);
+    Input::Feed::TouchEnd(second);
+    Play(0.8);
+    EXPECT_TRUE(AscensionCeremony::Instance->Playing);
 }
 
 // On the way home, too, a finger that lies there while the menu opens takes no step behind it.
