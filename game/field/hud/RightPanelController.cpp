@@ -261,7 +261,7 @@ void RightPanelController::OnRowClicked(PurchaseRow* row) {
 
 void RightPanelController::BuyUnlock(PurchaseRow& row) {
     const double before = economy->Gold();
-    if (!save || !economy->TrySpendGold(double(upgradeUnlockCost))) return;
+    if (!OffersUpgrades() || !economy->TrySpendGold(double(upgradeUnlockCost))) return;
     Bought(row, before);
     save->UnlockUpgrades();
 }

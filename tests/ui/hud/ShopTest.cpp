@@ -45,8 +45,10 @@ TEST_P(Shop, ANewcomerBuysForksAndThenTheUpgrades) {
     EXPECT_EQ(Panel().UpgradeTabRect(), nullptr);
 
     const double before = EconomyManager::Instance->Gold();
-    Click(Row("row.unlock"));
-    EXPECT_NEAR(before - EconomyManager::Instance->Gold(), 50, 3) << "a landing may pay meanwhile";
+    Point(Row("row.unlock"));
+    for (const bool down : {true, false, true, false}) Input::Feed::Button(0, down);
+    Play(0.15);
+    EXPECT_NEAR(before - EconomyManager::Instance->Gold(), 50, 3) << "a double click pays once; a landing may pay meanwhile";
     EXPECT_FALSE(Row("row.unlock")->Active());
     Play(0.6);
     Click(Panel().UpgradeTabRect());
@@ -72,6 +74,21 @@ TEST_P(Shop, AClickBuysAsManyAsTheSelectorSays) {
         EXPECT_EQ(shop.GetCountLevel(Fork()), c.bought) << "mode " << c.mode << ", gold " << c.gold;
     }
     EXPECT_EQ(TextOf(Row("row.fork.Count"), "Price"), "MAX");
+}
+
+TEST_P(Shop, ThePriceBuysAlsoBelowTheSwitchForBuyingByItself) {
+    UnlockAll();
+    HaveGold(1000);
+    const Node* row = Row("row.fork.Count");
+    const Node* automatic = row->Find("AutoToggle");
+    const Vec2 price{automatic->WorldRect().Centre().x, row->Find("Coin")->WorldRect().Centre().y};
+    const struct { Vec2 at; int forks; bool buysByItself; } presses[] = {{price, 1, false}, {automatic->WorldRect().Centre(), 1, true}};
+    for (const auto& press : presses) {
+        Input::Feed::MoveMouse(press.at);
+        for (const bool down : {true, false}) Input::Feed::Button(0, down), Frame::Step(1 / 60.0);
+        EXPECT_EQ(UpgradeSystem::Instance->GetCountLevel(Fork()), press.forks);
+        EXPECT_EQ(AutoBuyer::Instance->IsBuyOn("fork"), press.buysByItself);
+    }
 }
 
 TEST_P(Shop, ATierThatBuysForItselfIsFoldedOnPhonesUntilItIsOpened) {
