@@ -7,6 +7,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Options.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Window.h"
 #include "engine/script/Script.h"
 #include "AppSwitchPause.h"
 #include "EffectsBootstrap.h"
@@ -15,6 +16,9 @@
 #include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "audio/MusicDirector.h"
+#include "bonus/CrepeDimension.h"
+#include "bonus/FlipSword.h"
+#include "bonus/HotTime.h"
 #include "boons/BoonCardOverlay.h"
 #include "companion/DiVirDialog.h"
 #include "companion/TutorialDirector.h"
@@ -57,9 +61,15 @@
 #include "platform/PerfMarks.h"
 #include "platform/TimeDirector.h"
 #include "progression/Achievements.h"
+#include "progression/BoonSystem.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "relics/RelicCollectionWindow.h"
+#include "run/AscensionAdvice.h"
+#include "run/AscensionSystem.h"
 #include "run/Contribution.h"
+#include "run/LevelController.h"
+#include "run/LevelTable.h"
 #include "run/PlayfieldBounds.h"
 #include "run/RunRecord.h"
 #include "settings/FpsCounter.h"
@@ -73,6 +83,7 @@
 #include "surfaces/TexelPass.h"
 #include "text/Glossary.h"
 #include "text/Loc.h"
+#include "text/Topic.h"
 #include "text/UiFonts.h"
 #include "title/startup/BootLogo.h"
 #include "title/startup/FirstLanguagePicker.h"
@@ -98,11 +109,14 @@ void AnswerMoments() {
     Moment::Answer(Moment::Curtain, TiledSceneTransition::IsRunning);
     Moment::Answer(Moment::CurtainClosed, TiledSceneTransition::Closed);
     Moment::Answer(Moment::BootLogo, BootLogo::Showing);
+    Moment::Answer(Moment::StartScreen, [] { return BootLogo::Showing() || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen(); });
     Moment::Answer(Moment::Ascension, AscensionCeremony::Active);
     Moment::Answer(Moment::AscensionCovers, AscensionCeremony::Covering);
     Moment::Answer(Moment::Transcend, TranscendCeremony::Active);
     Moment::Answer(Moment::TranscendCovers, TranscendCeremony::Covering);
     Moment::Answer(Moment::Goal, TranscendCeremony::GoalReached);
+    Moment::Answer(Moment::Void, [] { return TranscendCeremony::Now() == TranscendCeremony::Mode::Void; });
+    Moment::Answer(Moment::Minimised, Window::Minimised);
     Moment::Answer(Moment::VoidHushesSounds, TranscendCeremony::HushesScene);
     Moment::Answer(Moment::VoidHushesMusic, TranscendCeremony::SilencesMusic);
     Moment::Answer(Moment::Ending, EndingSequence::Playing);
@@ -116,10 +130,45 @@ void AnswerMoments() {
     PlayfieldBounds::Speech = DiVirDialog::SpeechPlace;
 }
 
+std::int64_t ThisRun() { return AscensionSystem::Instance ? AscensionSystem::Instance->TotalAscensions() + 1 : 0; }
+
+// Which fruit lies there, and which kind of it on this lap.
+std::int64_t ThisLevel() { return LevelController::Instance ? LevelController::Instance->LevelIndex() + 1 : 0; }
+std::int64_t ThisKind() {
+    const LevelController* level = LevelController::Instance;
+    const LevelTable* table = level ? level->Table() : nullptr;
+    const LevelDef* fruit = table ? table->Get(level->LevelIndex()) : nullptr;
+    return fruit ? std::int64_t(table->LapOf(level->LevelIndex())) * table->Count() + fruit->groupIndex + 1 : 0;
+}
+
+std::int64_t FreshJam() {
+    const AscensionSystem* run = AscensionSystem::Instance;
+    return run && run->AwaitingReentry() && !SkillTreeWindow::CardOpen() ? run->Jam() + 1 : 0;
+}
+
+// To which moment words belong.
+void AnswerTopics() {
+    Topic::Answer(Topic::Run, ThisRun);
+    Topic::Answer(Topic::Level, ThisLevel);
+    Topic::Answer(Topic::Kind, ThisKind);
+    Topic::Answer(Topic::HoneyPot, [] { return std::int64_t(HotTime::Instance && HotTime::Instance->JarOut()); });
+    Topic::Answer(Topic::HoneyTime, [] { return std::int64_t(HotTime::Active()); });
+    Topic::Answer(Topic::Sword, [] { return std::int64_t(FlipSword::OnField()); });
+    Topic::Answer(Topic::Portal, [] { return std::int64_t(CrepeDimension::PortalOut()); });
+    Topic::Answer(Topic::Crepe, [] { return std::int64_t(CrepeDimension::Active()); });
+    Topic::Answer(Topic::Boons, [] { return BoonSystem::Instance && BoonSystem::Instance->PickedCount() > 0 ? ThisRun() : 0; });
+    Topic::Answer(Topic::GoodTime, [] { return std::int64_t(AscensionAdvice::Given(true)); });
+    Topic::Answer(Topic::FreshJam, FreshJam);
+    Topic::Answer(Topic::Tree, [] { return std::int64_t(SkillTreeWindow::PanelOpen()); });
+    Topic::Answer(Topic::Door, [] { return std::int64_t(reinterpret_cast<std::intptr_t>(VoidDoors::Active())); });
+    Topic::Answer(Topic::Unsaved, [] { return std::int64_t(SaveStore::LastWriteFailed()); });
+}
+
 } // namespace
 
 void Startup() {
     AnswerMoments();
+    AnswerTopics();
 
     // The first one is where the program begins.
     Scenes::Define(std::string(TitleScene), BuildTitleScene);

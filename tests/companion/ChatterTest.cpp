@@ -1,3 +1,4 @@
+#include "bonus/HotTime.h"
 #include "companion/DiVirChatter.h"
 #include "companion/DiVirDialog.h"
 #include "companion/HamsterCompanion.h"
@@ -83,7 +84,7 @@ TEST_P(Chatter, WaitsItsTurn) {
     EXPECT_TRUE(It().Enqueue("divir.re.run1", Kind::Reaction, 100));
     EXPECT_TRUE(It().Enqueue("divir.first.honey", Kind::Once, 100));
     EXPECT_TRUE(It().Enqueue("divir.first.relic", Kind::Once, 100));
-    EXPECT_TRUE(It().Enqueue("divir.first.flip", Kind::Once, 100, [] { return false; }));
+    EXPECT_TRUE(It().Enqueue("divir.first.flip", Kind::Once, 100, Topic::HoneyTime));
     EXPECT_TRUE(It().Enqueue("divir.first.merge", Kind::Once, 10));
     EXPECT_EQ(Heard(19), "") << "it lets the player arrive";
     EXPECT_EQ(Heard(6), "divir.re.run1 ");
@@ -128,6 +129,34 @@ TEST_P(Chatter, NoticesWhatIsNew) {
     Run().Ascend();
     Run().EnterGame();
     EXPECT_TRUE(It().Waits("divir.first.run2"));
+}
+
+// What was cut short goes with its moment, and comes with the next one.
+TEST_P(Chatter, LinesGoWithTheirMoment) {
+    Play(21);
+    HotTime::Instance->TriggerNow();
+    for (int i = 0; i < 100 && DiVirDialog::CurrentKey() != "divir.first.honey"; ++i) Play(0.05);
+    ASSERT_EQ(DiVirDialog::CurrentKey(), "divir.first.honey");
+    HotTime::Instance->ClearNow();
+    EXPECT_EQ(Heard(30).find("honey"), std::string::npos);
+    EXPECT_FALSE(RelicSystem::Instance->SeenTip("divir.first.honey"));
+    HotTime::Instance->TriggerNow();
+    EXPECT_EQ(Heard(6), "divir.first.honey ");
+    EXPECT_TRUE(RelicSystem::Instance->SeenTip("divir.first.honey"));
+}
+
+// A game that ends too early makes up for what is still so, and for nothing else.
+TEST_P(Chatter, MakesUpForWhatItHadNoTimeFor) {
+    Run().LoadState(0, false, 1);
+    LevelController& level = *LevelController::Instance;
+    int jelly = 0;
+    while (level.Table()->Get(jelly)->surface->id != "jelly") ++jelly;
+    level.LoadState(jelly, 0, jelly);
+    SaveSystem::Instance->Save();
+    Scenes::Load("SampleScene");
+    Play(0.2);
+    for (auto [line, waits] : {std::pair{"divir.mat.jelly", true}, {"divir.first.run2", true}, {"divir.mat.tanghulu", false}, {"divir.sys.honey", false}})
+        EXPECT_EQ(It().Waits(line), waits) << line;
 }
 
 TEST_P(Chatter, DoesntTellOldSavesOfTheirFirsts) {

@@ -159,6 +159,37 @@ TEST_P(Tutorial, IsSilentWhileTheDisplaysExplain) {
     const double again = DiVirDialog::LastShownAt;
     Play(5);
     EXPECT_EQ(DiVirDialog::LastShownAt, again);
+
+    // Who has read it twice over listens again. Under a resting mouse it stays.
+    HudTip::Show(pot, pot, HudTip::Side::Right, "Jam", "You can ascend with 12 jam");
+    Play(12);
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.throw");
+    EXPECT_EQ(HudTip::IsShowing(pot), GetParam() == DeviceForm::Desktop);
+}
+
+// A lesson whose moment passes comes with the next one, also after the game has ended meanwhile.
+TEST_P(Tutorial, WhatHadNoTimeComesAgain) {
+    Learn();
+    for (std::string_view key : {TutorialKeys::Ascend, TutorialKeys::Jam, TutorialKeys::Shop, TutorialKeys::OpenUpgrades}) TutorialDirector::Mark(key, false);
+    const auto hear = [](std::string_view key) {
+        for (int i = 0; i < 150 && DiVirDialog::CurrentKey() != key; ++i) Play(0.1);
+        EXPECT_EQ(DiVirDialog::CurrentKey(), key);
+    };
+    LevelController& level = *LevelController::Instance;
+    const int boss = level.Table()->NextBossAfter(0);
+    level.SetLevel(boss);
+    hear(TutorialKeys::Boss);
+    level.SetLevel(boss + 1);
+    Play(0.1);
+    EXPECT_FALSE(DiVirDialog::Visible() || Known(TutorialKeys::Boss));
+    level.SetLevel(boss);
+    hear(TutorialKeys::Boss);
+
+    SaveSystem::Instance->UnlockUpgrades();
+    SaveSystem::Instance->Save();
+    Load();
+    hear(TutorialKeys::Upgrade);
+    EXPECT_TRUE(TutorialSpot::Showing());
 }
 
 TEST_P(Tutorial, WhatAWindowCutsShortComesAgain) {

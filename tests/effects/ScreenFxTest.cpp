@@ -21,6 +21,12 @@ protected:
         for (const double end = Time::Real() + seconds; Time::Real() < end;) Frame::Step(1 / 60.0);
     }
     std::string Title() const { return fx->Banner().Shown() ? fx->GetNode().Find("ScreenFxCanvas/Banner/Title")->Get<Label>()->GetText() : ""; }
+    std::string Heard(double atMost) const {
+        std::string heard;
+        for (const double end = Time::Real() + atMost; Time::Real() < end && fx->BannerBusy(); Play(0.1))
+            if (!heard.ends_with(Title())) heard += Title();
+        return heard;
+    }
     ScreenFx* fx = nullptr;
 };
 
@@ -28,12 +34,7 @@ TEST_F(Announcements, TheStrongestBannerComesFirst) {
     using enum BannerPriority;
     for (auto [title, priority] : {std::pair{"a", HotTime}, {"b", HotTime}, {"c", Legendary}, {"d", Legendary}, {"e", Unlock}, {"f", Unlock}, {"g", Mythic}, {"h", Mythic}, {"i", Ascension}})
         fx->QueueBanner(title, "", priority);
-    std::string seen;
-    for (int i = 0; i < 200 && fx->BannerBusy(); ++i) {
-        Play(0.1);
-        if (!Title().empty() && !seen.ends_with(Title())) seen += Title();
-    }
-    EXPECT_EQ(seen, "ighefcdb") << "the ninth pushed out the oldest of the weakest";
+    EXPECT_EQ(Heard(20), "ighefcdb") << "the ninth pushed out the oldest of the weakest";
 }
 
 TEST_F(Announcements, ASecondBannerIsSmallerUnlessItMatters) {
@@ -76,18 +77,44 @@ TEST_F(Announcements, NothingIsSaidOverAWindow) {
         Play(step.seconds);
         EXPECT_EQ(Title(), step.shown) << step.why;
     }
-    fx->ShowBanner("The crepe dimension", "");
-    Play(0.1);
     AscensionSystem::OnRunReset();
     Play(2);
-    EXPECT_EQ(Title(), news) << "the next run hears it, and nothing of that moment";
-    Play(4);
-    open = {Moment::Tree, Moment::Card};
-    fx->ShowBanner(ceremony, "", BannerPriority::Ascension);
-    AscensionSystem::OnEnterGame();
-    open = {};
-    Play(2);
-    EXPECT_EQ(Title(), "");
+    EXPECT_EQ(Title(), news) << "the next run hears it";
+}
+
+// Standing, cut short or still waiting: what speaks of a moment goes with it. What stays true is heard all the same.
+TEST_F(Announcements, GoWithTheirMoment) {
+    static std::int64_t door;
+    static bool window;
+    Topic::Answer(Topic::Door, [] { return door; });
+    Moment::Answer(Moment::Pause, [] { return window; });
+    enum Then { Stands, CutShort, Waits };
+    for (Then then : {Stands, CutShort, Waits}) {
+        door = 1;
+        window = then == Waits;
+        fx->QueueBanner("Only forks", "", BannerPriority::Mythic, Topic::Door);
+        fx->QueueBanner("A spoon is won", "", BannerPriority::Legendary);
+        Play(1.2);
+        EXPECT_EQ(Title(), window ? "" : "Only forks");
+        window = then != Stands;
+        Play(0.1);
+        door = 2;
+        Play(0.3);
+        window = false;
+        EXPECT_EQ(Heard(10), "A spoon is won") << then;
+    }
+}
+
+TEST_F(Announcements, AreNotReadInAMinimisedWindow) {
+    static bool minimised = false;
+    Moment::Answer(Moment::Minimised, [] { return minimised; });
+    fx->QueueBanner("A spoon is won", "", BannerPriority::Legendary);
+    Play(0.3);
+    minimised = true;
+    Play(60);
+    minimised = false;
+    Play(1.5);
+    EXPECT_EQ(Title(), "A spoon is won");
 }
 
 TEST_F(Announcements, AWeakerFlashNeverCoversAStrongerOne) {

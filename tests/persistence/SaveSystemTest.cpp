@@ -234,10 +234,14 @@ TEST_F(SaveSystemTest, AFullDiskIsTold) {
     EXPECT_FALSE(told());
     Play(150);
     EXPECT_TRUE(told()) << "it still fails";
+    for (Moment::What window : {Moment::Tree, Moment::Card, Moment::Pause}) Moment::Answer(window, [] { return true; });
+    screen->QueueBanner("Won", "", BannerPriority::Mythic);
+    Play(1);
+    EXPECT_TRUE(told()) << "no window holds it back";
     Files::fault = nullptr;
     save->Save();
-    Play(0.2);
-    EXPECT_FALSE(screen->BannerBusy()) << "all is well";
+    Play(1);
+    EXPECT_FALSE(told()) << "all is well";
     SaveStore::ForTests() = {};
 }
 

@@ -11,11 +11,12 @@ public:
     enum What {
         Tree, Relics, Pause,  // windows over the field; the last two may also lie over the tree
         Card,                 // of a node of the tree
-        StoryPicture, TestRoom, BootLogo, Curtain, CurtainClosed,
+        StoryPicture, TestRoom, BootLogo, StartScreen, Curtain, CurtainClosed,  // the logo is one of the start's screens
         Ascension, AscensionCovers,        // its ceremony; and until what follows may be seen
         Transcend, TranscendCovers, Goal,  // the way into the void; and while it fills the screen; and when a door's cycle ends
         VoidHushesSounds, VoidHushesMusic,
         Ending, EndingMusic,
+        Void, Minimised,  // the void lies there, and one looks around; and the window shows nothing at all
         Lesson, BeforeFirstHop, PotFramed,  // the first lesson: it is there at all; nothing has hopped yet; it frames the pot
         Count
     };
@@ -30,6 +31,10 @@ public:
     static bool Leaving() { return Is(Ascension) || Is(Transcend) || Is(Goal) || Is(Ending) || Is(Curtain); }
     // Whether the field can't be seen, or nobody may look at it now.
     static bool Covered() { return Window() || Is(StoryPicture) || Is(TestRoom) || Leaving(); }
+    // Whether something fills the screen that soon goes by itself.
+    static bool CeremonyCovers() {
+        return Is(AscensionCovers) || (Is(TranscendCovers) && !Is(Void)) || Is(Ending) || Is(StoryPicture) || Is(Curtain) || Is(StartScreen);
+    }
     // Whether something lies over all else that nobody talks into. The new tree itself lets its ceremony speak.
     static bool Hushed(bool ceremony) { return ceremony ? OverTree() || Is(Card) || Is(StoryPicture) : Covered(); }
 

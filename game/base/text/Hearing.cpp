@@ -1,6 +1,7 @@
 #include "text/Hearing.h"
 
 #include "engine/core/Text.h"
+#include "platform/Moment.h"
 
 namespace Marrowvane {
 
@@ -15,6 +16,10 @@ float Hearing::Seconds(std::string_view text) {
         else letters += Engine::Text::Next(text, at) < FirstOfEast ? 1 : 2;
     }
     return letters == 0 ? 0 : ToNotice + float(letters) / LettersPerSecond;
+}
+
+void Hearing::Seen(float seconds) {
+    if (!Moment::Is(Moment::Minimised)) left -= seconds;  // else nobody read it
 }
 
 } // namespace Marrowvane

@@ -12,7 +12,7 @@ public:
 
     explicit Hearing(float seconds = 0) : left(seconds) {}
     explicit Hearing(std::string_view text) : left(Seconds(text)) {}
-    void Seen(float seconds) { left -= seconds; }
+    void Seen(float seconds);
     bool Done() const { return left <= 0; }
 
 private:

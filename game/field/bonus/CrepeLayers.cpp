@@ -91,7 +91,7 @@ void CrepeDimension::Enter() {
 
 void CrepeDimension::Welcome() const {
     Flash(0.3f, 0.25f, FxWeight::Essential);
-    if (ScreenFx::Instance) ScreenFx::Instance->ShowBanner(Loc::T("fx.crepe.title"), {});
+    if (ScreenFx::Instance) ScreenFx::Instance->ShowBanner(Loc::T("fx.crepe.title"), {}, BannerPriority::HotTime, Topic::Crepe);
     if (LevelBurstFx::Instance) LevelBurstFx::Instance->Shake(0.28f, 0.3f, FxWeight::Essential);
     if (ImpactFx::Instance) ImpactFx::Instance->Emit(portalAt, 1.2f, {1, 0.85f, 0.6f}, Color::White());
     if (AudioPool::Instance) AudioPool::Instance->PlayCrepeStamp();

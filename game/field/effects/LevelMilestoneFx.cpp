@@ -72,6 +72,7 @@ void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
 void LevelMilestoneFx::Update() {
     Hook();
     if (Homeward::Quiet()) return Clear();
+    std::erase_if(pending, [](const Banner& banner) { return banner.topic.Over(); });
     if (pending.empty() || Moment::Covered()) return;  // neither a window nor a ceremony is chimed into
     const double now = Time::Real();
     if (BossZoomFx::Instance && BossZoomFx::Instance->IsPlaying()) {
@@ -90,7 +91,7 @@ void LevelMilestoneFx::Show(const Banner& banner) {
         if (!std::exchange(warned, true)) Log::Error("LevelMilestoneFx: 씬에 ScreenFx가 없어서 새 재질 배너(NEW · 재질)가 안 뜬다. 해금·핫 타임 배너도 같이 죽어 있을 것이다.");
         return pending.clear();
     }
-    ScreenFx::Instance->QueueBanner(banner.title, banner.subtitle, banner.priority);
+    ScreenFx::Instance->QueueBanner(banner.title, banner.subtitle, banner.priority, banner.topic);
     AudioPool* audio = AudioPool::Instance;
     if (audio && banner.chime) audio->PlayUnlock();
     if (audio && banner.sting) audio->Play(banner.sting, stingVolume, AudioPool::Channel::Pickup, {.force = true});

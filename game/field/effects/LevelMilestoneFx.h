@@ -30,6 +30,7 @@ private:
         Ref<Clip> sting;  // how that kind breaks
         bool chime = true;
         BannerPriority priority = BannerPriority::Unlock;
+        Topic topic = Topic::Kind;
     };
     void Hook();
     void OnKillResolved(const LevelController::KillInfo& kill);

@@ -25,6 +25,7 @@ public:
     bool Show(std::string_view title, std::string_view subtitle, bool important, float seconds);
     bool Fit();  // to the screen as it is now; answers as Show does
     void Step(float dt);
+    void Leave() { elapsed = std::max(elapsed, stays); }  // as if its time were over
     void Hide();
     bool Shown() const { return root && root->ActiveSelf(); }
     bool Lite() const { return lite; }

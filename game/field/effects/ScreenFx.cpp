@@ -9,7 +9,7 @@
 namespace Marrowvane {
 
 namespace {
-constexpr int SortingOrder = 60;
+constexpr int SortingOrder = 60, AboveWindows = 64;
 constexpr std::size_t LongestQueue = 8;
 constexpr double Calm = 1;  // after a window or a card has closed: another one may follow
 }
@@ -17,8 +17,7 @@ constexpr double Calm = 1;  // after a window or a card has closed: another one 
 void ScreenFx::Created() {
     Instance = this;
     AscensionSystem::OnRunReset.Add(this, &ScreenFx::EndRun);
-    AscensionSystem::OnEnterGame.Add(this, [this] { Drop(BannerPriority::Ascension); });  // its jam is spent by now
-    Canvas* canvas = Canvas::Make("ScreenFxCanvas", SortingOrder, &GetNode());
+    canvas = Canvas::Make("ScreenFxCanvas", SortingOrder, &GetNode());
     canvas->takesPointers = false;
     flash = UiKit::MakeImage(&canvas->GetNode(), "Flash", nullptr, Color::White().WithAlpha(0));
     flash->GetNode().Stretch();
@@ -31,6 +30,7 @@ void ScreenFx::Update() {
     flash->SetColor(flashColor.WithAlpha(FlashOpacity()));
     banner.Step(Time::RealDelta());
     toast.Step(Time::RealDelta());
+    Forget();
     Listen(Time::RealDelta());
     PumpQueue();
 }
@@ -45,11 +45,6 @@ void ScreenFx::ClearAll() {
 void ScreenFx::EndRun() {
     EndFlash();
     Silence();
-    Drop(BannerPriority::HotTime);
-}
-
-void ScreenFx::Drop(BannerPriority priority) {
-    std::erase_if(queue, [priority](const Words& words) { return words.priority == priority; });
 }
 
 bool ScreenFx::SpeaksOver(const Node& node) {
@@ -84,34 +79,40 @@ void ScreenFx::Flash(Color color, float alpha, float duration, FxWeight weight) 
 
 // --- Words ---
 
-ScreenFx::Words::Words(std::string title, std::string subtitle, BannerPriority priority, float least)
-    : title(std::move(title)), subtitle(std::move(subtitle)), priority(priority) {
+ScreenFx::Words::Words(std::string title, std::string subtitle, BannerPriority priority, Topic topic, float least)
+    : title(std::move(title)), subtitle(std::move(subtitle)), priority(priority), topic(topic) {
     const float reading = Hearing::Seconds(this->title + this->subtitle);
     seconds = std::max(least, reading);
     hearing = Hearing(std::max(reading, least / 2));
 }
 
-void ScreenFx::ShowBanner(const std::string& title, const std::string& subtitle, BannerPriority priority) {
-    if (Hushed(priority)) return QueueBanner(title, subtitle, priority);
+void ScreenFx::ShowBanner(const std::string& title, const std::string& subtitle, BannerPriority priority, Topic topic) {
+    if (Hushed(priority)) return QueueBanner(title, subtitle, priority, topic);
     if (saying && saying->queued) Silence();
-    Say({title, subtitle, priority});
+    Say({title, subtitle, priority, topic});
 }
 
-void ScreenFx::QueueBanner(const std::string& title, const std::string& subtitle, BannerPriority priority) {
-    Wait({title, subtitle, priority});
+void ScreenFx::QueueBanner(const std::string& title, const std::string& subtitle, BannerPriority priority, Topic topic) {
+    Wait({title, subtitle, priority, topic});
 }
 
-void ScreenFx::ShowToast(const std::string& text, float seconds) {
-    if (!text.empty()) Wait({"", text, BannerPriority::Unlock, seconds});
+void ScreenFx::ShowToast(const std::string& text, float seconds, BannerPriority priority, Topic topic) {
+    if (!text.empty()) Wait({"", text, priority, topic, seconds});
 }
 
-void ScreenFx::Withdraw(const std::string& text) {
-    if (saying && saying->subtitle == text) Silence();
-    std::erase_if(queue, [&](const Words& words) { return words.subtitle == text; });
+// What speaks of a moment that is over goes, and never comes again.
+void ScreenFx::Forget() {
+    std::erase_if(queue, [](const Words& words) { return words.topic.Over(); });
+    if (!saying || !saying->topic.Over()) return;
+    saying->hearing = {};
+    banner.Leave();
+    toast.Leave();
 }
 
 // A full queue lets its weakest go, the oldest of them first, unless the new one is weaker still.
 void ScreenFx::Wait(Words words, bool first) {
+    const auto warns = [](const Words& each) { return each.priority == BannerPriority::Warning; };
+    if (warns(words) && std::ranges::any_of(queue, warns)) return;
     words.queued = true;
     if (queue.size() >= LongestQueue) {
         const auto weakest = std::ranges::min_element(queue, {}, &Words::priority);
@@ -132,6 +133,7 @@ void ScreenFx::PumpQueue() {
 }
 
 void ScreenFx::Say(Words words) {
+    canvas->order = words.priority == BannerPriority::Warning ? AboveWindows : SortingOrder;
     toast.Hide();  // the newer words count
     if (words.title.empty()) toast.Show(words.subtitle, banner.fromTop, words.seconds);
     else if (!banner.Show(words.title, words.subtitle, words.priority > BannerPriority::Legendary, words.seconds))
@@ -145,6 +147,7 @@ void ScreenFx::Listen(float dt) {
     if (Hushed(saying->priority)) return Silence();
     if (!banner.Shown() && !toast.Shown()) return saying.reset();
     saying->hearing.Seen(std::min(dt, longestStep));
+    toast.Raise(saying->priority == BannerPriority::Warning && Hushed(BannerPriority::Legendary));
 }
 
 void ScreenFx::Silence() {
@@ -158,6 +161,8 @@ void ScreenFx::Silence() {
 
 bool ScreenFx::Hushed(BannerPriority priority) const {
     constexpr double still = 0.1;
+    if (Moment::Is(Moment::Minimised)) return true;
+    if (priority == BannerPriority::Warning) return Moment::CeremonyCovers();
     return Moment::Hushed(priority == BannerPriority::Ascension) || (Time::Real() - readAt < still && read.Overlaps(banner.Zone()));
 }
 

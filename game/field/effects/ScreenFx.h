@@ -5,6 +5,7 @@
 #include "effects/ScreenBanner.h"
 #include "effects/ScreenToast.h"
 #include "text/Hearing.h"
+#include "text/Topic.h"
 
 #include <optional>
 #include <string>
@@ -14,13 +15,13 @@ namespace Marrowvane {
 
 // The later ones matter more. Those from Unlock on are never small.
 enum class BannerPriority {
-    HotTime,  // of the moment: no news in the next run
-    Legendary, Unlock, Mythic,
-    Ascension,  // a ceremony's own: they also stand over the new tree, and end with it
+    HotTime, Legendary, Unlock, Mythic,
+    Ascension,  // a ceremony's own: they also stand over the new tree
+    Warning,    // what the player would lose: above every window, and in the void
 };
 
 // What is said over the whole screen: a flash of light, a banner, a toast. Words wait for each other, and for windows and cards;
-// what had to go before it could be read comes again.
+// what had to go before it could be read comes again, as long as its moment lasts.
 class ScreenFx final : public Component {
 public:
     static inline Ref<ScreenFx> Instance;
@@ -31,10 +32,9 @@ public:
     void Flash(Color color, float alpha, float duration, FxWeight weight);
 
     // At once, if nothing hushes it. Whoever shows several in a row replaces his own for good.
-    void ShowBanner(const std::string& title, const std::string& subtitle, BannerPriority priority = BannerPriority::HotTime);
-    void QueueBanner(const std::string& title, const std::string& subtitle, BannerPriority priority);
-    void ShowToast(const std::string& text, float seconds = ScreenToast::Usual);
-    void Withdraw(const std::string& text);  // a toast that isn't true any more
+    void ShowBanner(const std::string& title, const std::string& subtitle, BannerPriority priority = BannerPriority::HotTime, Topic topic = {});
+    void QueueBanner(const std::string& title, const std::string& subtitle, BannerPriority priority, Topic topic = {});
+    void ShowToast(const std::string& text, float seconds = ScreenToast::Usual, BannerPriority priority = BannerPriority::Unlock, Topic topic = {});
 
     bool Speaking() const { return saying.has_value(); }
     bool BannerBusy() const { return saying || !queue.empty(); }  // or something waits
@@ -58,25 +58,27 @@ public:
 
 private:
     struct Words {
-        Words(std::string title, std::string subtitle, BannerPriority priority, float least = 0);
+        Words(std::string title, std::string subtitle, BannerPriority priority, Topic topic, float least = 0);
         std::string title, subtitle;  // a toast has no title
         BannerPriority priority;
+        Topic topic;
         float seconds;    // for which they stand
         Hearing hearing;  // goes on when they come again
         bool queued = false;
     };
+    void Forget();
     void Wait(Words words, bool first = false);
     void Say(Words words);
     void PumpQueue();
     void Listen(float dt);
     bool Hushed(BannerPriority priority) const;
     void EndRun();
-    void Drop(BannerPriority priority);
     void EndFlash();
 
     ScreenBanner banner;
     ScreenToast toast;
 
+    Ref<Canvas> canvas;
     Ref<Image> flash;
     FxFatigue fatigue{2.5f, 4, 0.05f};
     Color flashColor;

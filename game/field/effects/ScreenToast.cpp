@@ -38,7 +38,8 @@ void ScreenToast::Show(std::string_view line, float fromTop, float seconds) {
     root->SetSizeDelta(half * 2);
     root->Get<Image>()->SetPixelMultiplier(UiMotion::Texel / texel);
     text->GetNode().SetSizeDelta(half * 2 - margins);
-    root->SetAnchoredPosition({field.centre, Round((1 - fromTop) * screen - BelowBanner * UiScale::RefHeight() - half.y)});
+    usual = {field.centre, Round((1 - fromTop) * screen - BelowBanner * UiScale::RefHeight() - half.y)};
+    root->SetAnchoredPosition(usual);
 
     fade = UiSpring(SpringPreset::Snap);
     fade.Target = 1;
@@ -46,6 +47,12 @@ void ScreenToast::Show(std::string_view line, float fromTop, float seconds) {
     shownFor = seconds;
     group->SetAlpha(0);
     root->SetActive(true);
+}
+
+void ScreenToast::Raise(bool up) {
+    const Rect safe = Screen::SafeArea();
+    const Vec2 edge{Round(safe.Centre().x), Round(safe.Top() - root->Size().y / 2 - 2 * ScreenField::Texel())}, at = up ? edge : usual;
+    if (at != root->AnchoredPosition()) root->SetAnchoredPosition(at);
 }
 
 void ScreenToast::Step(float dt) {

@@ -64,7 +64,7 @@ void GardenToast::KeepClear() {
 void GardenToast::Update() {
     if (!root || !root->ActiveSelf()) return;
     KeepClear();
-    if (ScreenFx::SpeaksOver(*root) || Moment::Window()) {
+    if (ScreenFx::SpeaksOver(*root) || Moment::Window() || Moment::Is(Moment::Minimised)) {
         group->SetAlpha(0);
         start = Time::Real();
         return;

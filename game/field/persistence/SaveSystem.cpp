@@ -188,16 +188,11 @@ void SaveSystem::ResetSave() {
 void SaveSystem::WarnStorage() {
     constexpr float seconds = 8;
     constexpr double again = 180;
-    const std::string& warning = Loc::T("save.warn.storage");
-    if (!SaveStore::LastWriteFailed()) {
-        if (storageWarnedOn) storageWarnedOn->Withdraw(warning);
-        return ResetStorageWarning();
-    }
-    if (!ScreenFx::Instance || ScreenFx::Instance->BannerBusy()) return;
-    if (storageWarnedOn == ScreenFx::Instance && Time::Real() - storageWarnedAt < again) return;
+    if (!SaveStore::LastWriteFailed()) return ResetStorageWarning();
+    if (!ScreenFx::Instance || (storageWarnedOn == ScreenFx::Instance && Time::Real() - storageWarnedAt < again)) return;
     storageWarnedOn = ScreenFx::Instance;
     storageWarnedAt = Time::Real();
-    ScreenFx::Instance->ShowToast(warning, seconds);
+    ScreenFx::Instance->ShowToast(Loc::T("save.warn.storage"), seconds, BannerPriority::Warning, Topic::Unsaved);
 }
 
 void SaveSystem::ResetStorageWarning() { storageWarnedOn = nullptr; }

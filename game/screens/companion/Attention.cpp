@@ -7,6 +7,7 @@
 #include "effects/ScreenFx.h"
 #include "garden/GardenView.h"
 #include "hud/HudTip.h"
+#include "platform/Moment.h"
 #include "platform/TimeDirector.h"
 #include "story/overlay/StoryPictureOverlay.h"
 #include "title/startup/PhotosensitivityNotice.h"
@@ -20,7 +21,7 @@ bool Attention::Banner() {
 }
 
 bool Attention::Taken() {
-    return Banner() || BoonTip::IsCovered() || HudTip::Speaks() || (GardenView::Instance && GardenView::Instance->ShowsToast())
+    return Moment::Is(Moment::Minimised) || Banner() || BoonTip::IsCovered() || HudTip::Speaks() || (GardenView::Instance && GardenView::Instance->ShowsToast())
         || LegendBoonFx::Playing() || TimeDirector::IsPaused() || StoryPictureOverlay::Busy()
         || PhotosensitivityNotice::Showing() || SurfaceTierPicker::IsOpen();
 }

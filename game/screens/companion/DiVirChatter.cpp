@@ -85,24 +85,24 @@ bool DiVirChatter::Muted(std::string_view key, Kind kind) {
 
 bool DiVirChatter::Waits(std::string_view key) const { return std::ranges::any_of(queue, [&](const Pending& line) { return line.key == key; }); }
 
-bool DiVirChatter::Enqueue(std::string_view key, Kind kind, float life, std::function<bool()> valid) {
+bool DiVirChatter::Enqueue(std::string_view key, Kind kind, float life, Topic topic) {
     if ((OnceInAGame(kind) && Seen(key)) || Muted(key, kind)) return false;
-    if (!Waits(key)) queue.push_back({std::string(key), kind, Time::Real() + double(life), std::move(valid)});
+    if (!Waits(key)) queue.push_back({std::string(key), kind, Time::Real() + double(life), topic});
     return true;
 }
 
 // At most one line at a time. One that has to wait holds up none behind it.
 void DiVirChatter::FlushQueue() {
     std::erase_if(queue, [](const Pending& line) {
-        return Time::Real() > line.until || (line.valid && !line.valid()) || (OnceInAGame(line.kind) && Seen(line.key));
+        return Time::Real() > line.until || line.topic.Over() || (OnceInAGame(line.kind) && Seen(line.key));
     });
     const auto next = std::ranges::find_if(queue, [&](const Pending& line) { return Ready(line.kind); });
     if (next == queue.end()) return;
     const Pending line = std::move(*next);
     queue.erase(next);
-    if (Ambient(line.kind)) return Say(line.key, line.kind);
+    if (Ambient(line.kind)) return Say(line.key, line.kind, line.topic);
     telling = line;
-    Say(line.key, line.kind, [line] {
+    Say(line.key, line.kind, line.topic, [line] {
         if (OnceInAGame(line.kind)) Mark(line.key);
         if (Instance) Instance->telling.reset();
     });
@@ -139,9 +139,9 @@ bool DiVirChatter::Blocked(bool hand) {
     return TutorialDirector::Teaching() || DiVirDialog::Talking() || TutorialSpot::Showing() || BoonCardOverlay::Showing() || Attention::Taken();
 }
 
-void DiVirChatter::Say(std::string_view key, Kind kind, std::function<void()> heard) {
+void DiVirChatter::Say(std::string_view key, Kind kind, Topic topic, std::function<void()> heard) {
     if (!HamsterCompanion::Instance) return;
-    HamsterCompanion::Instance->Say(key, Seconds(key, kind), std::move(heard));
+    HamsterCompanion::Instance->Say(key, Seconds(key, kind), std::move(heard), topic);
     if (Ambient(kind)) ambient.push_back(Time::Real());
     nextIdleAt = std::max(nextIdleAt, Time::Real() + IdlePause());
 }
@@ -159,10 +159,10 @@ bool DiVirChatter::OnCooldown(Group group) {
     return false;
 }
 
-void DiVirChatter::React(Group group, std::function<bool()> valid) {
+void DiVirChatter::React(Group group, Topic topic) {
     const std::string_view key = DiVirLines::Pick(group, Stage(), chance);
     const DiVirLines::Occasion& occasion = DiVirLines::Of(group);
-    if (!key.empty() && !OnCooldown(group) && chance.Chance(double(occasion.chance))) Enqueue(key, Kind::Reaction, occasion.life, std::move(valid));
+    if (!key.empty() && !OnCooldown(group) && chance.Chance(double(occasion.chance))) Enqueue(key, Kind::Reaction, occasion.life, topic);
 }
 
 // --- Musings ---
@@ -204,6 +204,10 @@ bool DiVirChatter::BetweenRuns() {
 void DiVirChatter::Update() {
     TrackInput();
     if (HamsterCompanion::Departed()) return;
+    if (Moment::Is(Moment::Minimised)) {  // nobody would hear it: all that waits goes on waiting
+        for (Pending& line : queue) line.until += double(Time::RealDelta());
+        return;
+    }
     const double now = Time::Real();
     const bool scripted = HamsterCompanion::Instance && HamsterCompanion::Instance->Scripted;
     if (std::exchange(wasScripted, scripted) && !scripted) quietUntil = std::max(quietUntil, now + AfterScript);
@@ -230,6 +234,7 @@ void DiVirChatter::Created() {
 void DiVirChatter::Start() {
     sessionStart = lastInputAt = levelSince = Time::Real();
     MarkPast();
+    MakeUp();
     Listen();
     Remember();
     quietUntil = sessionStart + AfterStart;

@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "companion/DiVirLines.h"
 #include "run/LevelController.h"
+#include "text/Topic.h"
 
 #include <array>
 #include <deque>
@@ -32,8 +33,8 @@ public:
     static int Stage();               // of the story, 0 to 4
     static int TakeClearPicture();    // a picture of a door's first clear that wasn't shown yet, now taken; 0 for none
 
-    // Whether the line waits now or did before. It is said when its time has come, if it is still valid then.
-    bool Enqueue(std::string_view key, Kind kind, float life, std::function<bool()> valid = nullptr);
+    // Whether the line waits now or did before. It is said when its time has come, if its moment still lasts then.
+    bool Enqueue(std::string_view key, Kind kind, float life, Topic topic = {});
     bool Waits(std::string_view key) const;
     static float Seconds(std::string_view key, Kind kind);  // for which it stays up
 
@@ -52,7 +53,7 @@ private:
     static bool Muted(std::string_view key, Kind kind);
     static bool Blocked(bool hand);
     bool Ready(Kind kind);
-    void Say(std::string_view key, Kind kind, std::function<void()> heard = {});
+    void Say(std::string_view key, Kind kind, Topic topic = {}, std::function<void()> heard = {});
     void FlushQueue();
     void ResumeTelling();
     void TryIdle();
@@ -60,14 +61,15 @@ private:
     std::vector<std::string_view> Musings() const;
     double IdlePause();
     bool OnCooldown(Group group);
-    void React(Group group, std::function<bool()> valid = nullptr);
-    bool SayFirst(std::string_view key, float life) { return !Seen(key) && Enqueue(key, Kind::Once, life); }
+    void React(Group group, Topic topic = Topic::Run);
+    bool SayFirst(std::string_view key, float life, Topic topic = {}) { return !Seen(key) && Enqueue(key, Kind::Once, life, topic); }
 
     // What it watches.
     static bool BetweenRuns();
     void Listen();
     void HookGarden();
     void MarkPast();
+    void MakeUp();
     void TrackInput();
     void PollField(bool between);
     void PollHands(bool between);
@@ -83,6 +85,7 @@ private:
     void OnBump(int pieces);
     void AnswerHand(Group group);
     void OnKill(const LevelController::KillInfo& kill);
+    bool RemarkOnKind();
     void OnShopChanged();
     void OnRunReset();
     void OnEnterGame();
@@ -98,7 +101,7 @@ private:
         std::string key;
         Kind kind;
         double until;
-        std::function<bool()> valid;
+        Topic topic;
     };
     std::vector<Pending> queue;
     std::optional<Pending> telling;  // news that couldn't be read yet
@@ -107,7 +110,7 @@ private:
     std::deque<std::string> recentMusings;
     Mulberry chance{std::uint32_t(Random::RunSeed()) ^ 0xC4A77E2};
     double nextPoll = 0, nextIdleAt = 0, quietUntil = 0, sessionStart = 0;
-    bool wasScripted = false;
+    bool wasScripted = false, startMadeUp = false;
 
     // The field as it was at the last poll.
     struct Field {

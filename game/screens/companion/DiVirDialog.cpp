@@ -49,14 +49,14 @@ void DiVirDialog::Talk(Node* anchor, std::vector<std::string> keys, std::functio
     if (HamsterCompanion::Departed()) {
         if (onDone) onDone();
     } else if (!Unloading(anchor)) {
-        Ensure().Begin({anchor, std::move(keys), true, 0, std::move(onDone), portrait, false});
+        Ensure().Begin({anchor, std::move(keys), true, 0, std::move(onDone), {.portrait = portrait}});
     }
 }
 
 bool DiVirDialog::Tip(Node* anchor, std::string_view key, float seconds, TipLook look, std::function<void()> heard) {
     if (HamsterCompanion::Departed() || Unloading(anchor) || Talking()) return false;
     const float reading = Hearing::Seconds(Loc::T(key));
-    Ensure().Begin({anchor, {std::string(key)}, false, std::max(seconds, reading), std::move(heard), look.portrait, look.overCover});
+    Ensure().Begin({anchor, {std::string(key)}, false, std::max(seconds, reading), std::move(heard), look});
     Instance->hearing = Hearing(reading);
     return true;
 }
@@ -72,11 +72,13 @@ void DiVirDialog::Begin(Showing showing) {
     onDone = std::move(showing.onDone);
     open = true;
     talking = showing.talk;
-    overCover = showing.overCover;
+    overCover = showing.look.overCover;
+    topic = showing.look.topic;
+    restedAt = 0;
     hideAt = talking ? Time::LongAgo : Time::Real() + double(showing.seconds);
 
     Sprite* face = HamsterCompanion::Instance ? HamsterCompanion::Instance->FaceSprite() : nullptr;
-    usePortrait = (showing.portrait || !anchor) && face;
+    usePortrait = (showing.look.portrait || !anchor) && face;
     portrait->SetSprite(face);
     portraitHolder->SetActive(usePortrait);
     layout->padding.right = talking ? RoomForMore : Inner.right;
@@ -139,15 +141,26 @@ void DiVirDialog::Advance() {
 void DiVirDialog::Update() {
     if (!open) return;
     if (anchor.WasSet() && !anchor) return Close(false);
-    const bool covered = overCover ? Moment::OverTree() : BoonTip::IsCovered(), waits = !talking && (overCover ? SkillTreeWindow::CardLiesOn(bubble->WorldRect()) : Attention::Banner());
+    const bool covered = overCover ? Moment::OverTree() : BoonTip::IsCovered(), waits = !talking && GivesWay();
     if (waits) hideAt += double(Time::RealDelta());
-    // A tip gives way to a window, and to the explanation that the player has just asked for.
-    if (!talking && (covered || HudTip::Speaks() || (Time::Real() >= hideAt && hearing.Done()))) return Close(false);
+    // A tip goes with its moment, and gives way to a window and to the explanation that the player has just asked for.
+    if (!talking && (covered || topic.Over() || HudTip::Speaks() || (Time::Real() >= hideAt && hearing.Done()))) return Close(false);
     if ((covered || waits) == bubble->ActiveSelf()) Cover(covered || waits);
     if (covered || waits) return;
     Reveal();
     if (!talking) Listen();
     if (talking && (Input::Down(Key::Space) || Input::Down(Key::Return))) Advance();
+}
+
+// To a banner; and in the tree to cards, until the pointer rests: else it would flicker while somebody looks at many nodes.
+bool DiVirDialog::GivesWay() {
+    constexpr double rest = 0.5;
+    constexpr float still = 4;  // pixels
+    if (!overCover) return Attention::Banner();
+    const Vec2 pointer = Input::MousePosition(), moved = pointer - std::exchange(pointerAt, pointer);
+    const bool hidden = Time::Real() < restedAt;
+    if (SkillTreeWindow::CardLiesOn(bubble->WorldRect()) || (hidden && moved.Length() > still)) restedAt = Time::Real() + rest;
+    return Time::Real() < restedAt;
 }
 
 void DiVirDialog::Listen() {

@@ -5,6 +5,7 @@
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
 #include "text/Hearing.h"
+#include "text/Topic.h"
 
 #include <functional>
 #include <optional>
@@ -24,9 +25,12 @@ public:
 
     // Lines are keys of texts. Without an anchor the hamster's face stands beside them.
     static void Talk(Node* anchor, std::vector<std::string> keys, std::function<void()> onDone, bool portrait);
-    struct TipLook { bool portrait = false, overCover = false; };  // with the hamster's face; also above the tree
-    // False when it can't be said now. It stays longer when it couldn't be read in that time;
-    // `heard` is called once it could. One that had to go before wasn't said, and whoever wanted it says it again.
+    struct TipLook {
+        bool portrait = false, overCover = false;  // with the hamster's face; also above the tree
+        Topic topic = {};
+    };
+    // False when it can't be said now. It stays longer when it couldn't be read in that time; `heard` is called once it could.
+    // One that had to go before, also because its moment was over, wasn't said, and whoever wanted it says it again.
     static bool Tip(Node* anchor, std::string_view key, float seconds, TipLook look, std::function<void()> heard = {});
     static void Hide();  // a talk that is cut short isn't done
 
@@ -49,7 +53,7 @@ private:
         bool talk;
         float seconds;
         std::function<void()> onDone;  // for a tip: once it could be read
-        bool portrait, overCover;
+        TipLook look;
     };
     static DiVirDialog& Ensure();
     void Begin(Showing showing);
@@ -61,6 +65,7 @@ private:
     void ShowLine();
     void Reveal();
     void Listen();
+    bool GivesWay();
     void Cover(bool covered);
 
     // Building.
@@ -94,7 +99,9 @@ private:
     std::size_t line = 0;
     std::function<void()> onDone;
     bool open = false, talking = false, overCover = false, usePortrait = false;
-    double hideAt = Time::LongAgo, revealStart = 0;
+    Topic topic;
+    Vec2 pointerAt;
+    double hideAt = Time::LongAgo, revealStart = 0, restedAt = 0;
     Hearing hearing;
     int length = 0, shown = -1;  // characters of the line
 };

@@ -144,11 +144,11 @@ void DiVirChatter::PollHands(bool between) {
 void DiVirChatter::PollField(bool between) {
     const Field now = Field::Now(), before = std::exchange(was, now);
     if (between) return;
-    if (now.honey && !before.honey && !SayFirst("divir.first.honey", 6)) React(Group::Honey);
+    if (now.honey && !before.honey && !SayFirst("divir.first.honey", 6, Topic::HoneyTime)) React(Group::Honey, Topic::HoneyTime);
     if (!now.honey && before.jar && !now.jar) React(Group::HoneyMiss);
-    if (!now.honey && now.jar && !before.jar && Seen("divir.first.honey")) React(Group::Jar, [] { return Field::Now().jar && !HotTime::Active(); });
-    if (now.sword && !before.sword && Seen("divir.first.flip")) React(Group::Sword, FlipSword::OnField);
-    if (now.portal && !before.portal && Seen("divir.first.crepe")) React(Group::Portal, CrepeDimension::PortalOut);
+    if (!now.honey && now.jar && !before.jar && Seen("divir.first.honey")) React(Group::Jar, Topic::HoneyPot);
+    if (now.sword && !before.sword && Seen("divir.first.flip")) React(Group::Sword, Topic::Sword);
+    if (now.portal && !before.portal && Seen("divir.first.crepe")) React(Group::Portal, Topic::Portal);
     if (before.crepe && !now.crepe && !SayFirst("divir.first.crepe", Soon)) React(Group::Crepe);
 }
 
@@ -163,7 +163,7 @@ void DiVirChatter::PollLevel(bool between) {
     }
     if (TimeDirector::IsPaused()) levelSince += PollSeconds;
     else if (!between && !CrepeDimension::Active() && level && !level->InPreview()) noKillFor += PollSeconds;
-    if (noKillFor >= wall && !std::exchange(wallSaid, true)) React(PotFull() ? Group::PotFull : Group::Wall);
+    if (noKillFor >= wall && !std::exchange(wallSaid, true)) PotFull() ? React(Group::PotFull) : React(Group::Wall, Topic::Level);
 
     // Within a run the crowd only grows.
     const int crowd = CrowdStep();
@@ -178,7 +178,7 @@ void DiVirChatter::PollTips() {
     if (played >= comfort && Seen(TutorialKeys::Throw)) Enqueue("divir.tip.comfort", Kind::Tip, Patient);
     if (played >= drag) Enqueue("divir.tip.drag", Kind::Tip, Patient);
     if (now - levelSince >= stuck && AscensionAdvice::Given() && AscensionSystem::Instance->Experienced())
-        Enqueue("divir.tip.stuck", Kind::Tip, Soon, [] { return AscensionAdvice::Given(true); });
+        Enqueue("divir.tip.stuck", Kind::Tip, Soon, Topic::GoodTime);
 }
 
 void DiVirChatter::OnKill(const LevelController::KillInfo& kill) {
@@ -190,13 +190,16 @@ void DiVirChatter::OnKill(const LevelController::KillInfo& kill) {
     kills.push_back(Time::Real());
     DropOlder(kills, within);
     if (kill.final) Enqueue("divir.first.end", Kind::Once, Patient);
-    if (kill.firstEver && kill.entersNewGroup && kill.index + 1 < table->Count()) {
-        const std::string_view surface = SurfaceOf(table->Get(kill.index + 1));
-        if (std::ranges::find(DiVirLines::Materials, surface) != std::end(DiVirLines::Materials)
-            && Enqueue("divir.mat." + std::string(surface), Kind::Once, Patient, [surface] { return SurfaceNow() == surface; })) return;
-    }
+    if (kill.firstEver && kill.entersNewGroup && kill.index + 1 < table->Count() && RemarkOnKind()) return;
     if (kill.isBoss) React(Group::Boss);
     else if (kills.size() > 3) React(Group::Sweep);
+}
+
+// The one that lies there.
+bool DiVirChatter::RemarkOnKind() {
+    const std::string_view surface = SurfaceNow();
+    return std::ranges::find(DiVirLines::Materials, surface) != std::end(DiVirLines::Materials)
+        && Enqueue("divir.mat." + std::string(surface), Kind::Once, Patient, Topic::Kind);
 }
 
 // --- Cards, relics, the garden ---
@@ -205,19 +208,19 @@ void DiVirChatter::OnShopChanged() {
     const Tiers now = OwnedTiers(), before = std::exchange(tiers, now);
     if ((EconomyManager::Instance && EconomyManager::Instance->Restoring()) || (AscensionSystem::Instance && AscensionSystem::Instance->Restoring())) return;
     for (std::size_t i = 0; i < now.size(); ++i)
-        if (before[i] == 0 && now[i] > 0) Enqueue("divir.cut." + std::string(DiVirLines::Tiers[i]), Kind::Once, Patient);
+        if (before[i] == 0 && now[i] > 0) Enqueue("divir.cut." + std::string(DiVirLines::Tiers[i]), Kind::Once, Patient, Topic::Run);
 }
 
 void DiVirChatter::OnBoonPicked(const BoonDef& boon) {
-    if (Enqueue("divir.tip.boon", Kind::Tip, Patient)) return;
-    React(boon.rarity == BoonRarity::Legendary ? Group::BoonBig : Group::Boon);
+    if (Enqueue("divir.tip.boon", Kind::Tip, Patient, Topic::Boons)) return;
+    React(boon.rarity == BoonRarity::Legendary ? Group::BoonBig : Group::Boon, Topic::Boons);
 }
 
 void DiVirChatter::OnPulled(const std::vector<RelicGrant>& grants) {
     constexpr float life = 120;
     const bool legend = std::ranges::any_of(grants, [](const RelicGrant& grant) { return grant.def && grant.def->rarity > RelicRarity::Epic; });
     if ((legend && SayFirst("divir.first.legend", life)) || SayFirst("divir.first.relic", life)) return;
-    React(legend ? Group::PullLegend : Group::Pull);
+    React(legend ? Group::PullLegend : Group::Pull, Topic::Lasting);
 }
 
 void DiVirChatter::OnHarvest(bool golden, bool byHand) {
@@ -227,7 +230,9 @@ void DiVirChatter::OnHarvest(bool golden, bool byHand) {
 }
 
 void DiVirChatter::OnFlipStruck(int flips) {
-    if (flips > 1 && !SayFirst("divir.first.flip", Soon)) React(Group::Flip);
+    if (flips < 2) return;
+    if (DiVirDialog::CurrentKey() == TutorialKeys::Flip) Mark(TutorialKeys::Flip);  // who can do it needn't read on
+    if (!SayFirst("divir.first.flip", Soon)) React(Group::Flip);
 }
 
 void DiVirChatter::OnPromoted(int grade) {
@@ -250,6 +255,7 @@ void DiVirChatter::OnEnterGame() {
     wallSaid = false;
     levelSince = Time::Real();
 
+    MakeUp();
     bool queued = false;
     const Features now = OpenFeatures(), before = std::exchange(features, now);
     for (std::size_t i = 0; i < now.size(); ++i)
@@ -259,7 +265,7 @@ void DiVirChatter::OnEnterGame() {
     if (TranscendSystem::Count() == 0) {
         constexpr std::pair<int, std::string_view> Milestones[] = {{1, "divir.first.run2"}, {5, "divir.asc.5"}, {10, "divir.asc.10"}};
         for (const auto& [run, line] : Milestones)
-            if (ascensions == run) queued |= SayFirst(line, Patient);
+            if (ascensions == run) queued |= SayFirst(line, Patient, Topic::Run);
     }
     if (ascensions == 0 && Stage() > 0) CycleBeat(Stage());
     else if (!queued) React(Group::Run);
@@ -329,7 +335,19 @@ void DiVirChatter::OnBump(int pieces) {
     if (pieces > 2) AnswerHand(Group::Bump);
 }
 
-// --- Saves from before it could speak ---
+// --- At the start ---
+
+// What the last game had no time to say, and is still so. All else that was never said stays unsaid.
+void DiVirChatter::MakeUp() {
+    const AscensionSystem* run = AscensionSystem::Instance;
+    const SkillTreeSystem* tree = SkillTreeSystem::Instance;
+    if (!run || run->AwaitingReentry() || std::exchange(startMadeUp, true)) return;
+    RemarkOnKind();
+    if (run->TotalAscensions() == 1 && TranscendSystem::Count() == 0) SayFirst("divir.first.run2", Patient, Topic::Run);
+    if (tree && tree->HoneyZoneUnlocked() && !TranscendSystem::SplitSeen(TranscendSystem::SplitHoney)) SayFirst("divir.sys.honey", Patient);
+}
+
+// Saves from before it could speak.
 
 void DiVirChatter::MarkPast() {
     const SaveSystem* save = SaveSystem::Instance;

@@ -198,12 +198,12 @@ Sprite* HamsterCompanion::FaceSprite() const {
     return speakFrames[speechAnimating && !UiMotion::Off() ? speechFrame : 0];
 }
 
-void HamsterCompanion::Say(std::string_view key, float seconds, std::function<void()> heard) {
+void HamsterCompanion::Say(std::string_view key, float seconds, std::function<void()> heard, Topic topic) {
     if (!built) {
-        DiVirDialog::Tip(nullptr, key, seconds, {.portrait = true}, std::move(heard));
+        DiVirDialog::Tip(nullptr, key, seconds, {.portrait = true, .topic = topic}, std::move(heard));
         return;
     }
-    if (DiVirDialog::Tip(hamster, key, seconds, {}, std::move(heard))) speechUntil = Time::Real() + double(seconds);
+    if (DiVirDialog::Tip(hamster, key, seconds, {.topic = topic}, std::move(heard))) speechUntil = Time::Real() + double(seconds);
 }
 
 // --- Gone, and back as light ---

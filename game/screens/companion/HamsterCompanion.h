@@ -9,6 +9,7 @@
 #include "companion/HamsterShadow.h"
 #include "companion/HamsterSpoon.h"
 #include "kit/UiMotion.h"
+#include "text/Topic.h"
 
 #include <functional>
 #include <memory>
@@ -72,7 +73,7 @@ public:
     Vec2 FeetFromCenterScreen() const;
     float HamsterHeightScreen() const;
     static Vec2 FieldCentreOnScreen();
-    void Say(std::string_view key, float seconds, std::function<void()> heard = {});
+    void Say(std::string_view key, float seconds, std::function<void()> heard = {}, Topic topic = {});
 
     void Start() override;
     void Enabled() override;

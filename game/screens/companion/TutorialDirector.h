@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "companion/AscendNudges.h"
 #include "companion/ShopCurtain.h"
+#include "text/Topic.h"
 
 #include <array>
 #include <functional>
@@ -40,8 +41,7 @@ public:
 
 private:
     // Steps.
-    void MarkPast() const;
-    void SayTip(std::string_view key, float seconds, std::function<void()> heard = {});
+    void SayTip(std::string_view key, float seconds, std::function<void()> heard = {}, Topic topic = {});
     void KeepQuiet(float seconds);  // after a tip that stays up so long
     void BeginStep(Step next);
     bool ParkHamster() const;
@@ -62,7 +62,8 @@ private:
     void Poll();
     void PollBetweenRuns();
     bool TipsWelcome() const;
-    bool TellOnce(std::string_view key, bool now, float seconds);
+    bool TreeTipsWelcome() const;
+    bool TellOnce(std::string_view key, bool now, float seconds, Topic topic = {});
     void TrackBoss();
     bool TellOfBoss();
     bool TellOfAscension();
@@ -79,6 +80,7 @@ private:
     enum class Soft { None, ShopRow, UnlockRow, Jar, UpgradeTab, Retrace, Control };
     void Point(Soft what, Node* at, float seconds, bool overCover = false);
     void TickSoft();
+    void TickControl();
     bool SoftDone() const;
     void EndSoft();
 
@@ -89,11 +91,12 @@ private:
     double ascendTipUntil = 0;
 
     Soft soft = Soft::None;
+    Ref<Node> softAt;
     double softUntil = 0;
     int shopCountAtStart = 0;
     std::optional<double> bossSince, retraceReadyAt;
     double unlockRowSpurned = 0;  // seconds for which it could have been bought
-    bool bossSecondPending = false;
+    bool bossHalfTold = false;
     std::array<double, 6> clickTimes{};
     std::size_t clickHead = 0;
     double clickNoticedAt = Time::LongAgo;

@@ -58,41 +58,33 @@ void TutorialDirector::Poll() {
         Mark(Keys::Auto, true);
     }
     if (TellOfHoney()) return;
-    TellOnce(Keys::Flip, FlipSword::OnField(), 7);
+    TellOnce(Keys::Flip, FlipSword::OnField(), 7, Topic::Sword);
 }
 
 bool TutorialDirector::TipsWelcome() const {
     return step == Step::None && TipsAllowed() && !DiVirDialog::Visible() && !TutorialSpot::Showing() && Time::Real() >= quietUntil && !Attention::Taken();
 }
 
-bool TutorialDirector::TellOnce(std::string_view key, bool now, float seconds) {
+bool TutorialDirector::TellOnce(std::string_view key, bool now, float seconds, Topic topic) {
     if (!now || Seen(key)) return false;
-    SayTip(key, seconds, [key] { Mark(key, true); });
+    SayTip(key, seconds, [key] { Mark(key, true); }, topic);
     return true;
 }
 
 void TutorialDirector::TrackBoss() {
-    if (Seen(Keys::Boss) && !bossSecondPending) return;
+    if (Seen(Keys::Boss)) return;
     const LevelController& level = *LevelController::Instance;
     const LevelDef* fruit = level.InPreview() ? nullptr : level.CurrentLevel();
-    if (!fruit || !fruit->isBoss) {
-        bossSecondPending = false;
-        bossSince.reset();
-    } else if (!bossSince) {
-        bossSince = Time::Real();
-    }
+    if (!fruit || !fruit->isBoss) bossSince.reset();
+    else if (!bossSince) bossSince = Time::Real();
 }
 
-// In two lines, as long as the boss stands.
+// In two lines, as long as the boss stands. For what he leaves no time, the next one does.
 bool TutorialDirector::TellOfBoss() {
     constexpr double delay = 3;
-    const auto then = [](bool second) {
-        Mark(Keys::Boss, true);
-        if (Instance) Instance->bossSecondPending = second;
-    };
-    if (bossSecondPending) SayTip("divir.tip.boss2", 5, [then] { then(false); });
-    else if (!Seen(Keys::Boss) && bossSince && Time::Real() - *bossSince >= delay) SayTip(Keys::Boss, 4.5f, [then] { then(true); });
-    else return false;
+    if (Seen(Keys::Boss) || !bossSince || Time::Real() - *bossSince < delay) return false;
+    if (bossHalfTold) SayTip("divir.tip.boss2", 5, [] { Mark(Keys::Boss, true); }, Topic::Level);
+    else SayTip(Keys::Boss, 4.5f, [] { if (Instance) Instance->bossHalfTold = true; }, Topic::Level);
     return true;
 }
 
@@ -140,7 +132,7 @@ bool TutorialDirector::TellOfUpgrades() {
 bool TutorialDirector::TellOfHoney() {
     constexpr float ringRadius = 0.7f;
     const HotTime* honey = HotTime::Instance;
-    if (!TellOnce(Keys::Honey, honey && honey->JarOut(), 6)) return false;
+    if (!TellOnce(Keys::Honey, honey && honey->JarOut(), 6, Topic::HoneyPot)) return false;
     Point(Soft::Jar, nullptr, 8);
     TutorialSpot::ShowSoftWorld(honey->JarPosition(), ringRadius);
     return true;
@@ -187,10 +179,13 @@ void TutorialDirector::PointAtRetrace() {
     }
 }
 
+bool TutorialDirector::TreeTipsWelcome() const {
+    return TipsAllowed() && !DiVirDialog::Visible() && Time::Real() >= quietUntil && !FieldExit::UnderWay() && !Moment::OverTree() && !Moment::Is(Moment::Minimised);
+}
+
 void TutorialDirector::TellOfFeature() {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
-    if (!tree || !TipsAllowed() || !SkillTreeWindow::PanelOpen() || FieldExit::UnderWay() || DiVirDialog::Visible()
-        || Time::Real() < quietUntil || Moment::OverTree()) return;
+    if (!tree || !SkillTreeWindow::PanelOpen() || !TreeTipsWelcome()) return;
     for (const Keys::Feature& feature : Keys::Features) {
         const TreeNodeDef* node = tree->Find(feature.node);
         if (Seen(feature.key) || !node) continue;
@@ -198,7 +193,7 @@ void TutorialDirector::TellOfFeature() {
             Mark(feature.key, false);
         } else if (tree->IsUnlocked(node) && AscensionSystem::Instance->Jam() >= tree->GetCost(node)) {
             const float seconds = DiVirChatter::Seconds(feature.key, DiVirChatter::Kind::Once);
-            DiVirDialog::Tip(nullptr, feature.key, seconds, {.portrait = true, .overCover = true}, [key = feature.key] { Mark(key, true); });
+            DiVirDialog::Tip(nullptr, feature.key, seconds, {.portrait = true, .overCover = true, .topic = Topic::Tree}, [key = feature.key] { Mark(key, true); });
             return KeepQuiet(seconds);
         }
     }
@@ -207,9 +202,8 @@ void TutorialDirector::TellOfFeature() {
 bool TutorialDirector::TryControlTip(std::string_view key, Node* chip) {
     constexpr float seconds = 7;
     TutorialDirector* self = Instance;
-    if (!self || !chip || Seen(key) || !TipsAllowed() || Teaching() || self->soft != Soft::None || DiVirDialog::Visible() || TutorialSpot::Showing()
-        || FieldExit::UnderWay() || Time::Real() < self->quietUntil || Moment::OverTree()) return false;
-    if (!DiVirDialog::Tip(nullptr, key, seconds, {.portrait = true, .overCover = true}, [key] { Mark(key, true); })) return false;
+    if (!self || !chip || Seen(key) || Teaching() || self->soft != Soft::None || TutorialSpot::Showing() || !self->TreeTipsWelcome()) return false;
+    if (!DiVirDialog::Tip(nullptr, key, seconds, {.portrait = true, .overCover = true, .topic = Topic::Tree}, [key] { Mark(key, true); })) return false;
     self->Point(Soft::Control, chip, seconds, true);
     self->KeepQuiet(seconds);
     return true;
@@ -226,16 +220,27 @@ void TutorialDirector::ControlUsed() {
 
 void TutorialDirector::Point(Soft what, Node* at, float seconds, bool overCover) {
     soft = what;
+    softAt = at;
     softUntil = Time::Real() + double(seconds);
     if (at) TutorialSpot::ShowSoft(at, overCover);
 }
 
 void TutorialDirector::TickSoft() {
     if (soft == Soft::None) return;
+    if (soft == Soft::Control) return TickControl();
     if (soft == Soft::Jar && HotTime::Instance) TutorialSpot::MoveWorld(HotTime::Instance->JarPosition());
     const bool done = SoftDone();
-    if (done && soft == Soft::Control) DiVirDialog::Hide();
+    if (done && soft == Soft::Jar && HotTime::Active()) Mark(Keys::Honey, true);  // who catches it needn't read on
     if (done || Time::Real() >= softUntil) EndSoft();
+}
+
+// Words about a control and the frame around it stand, hide and end together.
+void TutorialDirector::TickControl() {
+    if (SoftDone()) DiVirDialog::Hide();
+    if (!DiVirDialog::Visible()) return EndSoft();
+    if (DiVirDialog::SpeechVisible() == TutorialSpot::Showing()) return;
+    if (TutorialSpot::Showing()) TutorialSpot::Hide();
+    else TutorialSpot::ShowSoft(softAt, true);
 }
 
 bool TutorialDirector::SoftDone() const {
@@ -247,7 +252,7 @@ bool TutorialDirector::SoftDone() const {
         case Soft::Jar: return !HotTime::Instance || !HotTime::Instance->JarOut();
         case Soft::UpgradeTab: return !shop || shop->UpgradeTabSelected() || !shop->UpgradeTabRect();
         case Soft::Retrace: return !SkillTreeWindow::PanelOpen() || tree->Retracing() || !tree->RetraceButtonRect();
-        case Soft::Control: return !SkillTreeWindow::PanelOpen() || Moment::OverTree();
+        case Soft::Control: return !SkillTreeWindow::PanelOpen() || Moment::OverTree() || !softAt || !softAt->Active();
         case Soft::None: break;
     }
     return true;

@@ -311,7 +311,7 @@ void TranscendCeremony::TryAnnounceDoor() {
     VoidDoors::AnnouncePending = false;
     if (const TranscendSystem::DoorDef* door = VoidDoors::Active())
         ScreenFx::Instance->QueueBanner(Loc::F("transcend.door.banner", TranscendVoid::DoorLabel(*door)),
-                                        Loc::F("transcend.door.banner_sub", TranscendVoid::DoorRule(*door), door->goalLevel), BannerPriority::Mythic);
+                                        Loc::F("transcend.door.banner_sub", TranscendVoid::DoorRule(*door), door->goalLevel), BannerPriority::Mythic, Topic::Door);
 }
 
 } // namespace Marrowvane

@@ -197,7 +197,7 @@ void AscensionCeremony::ShowBanner() const {
     ScreenFx::Instance->ShowBanner(first ? Loc::T("ascend.title.first") : Loc::F("ascend.title.nth", run->TotalAscensions()),
                                    run->LastWallJam() < 1 ? Loc::F("ascend.sub.jam", jam)
                                                           : Loc::F("ascend.sub.jam_wall", jam, NumberFormat::Short(double(run->LastWallJam()))),
-                                   BannerPriority::Ascension);
+                                   BannerPriority::Ascension, Topic::FreshJam);
 }
 
 void AscensionCeremony::OnPress() {
