@@ -159,6 +159,21 @@ TEST_F(TreeScreen, LeadsToTheCheapestAndBuysItAtASecondPress) {
     EXPECT_LT(Distance(Middle(View("left")), middle), 1) << "and on to the next";
 }
 
+TEST_F(TreeScreen, IsOutOfReachBelowAWindow) {
+    Ascend(100);
+    Canvas* over = Canvas::Make("Window", 90);
+    over->GetNode().Add<Image>();
+    PointAt({300, 300});
+    Press(1);
+    Press(1);
+    EXPECT_EQ(Rank("root"), 0);
+    over->GetNode().SetActive(false);
+    PointAt({310, 300});
+    Press(1);
+    Press(1);
+    EXPECT_EQ(Rank("root"), 1);
+}
+
 TEST_F(TreeScreen, ShowsPricesWhileControlIsHeld) {
     Ascend(7);
     Input::Feed::Press(Key::LeftControl, true);

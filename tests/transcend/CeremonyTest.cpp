@@ -3,6 +3,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Preferences.h"
 #include "ascension/tree/SkillTreeWindow.h"
+#include "ascension/tree/TreeCamera.h"
 #include "hud/PotAscend.h"
 #include "input/GameCursor.h"
 #include "persistence/SaveStore.h"
@@ -67,6 +68,40 @@ TEST_P(CeremonyTest, AHoldThatIsLetGoEndsNothing) {
     Play(0.5);
     EXPECT_EQ(TranscendCeremony::Now(), Mode::Idle);
     EXPECT_EQ(TranscendSystem::Count(), 0);
+}
+
+// The last node begins the journey only for who holds it still, and could read before what that does.
+TEST_P(CeremonyTest, WhoDragsTheTreeByItsLastNodeStays) {
+    ASSERT_TRUE(SaveStore::Set(Slot, R"({"version": 27, "jam": 500000000, "bestLevelIndex": 80, "highestLevelIndex": 80, "totalAscensions": 9,
+        "ascensionAwaitingReentry": true, "treeLevels": [{"id": "crepe", "level": 1}], "lineageId": "a", "transcend": {"cycleBest": 80}})"));
+    Open(GetParam());
+    Play(1);
+    const Node* node = SkillTreeWindow::Instance->TranscendNodeRect();
+    ASSERT_TRUE(node);
+    SkillTreeWindow::Instance->camera->JumpTo(*node);
+    Play(0.5);
+    Point(node);
+    Play(0.1);
+    Input::Feed::Button(0, true);
+    Play(GetParam() == DeviceForm::Phone ? 3 : 0.3);
+    LetGo();
+    Play(1);
+    EXPECT_EQ(TranscendSystem::Count(), 0) << "it wasn't read";
+    const Vec2 from = node->WorldRect().Centre();
+    Input::Feed::MoveMouse(from);
+    Input::Feed::Button(0, true);
+    Play(0.5);
+    EXPECT_EQ(TranscendCeremony::Now(), Mode::Hold);
+    Input::Feed::MoveMouse(from + Vec2{60, 0});
+    Play(3);
+    LetGo();
+    Play(1);
+    EXPECT_EQ(TranscendSystem::Count(), 0) << "it was dragged";
+    Point(node);
+    Input::Feed::Button(0, true);
+    Play(2.5);
+    LetGo();
+    EXPECT_EQ(TranscendSystem::Count(), 1);
 }
 
 TEST_P(CeremonyTest, TheSaveIsWholeAtEveryMomentOfTheWay) {

@@ -19,6 +19,8 @@ int UiDragThreshold::ForTouch(float dpi, int screenW, int screenH) {
 
 int UiDragThreshold::TouchPx() { return ForTouch(Screen::Density(), Screen::Width(), Screen::Height()); }
 
+int UiDragThreshold::Px() { return Platform::IsMobile() ? TouchPx() : For(Screen::Height()); }
+
 void UiDragThreshold::Bootstrap() {
     Frame::BeforeCanvases.Remove(&UiDragThreshold::Apply);
     Frame::BeforeCanvases.Add(&UiDragThreshold::Apply);
@@ -32,7 +34,7 @@ void UiDragThreshold::ResetStatics() {
 void UiDragThreshold::Apply() {
     if (Screen::Height() == appliedHeight) return;
     appliedHeight = Screen::Height();
-    Pointers::SetDragThreshold(float(Platform::IsMobile() ? TouchPx() : For(appliedHeight)));
+    Pointers::SetDragThreshold(float(Px()));
 }
 
 } // namespace Marrowvane

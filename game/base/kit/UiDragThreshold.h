@@ -9,6 +9,7 @@ struct UiDragThreshold {
     static int For(int screenHeight) { return std::max(10, RoundToInt(float(screenHeight * 10) / 1080)); }
     static int ForTouch(float dpi, int screenW, int screenH);
     static int TouchPx();
+    static int Px();  // on this device
     static void Bootstrap();
     static void ResetStatics();
     static void Apply();

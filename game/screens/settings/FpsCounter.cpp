@@ -1,5 +1,6 @@
 #include "settings/FpsCounter.h"
 
+#include "ascension/tree/SkillTreeWindow.h"
 #include "hud/KitchenStripController.h"
 #include "hud/LevelHpBarController.h"
 #include "kit/UiKit.h"
@@ -63,7 +64,7 @@ void FpsCounter::Write() {
 }
 
 // In the field's upper left corner, below the level's bar where both don't stand side by side. Elsewhere, and while something lies
-// over the field, in the screen's corner.
+// over the field, in the screen's corner, but for the tree, whose title stands there.
 void FpsCounter::Place() {
     covered = Moment::Covered();
     Vec2 at{Margin, -Margin};
@@ -74,6 +75,7 @@ void FpsCounter::Place() {
         at.x += view->ToLocal(strip->GetNode().WorldRect().Max()).x - screen.Left();
         if (at.x + label->PreferredWidth() + Margin > low.x - screen.Left()) at.y = low.y - screen.Top() - UnderBar;
     }
+    if (Moment::Is(Moment::Tree) && !Moment::OverTree()) at.y -= view->LocalRect().Top() - view->ToLocal({0, SkillTreeWindow::Instance->HeaderBottomScreenY()}).y;
     label->GetNode().SetAnchoredPosition(at);
 }
 

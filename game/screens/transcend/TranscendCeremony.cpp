@@ -19,7 +19,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr float LongestStep = 1 / 30.f, SoundFade = 0.3f;
+constexpr float LongestStep = 0.1f, SoundFade = 0.3f;
 
 // One that the player opened in the very moment of a door's goal has to be closed first.
 bool WindowWaits() {

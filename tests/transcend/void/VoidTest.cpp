@@ -7,6 +7,7 @@
 #include "transcend/TranscendCeremony.h"
 #include "transcend/stage/TranscendStage.h"
 #include "transcend/void/TranscendVoid.h"
+#include "tests/Presses.h"
 #include "tests/ui/hud/GameScreen.h"
 
 namespace Marrowvane {
@@ -31,8 +32,9 @@ protected:
     static int Trunk() { return Phone() ? VoidTouchLayout::WorldX : Stage().GW() / 2; }
 
     // Places of the screen, in its texels; those of the tree count from the trunk.
+    static Vec2 OnScreen(Vec2 texel) { return Vec2{texel.x, float(Screen::Height()) / Stage().Px() - texel.y} * Stage().Px(); }
     static void Move(Vec2 texel) {
-        Input::Feed::MoveMouse(Vec2{texel.x, float(Screen::Height()) / Stage().Px() - texel.y} * Stage().Px());
+        Input::Feed::MoveMouse(OnScreen(texel));
         Play(0.05);
     }
     static Vec2 InTree(int x, int y) {
@@ -53,6 +55,10 @@ protected:
         Hold(0.05);
         LetGo();
     }
+    static void Read(Vec2 texel) {  // with a finger, a first tap explains
+        Phone() ? Tap(texel) : Move(texel);
+        Play(0.7);
+    }
     static void Choose(Vec2 texel) {  // on phones a first tap only explains
         Tap(texel);
         if (Phone()) Tap(texel);
@@ -65,7 +71,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, VoidTest, testing::Values(DeviceForm::Phone, DeviceForm::Desktop), [](const auto& form) { return form.param == DeviceForm::Phone ? "Phone" : "Desktop"; });
 
 TEST_P(VoidTest, ABranchIsBoughtByHoldingItToTheEnd) {
-    Move(InTree(Left, FirstRow));
+    Read(InTree(Left, FirstRow));
     Hold(0.5);
     LetGo();
     EXPECT_FALSE(VoidPerks::Owns("rift")) << "let go too soon";
@@ -74,7 +80,7 @@ TEST_P(VoidTest, ABranchIsBoughtByHoldingItToTheEnd) {
     Play(0.6);
     LetGo();
     EXPECT_FALSE(VoidPerks::Owns("rift")) << "slipped off";
-    Move(InTree(Left, FirstRow));
+    Read(InTree(Left, FirstRow));
     Hold(0.8);
     EXPECT_TRUE(VoidPerks::Owns("rift"));
     EXPECT_EQ(Save.stars, 1);
@@ -82,9 +88,61 @@ TEST_P(VoidTest, ABranchIsBoughtByHoldingItToTheEnd) {
     EXPECT_EQ(Bought("power"), 0);
 }
 
+// Who only rests there to read spends nothing.
+TEST_P(VoidTest, AStarIsSpentOnlyByWhoCouldReadOnWhat) {
+    Move(InTree(Left, FirstRow));
+    Hold(Phone() ? 3 : 0.9);
+    EXPECT_FALSE(VoidPerks::Owns("rift"));
+    LetGo();
+    Hold(1);
+    EXPECT_TRUE(VoidPerks::Owns("rift"));
+    LetGo();
+}
+
+TEST_P(VoidTest, FollowsEveryWayOfPressing) {
+    for (const Pressing& press : Presses) {
+        if (!Phone()) break;
+        SCOPED_TRACE(press);
+        Visit(R"("stars": 2, "dust": 4, "cleared": ["c1"], "bestDepth": 70, "starGuideDone": true)");
+        const VoidTouchLayout& at = Void().Touch();
+        const auto go = [&](Vec2 texel) { press.At(OnScreen(texel), OnScreen(InTree(-90, 200))); };
+        const Vec2 row = Middle(at.CellPic(0, 0)), branch = InTree(Left, FirstRow);
+        for (int i = 0; i < 2 && Bought("critMult") == 0; ++i) go(row);
+        EXPECT_EQ(Bought("critMult"), 1);
+        for (int i = 0; i < 3; ++i) go(branch);
+        EXPECT_EQ(Save.stars, 2) << "no tap spends a star";
+        go(Middle(at.ChipPic(VoidTouchLayout::FirstDoorChip + 1)));
+        ASSERT_TRUE(at.drawer);
+        go(Middle(at.CardRect(1)));
+        if (!Void().ConfirmOpen()) go(Middle(at.CardRect(1)));
+        EXPECT_TRUE(Void().ConfirmOpen());
+    }
+}
+
+// "Tap here to enter": the words work where they stand, and nothing below them does.
+TEST_P(VoidTest, APopupTakesThePressesOnIt) {
+    if (!Phone()) return;
+    const auto words = [] {
+        const Node* popup = Stage().Root()->Find("Popup");
+        const Rect place = popup->WorldRect();
+        return Vec2{place.Centre().x, float(Screen::Height()) - place.Centre().y} / Stage().Px();
+    };
+    Visit(R"("stars": 3, "cleared": ["c1"], "bestDepth": 70)");
+    Read(InTree(Left, FirstRow));
+    Move(words());
+    Hold(3);
+    LetGo();
+    EXPECT_EQ(Save.stars, 3);
+    Read(Middle(Void().Touch().ChipPic(VoidTouchLayout::FirstDoorChip + 1)));
+    Tap(words());
+    EXPECT_TRUE(Void().ConfirmOpen());
+    Tap({1, 1});
+    EXPECT_TRUE(Void().ConfirmOpen()) << "nobody has read it yet";
+}
+
 TEST_P(VoidTest, TheGateTakesLonger) {
     if (Phone()) Void().RestTouchView();
-    Move(InTree(0, GateRow));
+    Read(InTree(0, GateRow));
     Hold(1);
     EXPECT_FALSE(System::Gate());
     Play(0.3);
@@ -135,11 +193,13 @@ TEST_P(VoidTest, ADoorLeadsIntoItsRun) {
     if (Phone()) Tap(Middle(Void().Touch().ChipPic(VoidTouchLayout::FirstDoorChip)));
     Tap(Phone() ? Middle(Void().Touch().CardRect(0)) : Vec2{90, 85});
     ASSERT_TRUE(Void().ConfirmOpen());
+    Play(0.5);
     Tap({1, 1});
     EXPECT_FALSE(Void().ConfirmOpen());
     EXPECT_EQ(VoidDoors::NextId(), "");
     Choose(InTree(Right, 286));
     ASSERT_TRUE(Void().ConfirmOpen());
+    Play(0.5);
     const Vec2 middle = Phone() ? Middle(Void().Touch().Safe()) : Vec2{float(Stage().GW()) / 2, 180};
     Tap(middle + Vec2{-20, 22});
     EXPECT_EQ(VoidDoors::NextId(), "c1");

@@ -41,7 +41,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr const char* SeenKey = "fx.ascendSeen";
-constexpr float LongestStep = 1 / 30.f;  // so that a long frame doesn't skip a part of it
+constexpr float LongestStep = 0.1f;  // so that a long frame doesn't skip a part of it
 constexpr float WarmWindowAt = AscendTimes::Dark + 0.35f, BannerAfter = 0.8f;
 constexpr float SkipFrom = 0.15f, SkippedCurtain = 0.75f, SkipFade = 0.12f;
 

@@ -15,8 +15,10 @@
 #include "ascension/tree/TreeSelection.h"
 #include "ascension/tree/TreeTouch.h"
 #include "audio/AudioPool.h"
+#include "kit/Reading.h"
 #include "kit/UiScale.h"
 #include "persistence/PlayLog.h"
+#include "platform/Moment.h"
 #include "platform/Platform.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
@@ -44,7 +46,7 @@ Canvas* RootCanvas(const Node* node) {
 void SkillTreeWindow::Created() {
     Instance = this;
     AddParts();
-    if (ascendButton) ascendButton->OnClick.Add(this, &SkillTreeWindow::OnAscendClicked);
+    if (ascendButton) ascendButton->OnClick.Add(this, &SkillTreeWindow::OnStartPressed);
     if (closeButton) closeButton->OnClick.Add(this, &SkillTreeWindow::Close);
     if (openButton) openButton->OnClick.Add(this, &SkillTreeWindow::OnOpenButton);
     hudButton->SetUpOpenSlot();
@@ -215,6 +217,11 @@ void SkillTreeWindow::Hide() {
     SetGroups(1, true);
 }
 
+// Who taps a ceremony away, or the nodes above this button, doesn't mean to leave his jam unspent.
+void SkillTreeWindow::OnStartPressed() {
+    if (Reading::Stood(coveredAt) && (!touch || touch->StartMeant())) OnAscendClicked();
+}
+
 void SkillTreeWindow::OnAscendClicked() {
     if (!RunAwaited()) return;
     ascension->EnterGame();
@@ -270,6 +277,7 @@ void SkillTreeWindow::StepIntro() {
 void SkillTreeWindow::Update() {
     if (!panelRoot || !camera->Content()) return;
     UpdatePrewarm();
+    if (!Shown() || AscensionCeremony::Active() || TranscendCeremony::Covering() || Moment::Is(Moment::Curtain)) coveredAt = Time::Real();
     if (Shown()) {
         if (!TranscendCeremony::Peeking()) controls->UpdateControls();
         camera->UpdateJump();

@@ -59,7 +59,7 @@ public:
     void Prewarm();           // makes all that it shows ready, unseen
     bool PreviewLocked() const;  // before the first ascension it opens for nobody
     void OnOpenButton();
-    void OnAscendClicked();
+    void OnAscendClicked();   // the next run begins
 
     // What guides and ceremonies point at; none while it isn't there.
     static Node* CheapestBuyableNode();
@@ -117,6 +117,7 @@ private:
     void BuildTree();
     void PrewarmFonts() const;
     void ScreenResized();
+    void OnStartPressed();
 
     // Opening and closing.
     void EnsureGroups();
@@ -151,6 +152,7 @@ private:
     Ref<CanvasGroup> panelGroup, contentGroup;
     bool prewarmed = false, closing = false, panelBaseKnown = false;
     double prewarmedAt = 0, closeStart = 0;
+    double coveredAt = 0;  // when something was last in front of it as a whole
     std::optional<double> introElapsed;
     std::int64_t introFrame = 0;
     UiSpring introLift{SpringPreset::Chew};

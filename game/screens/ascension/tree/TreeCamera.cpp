@@ -57,11 +57,13 @@ void TreeCamera::LetGo() {
 
 void TreeCamera::OnDrag(const PointerEvent& event) {
     if (event.button == 1 || (window->touch && window->touch->Input().Pinching())) return;
+    if (window->touch && window->touch->HoldsStill(event.pointer)) return;
     if (Platform::IsMobile() && !panPointer.Accept(event.pointer, Time::Real())) return;
     LetGo();
     const Canvas* canvas = content->GetCanvas();
     const Vec2 moved = event.moved / (canvas ? canvas->ScaleFactor() : 1);
     content->SetAnchoredPosition(content->AnchoredPosition() + moved);
+    dragged = {Time::Frame(), moved};
     window->controls->NoteControlPan(moved.Length());
     window->dialog->Follow();
 }
@@ -83,6 +85,7 @@ void TreeCamera::Pinch(const TreeTouchInput& fingers) {
     Vec2 from, to;
     if (!ScreenToLocal(*window->viewport, fingers.PivotFrom(), from) || !ScreenToLocal(*window->viewport, fingers.PivotTo(), to)) return;
     LetGo();
+    if (dragged.frame == Time::Frame()) content->SetAnchoredPosition(content->AnchoredPosition() - dragged.moved);  // it was a pinch already
     const Vec2 origin = window->viewport->LocalRect().Centre();
     const float zoom = Zoom(), wanted = TreeTouchInput::PinchZoom(zoom, fingers.PinchRatio(), MinZoom(), zoomRange.y);
     SetView(wanted, TreeTouchInput::PinchContent(content->AnchoredPosition(), zoom, wanted, from - origin, to - origin));

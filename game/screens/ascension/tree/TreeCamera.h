@@ -79,6 +79,7 @@ private:
     float fittedZoom = 0;
     Vec2 fittedPlace;
     TreePanPointerLock panPointer;
+    struct { std::int64_t frame = -1; Vec2 moved; } dragged;  // last
 
     std::optional<double> jumpStart;
     Vec2 jumpFrom, jumpTo;

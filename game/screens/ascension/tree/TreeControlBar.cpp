@@ -6,6 +6,7 @@
 #include "engine/device/Input.h"
 #include "ascension/tree/SkillTreeNodeView.h"
 #include "ascension/tree/TreeCamera.h"
+#include "ascension/tree/TreeDialog.h"
 #include "ascension/tree/TreeHeader.h"
 #include "ascension/tree/TreeRetrace.h"
 #include "ascension/tree/TreeSelection.h"
@@ -155,7 +156,8 @@ void TreeControlBar::ResetControlsClosed() {
 
 void TreeControlBar::UpdateControls() {
     UpdatePrices();
-    if (PointerSource::RightDown()) {
+    const Node* under = Pointers::LastHit();
+    if (PointerSource::RightDown() && under && under->IsUnder(window->panelRoot)) {  // nothing lies over the tree there
         CountControlUse(Ctl::Jump);
         JumpOrBuyCheapest();
     }
@@ -196,7 +198,9 @@ void TreeControlBar::OnJumpChipClicked() {
 
 void TreeControlBar::JumpOrBuyCheapest() {
     SkillTreeNodeView* found = lastJump;
-    const bool again = found && Time::Real() - lastJumpAt <= JumpBuySeconds;
+    // With fingers, what was found stays as long as its card does.
+    const bool cards = TreeTouch::InCharge(*window), stands = window->selection->Hovered() == found && window->dialog->Read();
+    const bool again = found && (cards ? stands : Time::Real() - lastJumpAt <= JumpBuySeconds);
     lastJumpAt = Time::LongAgo;
     if (again && found->Current() == TreeNodeState::Open) {
         const bool sells = found->CanPurchase() && window->RunAwaited() && found->Def().effect != TreeEffect::TranscendUnlock;

@@ -119,6 +119,13 @@ void TreeDialog::BuildGlossary() {
     glossaryPanel->SetActive(false);
 }
 
+void TreeDialog::TakeTouches(TreeTouch& touch) {
+    for (Node* panel : {dialog.Get(), glossaryPanel.Get()}) {
+        panel->Get<CanvasGroup>()->blocksPointers = panel->Get<Image>()->takesPointers = true;
+        panel->Add<TreeCardTouch>()->touch = &touch;
+    }
+}
+
 // --- Filling ---
 
 TreeDialog::Status TreeDialog::StatusOf(const SkillTreeNodeView& view, std::int64_t cost) const {
@@ -171,6 +178,7 @@ void TreeDialog::ShowDialog(const SkillTreeNodeView& view) {
     dialogFooter->SetColor(FooterColor(status.header));
 
     const bool opens = !dialog->ActiveSelf();
+    if (std::exchange(told, &node) != &node || opens) toldAt = Time::Real();
     dialog->SetActive(true);
     Layout::Now(dialog);
     wholeHeight = dialog->Size().y;

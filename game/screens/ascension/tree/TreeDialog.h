@@ -18,6 +18,7 @@ class TreeDialog final : public TreePart {
 public:
     void BuildDialog();
     void BuildGlossary();
+    void TakeTouches(TreeTouch& touch);  // on phones
 
     void ShowDialog(const SkillTreeNodeView& view);  // opens it, or fills it anew where it is
     void Follow();             // the node has moved
@@ -27,6 +28,8 @@ public:
     bool Open() const { return dialog && dialog->Active(); }
     bool Closing() const { return dialogCloseStart.has_value(); }
     bool Read() const { return Open() && !Closing(); }
+    bool AsksAt(Vec2 screen) const { return dialogFooter->GetNode().WorldRect().Contains(screen); }  // its last line
+    double Since() const { return toldAt; }  // what it says now
     bool LiesOn(const Rect& place) const;  // of the screen; also what explains its terms
     void UpdateDialogFx();
 
@@ -70,6 +73,8 @@ private:
 
     Ref<MotionOffset> costFx, statusFx;
     UiSpring reasonShake{SpringPreset::Juice};
+    const TreeNodeDef* told = nullptr;
+    double toldAt = Time::LongAgo;
     double dialogPopStart = Time::LongAgo, costFlashStart = Time::LongAgo;
     std::optional<double> dialogCloseStart;
 };

@@ -7,8 +7,11 @@
 #include "ascension/tree/TreeHeader.h"
 #include "ascension/tree/TreeTouch.h"
 #include "audio/AudioPool.h"
+#include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
 #include "input/TouchHaptics.h"
+#include "kit/Reading.h"
+#include "kit/UiDragThreshold.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/VoidDoors.h"
 #include "run/LevelController.h"
@@ -65,6 +68,7 @@ void TreeSelection::OnNodeHoverExit(SkillTreeNodeView* view) {
 }
 
 void TreeSelection::UpdateDwell() {
+    UpdateHold();
     if (held && !TranscendCeremony::Active()) {  // let go too early: the pointer may still rest on it
         SkillTreeNodeView* view = std::exchange(held, nullptr);
         const Node* hit = Pointers::LastHit();
@@ -169,6 +173,22 @@ bool TreeSelection::TranscendHoldReady(const SkillTreeNodeView* view) const {
 void TreeSelection::OnNodePressed(SkillTreeNodeView* view) {
     if (TreeTouch::InCharge(*window)) return window->touch->OnNodePressed(view);
     if (!TranscendHoldReady(view)) return;
+    armed = view;
+    pressedAt = PointerSource::ScreenPosition();
+}
+
+// With the mouse. Who moves on drags the tree, and means no hold.
+void TreeSelection::UpdateHold() {
+    if (!armed && !held) return;
+    const bool slipped = Distance(PointerSource::ScreenPosition(), pressedAt) > float(UiDragThreshold::Px());
+    if (held && slipped && TranscendCeremony::Instance) TranscendCeremony::Instance->CancelTouchHold();
+    if (!armed) return;
+    if (slipped || !PointerSource::Held() || hovered != armed) armed = nullptr;
+    else if (window->dialog->Read() && Reading::Stood(window->dialog->Since(), Time::Real())) BeginHold();
+}
+
+void TreeSelection::BeginHold() {
+    SkillTreeNodeView* view = std::exchange(armed, nullptr);
     TranscendCeremony::Ensure();
     HideDialogNow();
     held = view;

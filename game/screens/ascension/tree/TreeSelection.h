@@ -31,13 +31,17 @@ public:
 private:
     void Select(SkillTreeNodeView* view);
     void LetGo();
+    void UpdateHold();
+    void BeginHold();
     void OnNodePressed(SkillTreeNodeView* view);
     void OnNodeTapped(SkillTreeNodeView* view);
     void Refuse(SkillTreeNodeView& view, bool strong);
     void RefuseForJam(SkillTreeNodeView& view);
     void Purchase(SkillTreeNodeView& view);
 
-    Ref<SkillTreeNodeView> hovered, held;
+    Ref<SkillTreeNodeView> hovered;
+    Ref<SkillTreeNodeView> armed, held;  // the last node: pressed with the mouse; and since its card could be read
+    Vec2 pressedAt;
     std::optional<double> showAt, hideAt;  // when the card opens and closes
 };
 

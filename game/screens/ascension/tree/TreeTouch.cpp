@@ -6,8 +6,10 @@
 #include "ascension/tree/SkillTreeNodeView.h"
 #include "ascension/tree/TreeCamera.h"
 #include "ascension/tree/TreeControlBar.h"
+#include "ascension/tree/TreeDialog.h"
 #include "ascension/tree/TreeSelection.h"
 #include "input/TouchBrushes.h"
+#include "kit/Reading.h"
 #include "kit/UiDragThreshold.h"
 #include "kit/UiScale.h"
 #include "transcend/TranscendCeremony.h"
@@ -21,6 +23,8 @@ void TreeTouch::Disabled() { TouchBrushes::FramePolled.Remove(this, &TreeTouch::
 
 void TreeTouch::Begin() {
     window->panelRoot->GetOrAdd<TreeEmptyTouch>()->touch = this;
+    if (window->ascendButton) window->ascendButton->GetNode().Add<TreeStartTouch>()->touch = this;
+    window->dialog->TakeTouches(*this);
     LayOutTouchWindow();
     UiScale::InsetsChanged.Add(this, &TreeTouch::LayOutTouchWindow);
 }
@@ -56,7 +60,9 @@ void TreeTouch::TickTouchHold(double now) {
     if (!holdView || TranscendCeremony::Active()) return;
     SkillTreeNodeView* held = holdView;  // let go: it is the selected node again
     holdView = nullptr;
-    if (held->ActiveAndEnabled() && !window->selection->Hovered()) window->selection->ShowSelection(held);
+    if (!held->ActiveAndEnabled() || window->selection->Hovered()) return;
+    window->selection->ShowSelection(held);
+    if (!window->camera->InView(held->GetNode())) window->camera->JumpTo(held->GetNode());  // the screen has changed
 }
 
 void TreeTouch::BeginTouchHold(SkillTreeNodeView* view) {
@@ -70,17 +76,17 @@ void TreeTouch::BeginTouchHold(SkillTreeNodeView* view) {
 
 void TreeTouch::OnNodePressed(SkillTreeNodeView* view) {
     const int finger = view->EventTouchId();
-    fingers.MarkTree(finger);
+    fingers.MarkTree(finger, true);
     if (view != window->selection->Hovered() || fingers.HoldFinger() != TreeTouchInput::NoFinger || !window->selection->TranscendHoldReady(view)) return;
     holdArm = view;
-    fingers.ArmHold(finger, Time::Real());
+    fingers.ArmHold(finger, std::max(Time::Real(), window->dialog->Since() + Reading::Needed));
 }
 
 void TreeTouch::OnNodeTapped(SkillTreeNodeView* view) {
     if (view == holdView) return;
     const int finger = view->EventTouchId();
     const bool selected = view == window->selection->Hovered();
-    switch (TreeTouchInput::NodeTap(fingers.Spoiled(finger), selected, fingers.HeldSeconds(finger, Time::Real()))) {
+    switch (TreeTouchInput::NodeTap(fingers.Spoiled(finger), selected)) {
         case TreeTouchInput::Tap::Act: return window->selection->OnNodeClicked(view);
         case TreeTouchInput::Tap::Select:
             window->controls->NoteControlHover(view);
@@ -89,15 +95,28 @@ void TreeTouch::OnNodeTapped(SkillTreeNodeView* view) {
     }
 }
 
+// A finger that rests on a node is about to press it, so the others don't draw it away; one that holds the last node even less.
+bool TreeTouch::HoldsStill(int pointer) const {
+    return fingers.HoldFinger() != TreeTouchInput::NoFinger || fingers.AnyRestsOnThing(pointer, Time::Real());
+}
+
 void TreeTouch::OnEmptyDown(const PointerEvent& event) {
     if (InCharge(*window)) fingers.MarkTree(SkillTreeNodeView::TouchIdOf(event));
+}
+
+// "Tap again to buy" works where it stands. What is held stands elsewhere, and the card stays for it.
+void TreeTouch::OnCardTapped(const PointerEvent& event) {
+    SkillTreeNodeView* view = window->selection->Hovered();
+    if (!InCharge(*window) || !view || event.wasDragged || fingers.Spoiled(SkillTreeNodeView::TouchIdOf(event)) || window->selection->TranscendHoldReady(view)) return;
+    if (window->dialog->AsksAt(event.pressPosition) && view->CanPurchase() && window->RunAwaited()) window->selection->OnNodeClicked(view);
+    else if (Reading::Stood(window->dialog->Since(), event.pressTime)) window->selection->DeselectNode();
 }
 
 void TreeTouch::OnEmptyUp(const PointerEvent& event) {
     if (!InCharge(*window) || event.wasDragged) return;
     const int finger = SkillTreeNodeView::TouchIdOf(event);
-    const bool any = window->selection->Hovered() != nullptr;
-    if (TreeTouchInput::EmptyTap(fingers.Spoiled(finger), any, fingers.HeldSeconds(finger, Time::Real())) == TreeTouchInput::Tap::Deselect)
+    const bool any = window->selection->Hovered() != nullptr, spoiled = fingers.Spoiled(finger) || fingers.InCompany(finger);
+    if (TreeTouchInput::EmptyTap(spoiled, any) == TreeTouchInput::Tap::Deselect && Reading::Stood(window->dialog->Since(), event.pressTime))
         window->selection->DeselectNode();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ascension/tree/SkillTreeNodeView.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "ascension/tree/TreeTouchInput.h"
 #include "ascension/tree/TreeTouchLayout.h"
@@ -21,8 +22,11 @@ public:
 
     void OnNodePressed(SkillTreeNodeView* view);
     void OnNodeTapped(SkillTreeNodeView* view);
+    bool HoldsStill(int pointer) const;  // the tree, though this one drags it
+    bool StartMeant() const { return !InCharge(*window) || !fingers.InCompany(startFinger); }  // not only the ball of the thumb that tapped a node
     void OnEmptyDown(const PointerEvent& event);
     void OnEmptyUp(const PointerEvent& event);
+    void OnCardTapped(const PointerEvent& event);
 
     void Enabled() override;
     void Disabled() override;
@@ -42,6 +46,8 @@ private:
     TreeTouchInput fingers;
     TreeTouchLayout layout{};
     Ref<Node> leftBand, columnBand;
+    friend class TreeStartTouch;
+    int startFinger = TreeTouchInput::NoFinger;  // the last one on the button that begins the next run
     Ref<SkillTreeNodeView> holdArm, holdView;  // the node that a hold may begin on, and the one that it began on
 };
 
@@ -52,6 +58,21 @@ public:
     bool letsGo = true;  // a tap here deselects
     void PointerDown(PointerEvent& event) override { touch->OnEmptyDown(event); }
     void PointerUp(PointerEvent& event) override { if (letsGo) touch->OnEmptyUp(event); }
+};
+
+// Takes the presses on a node's card, so that none reaches what lies below.
+class TreeCardTouch final : public Component {
+public:
+    Ref<TreeTouch> touch;
+    void PointerDown(PointerEvent& event) override { touch->OnEmptyDown(event); }
+    void PointerClick(PointerEvent& event) override { touch->OnCardTapped(event); }
+};
+
+// Remembers who pressed the button that begins the next run.
+class TreeStartTouch final : public Component {
+public:
+    Ref<TreeTouch> touch;
+    void PointerDown(PointerEvent& event) override { touch->startFinger = SkillTreeNodeView::TouchIdOf(event); }
 };
 
 } // namespace Marrowvane

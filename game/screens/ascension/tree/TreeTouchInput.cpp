@@ -10,6 +10,8 @@ namespace {
 constexpr float FirstZoomMm = 8;
 constexpr double RestSeconds = 0.4;     // a finger counts as moving for so long after it last moved …
 constexpr float RestMoveShare = 0.4f;   // … by this share of the threshold
+constexpr double TogetherSeconds = 1;   // between two parts of a hand that come down for one press
+constexpr double PressSeconds = 1.5;    // a finger that rests for longer isn't about to press
 }
 
 // --- A frame ---
@@ -29,24 +31,28 @@ void TreeTouchInput::Feed(int id, Vec2 pos, bool ended, bool canceled, double no
         Finger& finger = fingers[std::size_t(slot)] = {};
         finger.id = id;
         finger.used = finger.fresh = true;
-        finger.start = finger.restAt = pos;
+        finger.pos = finger.start = finger.restAt = pos;
         finger.since = finger.restSince = now;
-        finger.tree = std::find(marks.begin(), marks.begin() + markCount, id) != marks.begin() + markCount;
+        if (const auto mark = std::find_if(marks.begin(), marks.begin() + markCount, [id](const Mark& each) { return each.id == id; });
+            mark != marks.begin() + markCount) {
+            finger.tree = true;
+            finger.onThing = mark->onThing;
+        }
     }
     Finger& finger = fingers[std::size_t(slot)];
-    finger.pos = pos;
+    finger.before = std::exchange(finger.pos, pos);
     finger.seen = true;
     finger.ended = ended;
-    finger.disturbed |= canceled;
+    finger.pinched |= canceled;
 }
 
 void TreeTouchInput::EndFrame(double now) {
     markCount = 0;
     for (Finger& finger : fingers)
-        if (finger.used && !finger.seen) finger.ended = finger.disturbed = true;
+        if (finger.used && !finger.seen) finger.ended = finger.pinched = true;
     NotePairs();
     NoteRest(now);
-    NoteDisturbed();
+    NoteCompany();
     UpdatePinch(now);
 }
 
@@ -58,9 +64,8 @@ void TreeTouchInput::NotePairs() {
         for (int j = 0; j < MaxFingers; ++j) {
             const Finger& other = fingers[std::size_t(j)];
             if (j == i || !other.used) continue;
-            anchor[i][j] = other.pos;
-            anchor[j][i] = finger.pos;
             gap[i][j] = gap[j][i] = Distance(finger.pos, other.pos);
+            finger.late |= HasMoved(other);
         }
     }
 }
@@ -70,16 +75,19 @@ void TreeTouchInput::NoteRest(double now) {
         if (!finger.used || Distance(finger.pos, finger.restAt) <= RestMoveShare * thresholdPx) continue;
         finger.restAt = finger.pos;
         finger.restSince = now;
+        finger.stirred = true;
     }
 }
 
-void TreeTouchInput::NoteDisturbed() {
-    for (int i = 0; i < MaxFingers; ++i)
-        for (int j = 0; fingers[std::size_t(i)].used && j < MaxFingers; ++j) {
-            const Finger& other = fingers[std::size_t(j)];
-            if (j != i && other.used && (Distance(other.pos, anchor[i][j]) > thresholdPx || Spread(i, j) > thresholdPx))
-                fingers[std::size_t(i)].disturbed = true;
-        }
+void TreeTouchInput::NoteCompany() {
+    for (Finger& finger : fingers)
+        for (const Finger& other : fingers)
+            if (finger.used && other.used && other.ended && Accompanies(other, finger)) finger.company = true;
+}
+
+// One that sweeps does something else, and one that lay there long before only holds the device.
+bool TreeTouchInput::Accompanies(const Finger& other, const Finger& finger) const {
+    return other.id != finger.id && !HasMoved(other) && other.since > finger.since - TogetherSeconds;
 }
 
 void TreeTouchInput::Clear() {
@@ -99,13 +107,23 @@ void TreeTouchInput::UpdatePinch(double now) {
     for (int i = 0; i < MaxFingers; ++i)
         for (int j = i + 1; Candidate(i, now) && j < MaxFingers; ++j) {
             if (!Candidate(j, now) || Spread(i, j) <= thresholdPx) continue;
-            const Vec2 a = fingers[std::size_t(i)].pos, b = fingers[std::size_t(j)].pos;
-            pinchA = i;
-            pinchB = j;
-            pinchGap = Distance(a, b);
-            pinchMid = pivotFrom = pivotTo = (a + b) / 2;
-            return;
+            return BeginPinch(i, j);
         }
+}
+
+// It counts from where the way of the two passed the threshold, however long the frame was.
+void TreeTouchInput::BeginPinch(int a, int b) {
+    Finger &one = fingers[std::size_t(a)], &two = fingers[std::size_t(b)];
+    const float first = gap[a][b], before = Distance(one.before, two.before), now = Distance(one.pos, two.pos);
+    const float passed = now > first ? first + thresholdPx : first - thresholdPx;
+    const bool inThisFrame = std::abs(before - first) <= thresholdPx;
+    const float share = inThisFrame ? Clamp01((passed - before) / (now - before)) : 0;
+    pinchA = a;
+    pinchB = b;
+    pinchGap = inThisFrame ? passed : before;
+    pinchMid = Lerp((one.before + two.before) / 2, (one.pos + two.pos) / 2, share);
+    one.pinched = two.pinched = true;
+    FollowPinch();
 }
 
 bool TreeTouchInput::FollowPinch() {
@@ -120,7 +138,8 @@ bool TreeTouchInput::FollowPinch() {
 }
 
 bool TreeTouchInput::Candidate(int i, double now) const {
-    return Live(i) && fingers[std::size_t(i)].tree && now - fingers[std::size_t(i)].restSince < RestSeconds;
+    const Finger& finger = fingers[std::size_t(i)];
+    return Live(i) && finger.tree && (finger.stirred || !(finger.onThing || finger.late)) && now - finger.restSince < RestSeconds;
 }
 
 float TreeTouchInput::Spread(int a, int b) const {
@@ -141,24 +160,32 @@ int TreeTouchInput::FreeSlot() const {
     return -1;
 }
 
-void TreeTouchInput::MarkTree(int id) {
-    if (const int slot = Slot(id); slot >= 0) fingers[std::size_t(slot)].tree = true;
-    else if (markCount < MaxFingers) marks[std::size_t(markCount++)] = id;
+void TreeTouchInput::MarkTree(int id, bool onThing) {
+    if (const int slot = Slot(id); slot >= 0) fingers[std::size_t(slot)].tree = true, fingers[std::size_t(slot)].onThing = onThing;
+    else if (markCount < MaxFingers) marks[std::size_t(markCount++)] = {id, onThing};
 }
 
-bool TreeTouchInput::Disturbed(int id) const {
+bool TreeTouchInput::Pinched(int id) const {
     const int slot = Slot(id);
-    return slot >= 0 && fingers[std::size_t(slot)].disturbed;
+    return slot >= 0 && fingers[std::size_t(slot)].pinched;
 }
 
 bool TreeTouchInput::Moved(int id) const {
     const int slot = Slot(id);
-    return slot >= 0 && (fingers[std::size_t(slot)].pos - fingers[std::size_t(slot)].start).SqrLength() > thresholdPx * thresholdPx;
+    return slot >= 0 && HasMoved(fingers[std::size_t(slot)]);
 }
 
-float TreeTouchInput::HeldSeconds(int id, double now) const {
+bool TreeTouchInput::InCompany(int id) const {
     const int slot = Slot(id);
-    return slot < 0 ? 0 : float(now - fingers[std::size_t(slot)].since);
+    if (slot < 0) return false;
+    const Finger& finger = fingers[std::size_t(slot)];
+    return finger.company || std::any_of(fingers.begin(), fingers.end(), [&](const Finger& other) { return other.used && Accompanies(other, finger); });
+}
+
+bool TreeTouchInput::AnyRestsOnThing(int except, double now) const {
+    return std::any_of(fingers.begin(), fingers.end(), [&](const Finger& finger) {
+        return finger.used && !finger.ended && finger.id != except && finger.onThing && !finger.pinched && !HasMoved(finger) && now - finger.since < PressSeconds;
+    });
 }
 
 // --- Holding ---
@@ -188,41 +215,7 @@ TreeTouchInput::Hold TreeTouchInput::TickHold(double now, bool down) {
     return cancel ? Hold::Cancel : Hold::None;
 }
 
-// --- Rules ---
-
-TreeTouchInput::Tap TreeTouchInput::NodeTap(bool spoiled, bool selected, float heldSeconds) {
-    if (spoiled) return Tap::None;
-    if (!selected) return Tap::Select;
-    return double(heldSeconds) < TapSeconds ? Tap::Act : Tap::None;
-}
-
-TreeTouchInput::Tap TreeTouchInput::EmptyTap(bool spoiled, bool anySelected, float heldSeconds) {
-    return anySelected && !spoiled && double(heldSeconds) < TapSeconds ? Tap::Deselect : Tap::None;
-}
-
-bool TreeTouchInput::ModalTap(bool spoiled, bool onControl, float heldSeconds) {
-    return !spoiled && (onControl || double(heldSeconds) < TapSeconds);
-}
-
-int TreeTouchInput::ModalFinger(int& finger, std::span<const FingerNow> now) {
-    int finished = -1;
-    bool there = false;
-    for (int i = 0; i < int(now.size()); ++i) {
-        if (now[std::size_t(i)].id != finger) continue;
-        there = true;
-        if (now[std::size_t(i)].ended) finished = i;
-    }
-    if (!there || finished >= 0) finger = NoFinger;
-    for (const FingerNow& other : now)
-        if (other.fresh) finger = other.id;  // a new finger takes the surface over
-    if (finished >= 0 || finger == NoFinger) return finished;
-    for (int i = 0; i < int(now.size()); ++i)
-        if (now[std::size_t(i)].id == finger && now[std::size_t(i)].ended) {
-            finger = NoFinger;
-            return i;
-        }
-    return -1;
-}
+// --- Zooms ---
 
 float TreeTouchInput::FirstZoom(float nodeCanvas, float canvasScale, float dpi, int screenW, int screenH) {
     const float density = dpi > 1 ? dpi : TouchBrushes::FallbackDpi(screenW, screenH);

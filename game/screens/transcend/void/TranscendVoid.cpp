@@ -195,6 +195,7 @@ void TranscendVoid::TickHover(Vec2 pointer) {
 }
 
 void TranscendVoid::LookAt(VoidKey key) {
+    if (tips.Shown() != key) toldAt = now;
     hover = key;
     tipDirty = false;
     textsDirty = true;
@@ -218,8 +219,8 @@ void TranscendVoid::OnDown(Vec2 screenAt, double vt) {
     now = vt;
     if (map.touch || menuOver) return;
     const Vec2 at = st.ScreenToTexel(screenAt);
-    if (guide.IsOpen()) return PressGuide(at);
-    if (confirm.Open()) return confirm.Press(at);
+    if (guide.IsOpen()) return PressGuide(at, now);
+    if (confirm.Open()) return confirm.Press(at, now);
     if (hold.key && hold.finger >= 0 && TouchBrushes::HeldBy(hold.finger)) return;
     if (const VoidKey key = KeyAt(at)) return Press(key);
     if (map.zoom != 2 || OverPanels(at)) return;

@@ -102,10 +102,13 @@ private:
 
     // Spending (VoidSpending.cpp). Stars are spent by holding, dust by a press.
     void Press(VoidKey key);
+    static std::string_view DoorOf(VoidKey key);  // that it leads through; may be none
+    static bool CanEnter(std::string_view door);
     bool CanHold(VoidKey key) const;
     void StartHold(VoidKey key, int finger);
     void StopHold();
     void TickHold();
+    bool HoldFull();
     void FinishHold();
     bool Buy(const VoidPerks::Item& item);
     void Bought(std::string_view id, std::string_view sound);
@@ -117,6 +120,7 @@ private:
     // Dialogs stop everything else.
     VoidRoom Room() const;
     void AskAboutDust();
+    void RevealAffordable();
     void AskFirst(VoidConfirm::Question question);
     void AfterDialog();
     void TickConfirm(Vec2 pointer);
@@ -124,7 +128,7 @@ private:
     bool TryGuide();
     TexelRect RevealGuideStar();
     void TickGuide(Vec2 pointer);
-    void PressGuide(Vec2 point);
+    void PressGuide(Vec2 point, double pressed);
     void CloseGuide();
 
     void Say(std::string_view sound) const { if (OnSound) OnSound(sound); }
@@ -143,6 +147,7 @@ private:
     VoidGuide guide;
 
     bool tipDirty = false;  // what is explained has changed
+    double toldAt = Time::LongAgo;  // since when it is explained
     std::optional<double> alignAt;  // the grid's plates
     int risen = 0;          // depth nodes that were heard
     std::optional<int> riseRow;

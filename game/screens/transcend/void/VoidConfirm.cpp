@@ -1,5 +1,6 @@
 #include "transcend/void/VoidConfirm.h"
 
+#include "kit/Reading.h"
 #include "text/Loc.h"
 #include "transcend/stage/TranscendStage.h"
 
@@ -106,7 +107,8 @@ void VoidConfirm::Paint() {
     }
 }
 
-void VoidConfirm::Press(Vec2 point) {
+void VoidConfirm::Press(Vec2 point, double pressed) {
+    if (!Reading::Stood(openedAt, pressed)) return;
     if (ButtonAt(point) == 0) Answer(question.yes);
     else Decline();
 }

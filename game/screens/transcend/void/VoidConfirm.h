@@ -28,9 +28,8 @@ public:
     void LayOut(const VoidRoom& room);  // again, on a screen that changed
     bool Open() const { return open; }
     void Tick(Vec2 pointer);
-    void Press(Vec2 point);
+    void Press(Vec2 point, double pressed);  // … when the pointer went down
     void Decline() { Answer(question.no); }
-    bool OnControl(Vec2 point) const { return ButtonAt(point) >= 0; }
 
 private:
     struct Button {

@@ -18,6 +18,7 @@ public:
     void LayOut(const TexelRect& star, int right, const VoidRoom& room);
     void Close();
     bool IsOpen() const { return open; }
+    double Since() const { return openedAt; }
 
     void Pull() { Pull(1); }  // once more, for a press beside it
     void Tick(Vec2 pointer);

@@ -7,6 +7,7 @@
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
 #include "input/TouchHaptics.h"
+#include "kit/Reading.h"
 #include "persistence/PlayLog.h"
 #include "persistence/SaveSystem.h"
 #include "progression/VoidDoors.h"
@@ -24,6 +25,16 @@ using System = TranscendSystem;
 
 } // namespace
 
+std::string_view TranscendVoid::DoorOf(VoidKey key) {
+    if (key.kind == VoidKey::Branch) return Board::BranchById(key.id)->door;
+    return key.kind == VoidKey::Door ? key.id : key.kind == VoidKey::Homeward ? Board::HomewardDoor : std::string_view();
+}
+
+bool TranscendVoid::CanEnter(std::string_view id) {
+    const Board::DoorDef* door = Board::DoorById(id);
+    return door && door->Open() && !VoidDoors::IsCleared(id);
+}
+
 void TranscendVoid::Press(VoidKey key) {
     const Board::BranchDef* branch = key.kind == VoidKey::Branch ? Board::BranchById(key.id) : nullptr;
     if (key.kind == VoidKey::Origin) {
@@ -31,8 +42,8 @@ void TranscendVoid::Press(VoidKey key) {
         else if (OnOriginDown) OnOriginDown();
     } else if (peek) {
         return;
-    } else if (key.kind == VoidKey::Door || key.kind == VoidKey::Homeward || (branch && !branch->door.empty())) {
-        PickDoor(key.kind == VoidKey::Door ? key.id : branch ? branch->door : Board::HomewardDoor);
+    } else if (const std::string_view door = DoorOf(key); !door.empty()) {
+        PickDoor(door);
     } else if (key.kind == VoidKey::Item) {
         if (!Buy(*VoidPerks::ItemById(key.id))) Deny();
     } else if (CanHold(key)) {
@@ -71,8 +82,16 @@ bool TranscendVoid::CanHold(VoidKey key) const {
 }
 
 void TranscendVoid::StartHold(VoidKey key, int finger) {
-    hold = {key, now, finger};
-    Say(fmt::format("transcend_fill@{}", float(HoldSeconds({VoidKey::Trunk}) - HoldSeconds(key))));  // both end with the same note
+    hold = {key, finger, {}};
+}
+
+bool TranscendVoid::HoldFull() {
+    if (!hold.since) {
+        if (tips.Shown() != hold.key || !Reading::Stood(toldAt, now)) return false;
+        hold.since = now;
+        Say(fmt::format("transcend_fill@{}", float(HoldSeconds({VoidKey::Trunk}) - HoldSeconds(hold.key))));  // both end with the same note
+    }
+    return now - *hold.since >= HoldSeconds(hold.key);
 }
 
 void TranscendVoid::StopHold() {
@@ -90,7 +109,7 @@ void TranscendVoid::TickHold() {
         stays = own != fingersNow.end() && !own->ended && KeyAt(st.ScreenToTexel(own->pos)) == hold.key;
     }
     if (!stays) StopHold();
-    else if (now - hold.since >= HoldSeconds(hold.key)) FinishHold();
+    else if (HoldFull()) FinishHold();
 }
 
 void TranscendVoid::FinishHold() {
@@ -131,7 +150,7 @@ bool TranscendVoid::TryGuide() {
     ResetZoom();
     StopHold();
     LookAway();
-    const double factor = VoidPerks::NextCycleMultiplier();
+    const double factor = NextCycleFactor();
     const TexelRect pic = RevealGuideStar();
     guide.Open({Loc::F("void.guide.star", NumberFormat::Short(factor), NumberFormat::Short(factor * double(star->value))),
                 Loc::F("void.guide.star_buy", NumberFormat::Short(VoidPerks::Cost(*star)))}, pic, map.ShopX() - 10, Room());
@@ -155,7 +174,8 @@ void TranscendVoid::TickGuide(Vec2 pointer) {
     else CloseGuide();
 }
 
-void TranscendVoid::PressGuide(Vec2 at) {
+void TranscendVoid::PressGuide(Vec2 at, double pressed) {
+    if (!Reading::Stood(guide.Since(), pressed)) return;
     const bool onStar = map.touch ? map.HitOf(*guideStar).Contains(at) : guide.Hole().Contains(at);
     if (!onStar && !guide.Skip().Contains(at)) return guide.Pull();
     const bool bought = onStar && Buy(*guideStar);
@@ -175,8 +195,8 @@ void TranscendVoid::CloseGuide() {
 // --- Dialogs ---
 
 void TranscendVoid::PickDoor(std::string_view id) {
+    if (!CanEnter(id)) return;
     const Board::DoorDef* door = Board::DoorById(id);
-    if (!door || !door->Open() || VoidDoors::IsCleared(door->id)) return;
     Say("transcend_pick");
     AskFirst({Loc::F("void.door.confirm_title", DoorLabel(*door)), Loc::T("void.door.confirm"), Loc::T("void.door.confirm_quit"),
               VoidPerks::AnyAffordable() ? Loc::T("void.dust.confirm") : std::string(), [this, door] { EnterDoor(*door); }, [this] { AfterDialog(); }});
@@ -184,10 +204,20 @@ void TranscendVoid::PickDoor(std::string_view id) {
 
 void TranscendVoid::EnterDoor(const Board::DoorDef& door) {
     AfterDialog();
-    if (!door.Open() || VoidDoors::IsCleared(door.id)) return;
+    if (!CanEnter(door.id)) return;
     if (VoidDoors::NextId() != door.id && !VoidDoors::PickNext(door.id)) return;
     Persist();
     if (OnDoorEnter) OnDoorEnter();
+}
+
+// Who stays for his dust sees what it buys.
+void TranscendVoid::RevealAffordable() {
+    if (!map.touch) return;
+    UpdateRows();
+    const auto item = std::ranges::find_if(VoidPerks::Shop, [](const VoidPerks::Item& each) { return VoidPerks::CanBuy(each); });
+    if (item == VoidPerks::Shop.end()) return;
+    const TexelRect pic = map.PicOf(*item);
+    map.layout.Reveal(pic.y, pic.height);
 }
 
 // Dust that could still be spent is easily forgotten.
@@ -201,6 +231,7 @@ void TranscendVoid::AskAboutDust() {
               [this] {
                   AfterDialog();
                   if (map.TextScale() > 1) ResetZoom();
+                  RevealAffordable();
               }});
 }
 

@@ -38,9 +38,9 @@ struct VoidState {
     // The player's hand: what it is over, and the press that buys a branch or breaks the gate. Finger −1 is the pointer.
     VoidKey hover;
     double hoverSince = 0;
-    struct Hold { VoidKey key; double since = 0; int finger = -1; } hold;
+    struct Hold { VoidKey key; int finger = -1; std::optional<double> since; } hold;  // it counts once what it spends could be read
     static double HoldSeconds(VoidKey key) { return key.kind == VoidKey::Trunk ? 1.2 : 0.7; }
-    double Held(VoidKey key) const { return hold.key == key ? Clamp01((now - hold.since) / HoldSeconds(key)) : 0; }  // 0 to 1
+    double Held(VoidKey key) const { return hold.key == key && hold.since ? Clamp01((now - *hold.since) / HoldSeconds(key)) : 0; }  // 0 to 1
     bool Over(VoidKey::Kind kind, std::string_view id) const { return hover == VoidKey{kind, id}; }
 
     // When something was lit or bought, by its id.

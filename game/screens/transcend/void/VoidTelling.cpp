@@ -52,8 +52,9 @@ Content OfOrigin() {
     Content told;
     const Board::DoorDef* next = Board::DoorById(VoidDoors::NextId());
     told.Title(Loc::T("void.origin.title"));
-    told.Add(next ? Loc::F("void.origin.door", Words::DoorLabel(*next)) : Loc::T("void.origin.normal"));
-    told.Add(Loc::F("void.origin.mult", NumberFormat::Short(VoidPerks::NextCycleMultiplier()),
+    const bool starsBuy = std::ranges::any_of(Board::Branches, [](const Board::BranchDef& branch) { return VoidPerks::CanBuy(branch); });
+    told.Add(next ? Loc::F("void.origin.door", Words::DoorLabel(*next)) : Loc::T(starsBuy ? "void.origin.normal" : "void.origin.plain"));
+    told.Add(Loc::F("void.origin.mult", NumberFormat::Short(Words::NextCycleFactor()),
                     VoidPerks::StartJam() < 1 ? Loc::T("void.origin.jam_none") : NumberFormat::Short(double(VoidPerks::StartJam()))), TT::Mid);
     return told;
 }

@@ -76,14 +76,16 @@ void VoidTips::Place() {
 
 void VoidTips::PlaceOnPhone(const TexelRect& pic) {
     const int w = CeilToInt(popup.Size().x / Texel), h = CeilToInt(popup.Size().y / Texel);
-    const auto at = [&]() -> TexelPoint {
+    const TexelPoint at = [&]() -> TexelPoint {
         switch (shown.kind) {
             case VoidKey::Door: return map.layout.PopupForDrawer(pic, w, h);
             case VoidKey::CycleLine: return map.layout.PopupBelow(pic, w, h);
+            case VoidKey::Origin: return map.layout.PopupAbove(pic, w);  // it speaks of the branches, and hides none
             case VoidKey::Item: case VoidKey::Dust: case VoidKey::Stars: return map.layout.PopupForPanel(pic, w, h);
             default: return map.layout.PopupForWorld(pic, w, h);
         }
     }();
+    place = {at.x, at.y, w, h};
     popup.Show({float(Texel * at.x), float(Texel * at.y)});
 }
 

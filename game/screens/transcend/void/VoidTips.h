@@ -16,6 +16,8 @@ public:
     void Follow();  // after the view moved
     void Hide();
     VoidKey Shown() const { return shown; }
+    bool InTree() const { return shown.kind < VoidKey::Door; }  // what it explains
+    bool Covers(Vec2 at) const { return popup.Shown() && place.Contains(at); }  // on phones
     TexelRect PicOf(VoidKey key) const;  // on the screen
 
 private:
@@ -28,6 +30,7 @@ private:
     VoidPopup popup;
     VoidTermBox terms;  // on the desktop
     VoidKey shown;
+    TexelRect place;
 };
 
 } // namespace Marrowvane

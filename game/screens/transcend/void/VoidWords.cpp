@@ -2,6 +2,7 @@
 
 #include "kit/UiKit.h"
 #include "progression/SkillTreeSystem.h"
+#include "progression/VoidDoors.h"
 #include "progression/VoidPerks.h"
 #include "run/LevelController.h"
 #include "text/NumberFormat.h"
@@ -23,8 +24,15 @@ std::string ItemValue(const VoidPerks::Item& item, int level) {
 
 // --- Doors ---
 
+// It names how far the journey must go, and once that is done what still lies before the door: another one, or the gate.
 std::string VoidWords::DoorAppears(const Board::DoorDef& door) {
     const int depth = door.needDepth >= 1 ? Board::DepthLevels[std::size_t(std::min(door.needDepth, int(Board::DepthLevels.size())) - 1)] : 0;
+    const bool farEnough = TranscendSystem::Count() >= door.needCount && TranscendSystem::BestDepth() >= depth;
+    for (const Board::DoorDef& before : Board::Doors) {
+        if (farEnough && before.needGate && !TranscendSystem::Gate()) return Loc::T("void.gate.name");
+        if (&before == &door) break;
+        if (farEnough && !VoidDoors::IsCleared(before.id)) return Loc::F("void.node.after_door", before.roman);
+    }
     return Loc::F(fmt::format("void.door.{}.appear", door.id), depth);
 }
 
@@ -34,6 +42,8 @@ std::string VoidWords::AfterDoor(const Board::TrunkDef& node) {
 }
 
 // --- The shop ---
+
+double VoidWords::NextCycleFactor() { return VoidPerks::NextCycleMultiplier() * VoidPerks::WeightMultiplier(); }
 
 std::string VoidWords::ItemName(const VoidPerks::Item& item) {
     if (VoidPerks::IsStar(&item)) return Loc::T("data.term.transcend_mult.term");

@@ -19,6 +19,7 @@ struct VoidWords : DoorWords {
     static std::string_view Unknown(const TranscendBoard::DoorDef& door) { return Veiled(door) ? "???" : "?"; }
 
     // The shop.
+    static double NextCycleFactor();  // of gold and damage, with all that counts there
     static std::string ItemName(const VoidPerks::Item& item);
     static std::string ItemEffect(const VoidPerks::Item& item);  // now, and after the next purchase
     static std::string ShopEffect(const VoidPerks::Item& item);  // of those that no node of the jam tree describes

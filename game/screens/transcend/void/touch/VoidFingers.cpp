@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
+#include "kit/Reading.h"
 #include "kit/UiDragThreshold.h"
 #include "progression/VoidPerks.h"
 #include "settings/SettingsOverlay.h"
@@ -14,8 +15,8 @@ namespace Marrowvane {
 using Board = TranscendBoard;
 
 void VoidFingers::Forget() {
-    own = TreeTouchInput::NoFinger;
-    held = drag = spent = false;
+    gestures = {};
+    drag = {};
     input.Clear();
 }
 
@@ -31,14 +32,25 @@ void VoidFingers::Read() {
     pointerWasDown = down;
 }
 
-const VoidFingers::Finger* VoidFingers::Own() const {
-    for (const Finger& finger : Now())
-        if (finger.id == own) return &finger;
-    return nullptr;
+const VoidFingers::Finger* VoidFingers::Find(int id) const {
+    const auto found = std::ranges::find(Now(), id, &Finger::id);
+    return id != TreeTouchInput::NoFinger && found != Now().end() ? &*found : nullptr;
 }
 
-Vec2 VoidFingers::OwnTexel() const {
-    const Finger* finger = Own();
+VoidFingers::Gesture* VoidFingers::GestureOf(int id) {
+    const auto found = std::ranges::find(gestures, id, &Gesture::id);
+    return found != gestures.end() ? &*found : nullptr;
+}
+
+VoidFingers::Gesture* VoidFingers::Begin(const Finger& finger) {
+    Gesture* begun = GestureOf(TreeTouchInput::NoFinger);
+    if (begun) *begun = {.id = finger.id, .since = v.now};
+    return begun;
+}
+
+Vec2 VoidFingers::NewestTexel() const {
+    const Gesture& newest = *std::ranges::max_element(gestures, {}, &Gesture::since);
+    const Finger* finger = Find(newest.id);
     return finger && !finger->ended ? v.st.ScreenToTexel(finger->pos) : Vec2{-999, -999};
 }
 
@@ -59,22 +71,25 @@ void VoidFingers::Tick() {
     TickDrag();
     TickHold();
     for (const Finger& finger : Now())
-        if (finger.ended && finger.id == own) Release(finger);
+        if (finger.ended) Release(finger);
     if (v.tipDirty && v.tips.Shown()) v.LookAt(v.tips.Shown());
     TickWheel();
     v.texts.FollowView();
 }
 
 void VoidFingers::TickModal() {
-    if (v.guide.IsOpen()) v.TickGuide(OwnTexel());
-    else v.TickConfirm(OwnTexel());
-    const int lifted = v.guide.IsOpen() || v.confirm.Open() ? TreeTouchInput::ModalFinger(own, Now()) : -1;
-    if (lifted >= 0) {
-        const Finger& finger = now[std::size_t(lifted)];
+    for (const Finger& finger : Now())
+        if (finger.fresh) Begin(finger);
+    if (v.guide.IsOpen()) v.TickGuide(NewestTexel());
+    else v.TickConfirm(NewestTexel());
+    for (const Finger& finger : Now()) {
+        Gesture* ends = finger.ended ? GestureOf(finger.id) : nullptr;
+        if (!ends) continue;
+        const double since = std::exchange(*ends, {}).since;
+        if (finger.canceled || input.Spoiled(finger.id)) continue;
         const Vec2 at = v.st.ScreenToTexel(finger.pos);
-        const bool onControl = v.guide.IsOpen() ? v.map.HitOf(*v.guideStar).Contains(at) || v.guide.Skip().Contains(at) : v.confirm.OnControl(at);
-        if (TreeTouchInput::ModalTap(input.Spoiled(finger.id) || finger.canceled, onControl, input.HeldSeconds(finger.id, v.now)))
-            v.guide.IsOpen() ? v.PressGuide(at) : v.confirm.Press(at);
+        if (v.guide.IsOpen()) v.PressGuide(at, since);
+        else if (v.confirm.Open()) v.confirm.Press(at, since);
     }
     if (!v.guide.IsOpen() && !v.confirm.Open()) Forget();
 }
@@ -84,60 +99,58 @@ void VoidFingers::TickModal() {
 void VoidFingers::Press(const Finger& finger) {
     Layer on;
     const VoidKey there = KeyAt(v.st.ScreenToTexel(finger.pos), on);
-    if (on == Layer::World || on == Layer::Beyond) input.MarkTree(finger.id);
-    if (v.hold.key) return;
-    own = finger.id;
-    key = there;
-    layer = on;
-    start = finger.pos;
-    panX = v.map.layout.panX;
-    panY = v.map.layout.panY;
-    scroll = v.map.layout.scroll;
-    held = drag = spent = false;
-    if (v.peek || !key) return;
-    if (v.CanHold(key)) {
-        held = true;
-        v.LookAt(key);
-        v.StartHold(key, own);
-    } else if (key.kind == VoidKey::Origin && !VoidPerks::AnyAffordable()) {
-        held = leaves = true;
-        v.LookAt(key);
+    if (on == Layer::World || on == Layer::Beyond) input.MarkTree(finger.id, bool(there));
+    Gesture* by = v.hold.key ? nullptr : Begin(finger);
+    if (!by) return;
+    by->key = there;
+    by->layer = on;
+    by->told = there && v.tips.Shown() == there;
+    if (v.peek || on == Layer::Popup) return;
+    if (v.CanHold(there)) {
+        by->spent = by->told;
+        if (by->told) v.StartHold(there, finger.id);
+        else v.LookAt(there);
+    } else if (there.kind == VoidKey::Origin && !VoidPerks::AnyAffordable()) {
+        leaves = true;
+        v.LookAt(there);
         if (v.OnOriginDown) v.OnOriginDown();
     }
 }
 
 void VoidFingers::TickDrag() {
-    const Finger* finger = spent ? nullptr : Own();
-    if (!finger) return;
-    if (!drag) {
-        if (!input.Moved(own)) return;
-        drag = true;
-        start = finger->pos;  // nothing jumps
-        return v.StopHold();
-    }
     VoidTouchLayout& layout = v.map.layout;
-    const Vec2 moved = (finger->pos - start) / float(layout.scale);
-    if (layer == Layer::Panel && layout.PanelShown()) {
-        layout.SetScroll(scroll + RoundToInt(moved.y));
-    } else if (layer == Layer::World || layer == Layer::Beyond) {
-        layout.SetPan(panX - RoundToInt(moved.x / float(layout.zoom)), panY + RoundToInt(moved.y / float(layout.zoom)));
+    for (Gesture& by : gestures) {
+        const Finger* finger = Find(by.id);
+        if (!finger || by.dragged || !input.Moved(by.id) || input.Pinched(by.id)) continue;
+        by.spent = by.dragged = true;
+        if (v.hold.finger == by.id) v.StopHold();
+        const bool shop = by.layer == Layer::Panel, tree = by.layer == Layer::World || by.layer == Layer::Beyond || (by.layer == Layer::Popup && v.tips.InTree());
+        if (shop || tree) drag = {by.id, shop, finger->pos, layout.panX, layout.panY, layout.scroll};  // nothing jumps
     }
+    const Finger* finger = Find(drag.id);
+    if (!finger) return;
+    const Vec2 moved = (finger->pos - drag.start) / float(layout.scale);
+    if (!drag.shop) layout.SetPan(drag.panX - RoundToInt(moved.x / float(layout.zoom)), drag.panY + RoundToInt(moved.y / float(layout.zoom)));
+    else if (layout.PanelShown()) layout.SetScroll(drag.scroll + RoundToInt(moved.y));
     v.tips.Follow();
 }
 
 void VoidFingers::TickHold() {
     if (!v.hold.key) return;
-    const Finger* finger = Own();
-    if (v.hold.finger != own || !finger || finger->ended || drag || input.Disturbed(own)) v.StopHold();
-    else if (v.now - v.hold.since >= VoidState::HoldSeconds(v.hold.key)) v.FinishHold();
+    const Finger* finger = Find(v.hold.finger);
+    if (!finger || finger->ended || input.Spoiled(finger->id)) v.StopHold();
+    else if (v.HoldFull()) v.FinishHold();
 }
 
 void VoidFingers::Release(const Finger& finger) {
-    const bool clean = !spent && !drag && !held && !finger.canceled && !input.Spoiled(finger.id);
-    const float seconds = input.HeldSeconds(finger.id, v.now);
-    drag = spent = held = false;
-    own = TreeTouchInput::NoFinger;
-    if (clean) Tap(finger.pos, seconds);
+    if (drag.id == finger.id) {
+        drag = {};
+        for (Gesture& other : gestures) other.dragged = false;  // one that still moves leads now
+    }
+    Gesture* ends = GestureOf(finger.id);
+    if (!ends) return;
+    const Gesture by = std::exchange(*ends, {});
+    if (!by.spent && !finger.canceled && !input.Spoiled(finger.id)) Tap(by, finger.pos);
 }
 
 // --- Two fingers, and the wheel ---
@@ -150,8 +163,7 @@ void VoidFingers::TickPinch() {
         return;
     }
     v.StopHold();
-    drag = false;
-    spent = true;
+    drag = {};
     if (pinchDone) return;
     pinched *= input.PinchRatio();
     const int z = v.map.layout.zoom == 1 && pinched > Out ? 2 : v.map.layout.zoom == 2 && pinched < In ? 1 : 0;
@@ -182,6 +194,8 @@ void VoidFingers::TickWheel() {
 VoidKey VoidFingers::KeyAt(Vec2 at, Layer& on) const {
     const VoidTouchLayout& layout = v.map.layout;
     constexpr int Doors = int(Board::Doors.size());
+    on = Layer::Popup;
+    if (v.tips.Covers(at)) return v.tips.Shown();
     on = Layer::Drawer;
     for (int i = 0; i < Doors && layout.drawer; ++i)
         if (layout.CardRect(i).Contains(at)) return {VoidKey::Door, Board::Doors[std::size_t(i)].id};
@@ -230,8 +244,10 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
 
 // --- Taps ---
 
-void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
-    if (!key) return TapEmpty(screenAt, heldSeconds);
+void VoidFingers::Tap(const Gesture& by, Vec2 screenAt) {
+    const VoidKey key = by.key;
+    if (!key) return TapEmpty(by, screenAt);
+    if (by.layer == Layer::Popup) return TapPopup(by);
     if (key.kind == VoidKey::Pause) {
         v.LookAway();
         return SettingsOverlay::OpenOverVoid();
@@ -240,41 +256,53 @@ void VoidFingers::Tap(Vec2 screenAt, float heldSeconds) {
         v.LookAway();
         return ShowSheet(true);
     }
-    if (v.map.layout.sheet && layer != Layer::Panel) ShowSheet(false);
-    if (key.kind == VoidKey::Chip) return TapOpens({VoidKey::Door, key.id});
+    if (v.map.layout.sheet && by.layer != Layer::Panel) ShowSheet(false);
+    if (key.kind == VoidKey::Chip) return TapOpens(by);
     if (key.kind == VoidKey::Origin) {
         v.LookAway();
         if (!v.peek) v.AskAboutDust();
         else if (v.OnOriginDown) v.OnOriginDown();
         return;
     }
-    if (v.map.layout.drawer && layer != Layer::Drawer) ShowDrawer(false);
-    if (key == VoidKey{VoidKey::Item, VoidMap::Power().id} && !v.peek && heldSeconds < float(TreeTouchInput::TapSeconds)) {
+    if (v.map.layout.drawer && by.layer != Layer::Drawer) ShowDrawer(false);
+    if (key == VoidKey{VoidKey::Item, VoidMap::Power().id} && !v.peek) {
         v.LookAway();
         return Buy(key);
     }
-    switch (TreeTouchInput::NodeTap(false, v.hover == key, heldSeconds)) {
-        case TreeTouchInput::Tap::Select: return v.LookAt(key);
-        case TreeTouchInput::Tap::Act: return Act(key);
-        default: return;
-    }
+    if (TreeTouchInput::NodeTap(false, by.told) == TreeTouchInput::Tap::Act) Act(by);
+    else v.LookAt(key);
 }
+
+// What came up just now stays, whatever a second tap hits.
+bool VoidFingers::MayClose(const Gesture& by) const { return Reading::Stood(std::max(openedAt, v.toldAt), by.since); }
 
 // A door's chip opens the drawer at its card, and closes it again.
-void VoidFingers::TapOpens(VoidKey card) {
-    const bool close = v.map.layout.drawer && v.hover == card;
-    ShowDrawer(!close);
-    close ? v.LookAway() : v.LookAt(card);
+void VoidFingers::TapOpens(const Gesture& by) {
+    const VoidKey card{VoidKey::Door, by.key.id};
+    const bool again = v.map.layout.drawer && v.tips.Shown() == card;
+    if (again && !MayClose(by)) return;
+    ShowDrawer(!again);
+    again ? v.LookAway() : v.LookAt(card);
 }
 
-void VoidFingers::Act(VoidKey pressed) {
-    const Board::BranchDef* branch = pressed.kind == VoidKey::Branch ? Board::BranchById(pressed.id) : nullptr;
-    if (pressed.kind == VoidKey::Item && !v.peek) return Buy(pressed);
-    v.LookAway();
-    if (v.peek) return;
-    if (pressed.kind == VoidKey::Door) v.PickDoor(pressed.id);
-    else if (pressed.kind == VoidKey::Homeward) v.PickDoor(Board::HomewardDoor);
-    else if (branch && !branch->door.empty()) v.PickDoor(branch->door);
+// Its words work where they stand. What they ask to hold stands elsewhere, and they stay for it.
+void VoidFingers::TapPopup(const Gesture& by) {
+    if (by.key != v.tips.Shown() || (!v.peek && v.CanHold(by.key))) return;
+    const bool unpayable = by.key.kind == VoidKey::Item && !VoidPerks::CanBuy(*VoidPerks::ItemById(by.key.id));
+    if (!unpayable) Act(by);
+    else if (MayClose(by)) v.LookAway();
+}
+
+void VoidFingers::Act(const Gesture& by) {
+    const VoidKey key = by.key;
+    if (!v.peek && v.CanEnter(v.DoorOf(key))) {
+        v.LookAway();
+        v.PickDoor(v.DoorOf(key));
+    } else if (key.kind == VoidKey::Item && !v.peek) {
+        Buy(key);
+    } else if (MayClose(by)) {
+        v.LookAway();
+    }
 }
 
 void VoidFingers::Buy(VoidKey item) {
@@ -284,17 +312,12 @@ void VoidFingers::Buy(VoidKey item) {
     v.shakenAt = v.now;
 }
 
-void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
-    constexpr double Twice = 0.35;
+void VoidFingers::TapEmpty(const Gesture& by, Vec2 screenAt) {
+    constexpr double Twice = 0.35;  // between a tap's end and the next one's beginning
     constexpr float NearMm = 6, MmPerInch = 25.4f;
-    if (heldSeconds >= float(TreeTouchInput::TapSeconds)) return;
-    if (v.map.layout.drawer && layer != Layer::Drawer) {
-        ShowDrawer(false);
-    } else if (v.map.layout.sheet && layer != Layer::Panel) {
-        ShowSheet(false);
-    } else if (layer == Layer::World) {
-        const float dpi = UiScale::Dpi();
-        if (v.now - lastTap < Twice && Distance(screenAt, lastTapAt) < dpi / MmPerInch * NearMm) {
+    const bool besideDrawer = v.map.layout.drawer && by.layer != Layer::Drawer, besideSheet = v.map.layout.sheet && by.layer != Layer::Panel;
+    if (!besideDrawer && !besideSheet && by.layer == Layer::World) {
+        if (by.since - lastTap < Twice && Distance(screenAt, lastTapAt) < UiScale::Dpi() / MmPerInch * NearMm) {
             lastTap = Time::LongAgo;
             v.ZoomTouch(v.map.layout.zoom == 1 ? 2 : 1, v.st.ScreenToTexel(screenAt));
             return v.Say("transcend_pick");
@@ -302,15 +325,20 @@ void VoidFingers::TapEmpty(Vec2 screenAt, float heldSeconds) {
         lastTap = v.now;
         lastTapAt = screenAt;
     }
+    if (!MayClose(by)) return;
+    if (besideDrawer) ShowDrawer(false);
+    else if (besideSheet) ShowSheet(false);
     v.LookAway();
 }
 
 void VoidFingers::ShowSheet(bool on) {
+    if (on) openedAt = v.now;
     v.map.layout.sheet = on;
     v.textsDirty = true;
 }
 
 void VoidFingers::ShowDrawer(bool on) {
+    if (on) openedAt = v.now;
     v.map.layout.drawer = on;
     v.textsDirty = true;
 }

@@ -38,7 +38,7 @@ Vec2 VoidTouchLayout::Seen() const {
 void VoidTouchLayout::SetPan(int x, int y) {
     const Vec2 seen = Seen();
     panX = seen.x >= float(PanXMax - PanXMin) ? RoundToInt(float(PanXMin + PanXMax) / 2 - seen.x / 2) : Within(x, PanXMin, PanXMax - CeilToInt(seen.x));
-    panY = seen.y >= float(WorldBottom - PanTop) ? RoundToInt(float(WorldBottom) - seen.y) : Within(y, PanTop, WorldBottom - CeilToInt(seen.y));
+    panY = seen.y >= float(LeastWhole) ? RoundToInt(float(WorldBottom) - seen.y) : Within(y, PanTop, WorldBottom - CeilToInt(seen.y));
 }
 
 void VoidTouchLayout::PanRest(int nextY) {
@@ -127,6 +127,8 @@ TexelPoint VoidTouchLayout::PopupForDrawer(const TexelRect& pic, int w, int h) c
 TexelPoint VoidTouchLayout::PopupBelow(const TexelRect& pic, int w, int h) const {
     return {Within(pic.x, left + 2, right - w - 2), Within(pic.Bottom() + 6, top + 2, bottom - h - 2)};
 }
+
+TexelPoint VoidTouchLayout::PopupAbove(const TexelRect& pic, int w) const { return {Within(pic.Middle().x - w / 2, left + 2, right - w - 2), top + 2}; }
 
 TexelPoint VoidTouchLayout::PopupForWorld(const TexelRect& pic, int w, int h) const {
     const int centred = Within(pic.x + pic.width / 2 - w / 2, left + 2, right - 2 - w);

@@ -74,6 +74,7 @@ public:
     TexelPoint PopupForDrawer(const TexelRect& pic, int w, int h) const;
     TexelPoint PopupForWorld(const TexelRect& pic, int w, int h) const;
     TexelPoint PopupBelow(const TexelRect& pic, int w, int h) const;
+    TexelPoint PopupAbove(const TexelRect& pic, int w) const;  // at the view's upper edge
 
     static TexelRect WidenToHit(const TexelRect& pic);  // large enough for a finger
     static TexelRect ClipToPlate(const TexelRect& view, int plateW, int plateH);
@@ -82,7 +83,7 @@ public:
 
 private:
     static constexpr int Rail = 36, Head = 24, CardStep = 42, RowGap = 4, StarsPerRow = 5, MaxShelves = 8;
-    static constexpr int WorldBottom = 356, PanXMin = 28, PanXMax = 314, PanCentre = 170, PanTop = -12;
+    static constexpr int WorldBottom = 356, LeastWhole = 352, PanXMin = 28, PanXMax = 314, PanCentre = 170, PanTop = -12;
     Vec2 Seen() const;  // how much of the world
     int ChipY(int i) const { return top + padLeft + 4 + 40 * i; }
     int Y(int row) const { return row + BodyTop() - scroll; }
