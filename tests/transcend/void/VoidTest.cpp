@@ -111,6 +111,8 @@ TEST_P(VoidTest, FollowsEveryWayOfPressing) {
         EXPECT_EQ(Bought("critMult"), 1);
         for (int i = 0; i < 3; ++i) go(branch);
         EXPECT_EQ(Save.stars, 2) << "no tap spends a star";
+        Pressing{"holding", 1.2, press.slipMm, false, press.sweeps}.At(OnScreen(branch), OnScreen(InTree(-90, 200)));
+        EXPECT_EQ(Save.stars, 1);
         go(Middle(at.ChipPic(VoidTouchLayout::FirstDoorChip + 1)));
         ASSERT_TRUE(at.drawer);
         go(Middle(at.CardRect(1)));

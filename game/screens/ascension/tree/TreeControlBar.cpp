@@ -156,8 +156,8 @@ void TreeControlBar::ResetControlsClosed() {
 
 void TreeControlBar::UpdateControls() {
     UpdatePrices();
-    const Node* under = Pointers::LastHit();
-    if (PointerSource::RightDown() && under && under->IsUnder(window->panelRoot)) {  // nothing lies over the tree there
+    // What lies over the tree keeps the press.
+    if (const Node* under = Pointers::LastHit(); PointerSource::RightDown() && under && under->IsUnder(window->panelRoot)) {
         CountControlUse(Ctl::Jump);
         JumpOrBuyCheapest();
     }

@@ -243,6 +243,7 @@ void TranscendVoid::AskFirst(VoidConfirm::Question question) {
 }
 
 void TranscendVoid::AfterDialog() {
+    toldAt = now;  // a second press on its answer closes nothing below
     hover = {};
     textsDirty = true;
 }
