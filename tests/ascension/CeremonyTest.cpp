@@ -77,8 +77,10 @@ TEST_F(Ceremony, CanBeSkippedOnceItWasSeen) {
     Begin();
     PlayTo(0.1);
     ceremony.OnPress();
+    PlayTo(1);
+    Rest(Screen::Size() / 2, 0.3, 15);
     PlayTo(3);
-    EXPECT_LT(doneAt, 0) << "a press at the very beginning was part of the hold";
+    EXPECT_LT(doneAt, 0) << "a press at the very beginning was part of the hold, and a thumb that sweeps on skips nothing";
     ceremony.OnPress();
     ceremony.OnPress();
     PlayTo(4.5);

@@ -145,8 +145,8 @@ TEST_P(Finger, TheTrayOpensTheWholeList) {
     Play(1.6);
     EXPECT_TRUE(Row().TryPick(0, false));
     Play(0.8);
-    Click(Tray().GetNode().Find("Tap"));
-    ASSERT_TRUE(BoonListPopup::IsOpen());
+    for (int press = 0; press < 2; ++press) Click(Tray().GetNode().Find("Tap"));
+    ASSERT_TRUE(BoonListPopup::IsOpen()) << "who presses twice opens it, too";
     EXPECT_EQ(BoonListPopup::Instance->RowCount(), 1);
     BoonListPopup::Instance->OpenDetail(0);
     for (const bool listStays : {true, false}) {
@@ -158,6 +158,10 @@ TEST_P(Finger, TheTrayOpensTheWholeList) {
         EXPECT_EQ(BoonListPopup::IsOpen(), listStays);
         EXPECT_FALSE(SettingsOverlay::PopupOpen());
     }
+    BoonListPopup::Toggle();
+    Play(0.6);
+    Rest({Screen::Size().x / 2, 2}, 0.6);
+    EXPECT_FALSE(BoonListPopup::IsOpen()) << "a slow press beside it";
     BoonListPopup::Toggle();
     Boons().DebugGrantPending(1);
     Play(1.2);

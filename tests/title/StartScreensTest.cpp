@@ -1,6 +1,8 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Preferences.h"
 #include "engine/core/Scene.h"
+#include "engine/device/Input.h"
+#include "engine/picture/Texture.h"
 #include "platform/GameSettings.h"
 #include "platform/TimeDirector.h"
 #include "text/Loc.h"
@@ -73,6 +75,33 @@ TEST_F(FirstStart, TheGameWaitsForTheNotice) {
     EXPECT_FALSE(TimeDirector::IsPaused());
     GameSettings::SetPhotoNoticeSeen(true);
     PhotosensitivityNotice::ShowIfNeeded();
+    EXPECT_FALSE(PhotosensitivityNotice::Showing());
+}
+
+// A key that cuts the logo short confirms nothing below it, nor does one that comes before anything could be read.
+TEST_F(FirstStart, AKeyConfirmsOnlyWhatCouldBeRead) {
+    const auto press = [](Key key) {
+        for (const bool down : {true, false}) {
+            Input::Feed::Press(key, down);
+            Frame::Step(0.02);
+        }
+    };
+    const auto wait = [](double seconds) { for (; seconds > 0; seconds -= 0.02) Frame::Step(0.02); };
+    Load("TitleScene");
+    GameSettings::SetPhotoNoticeSeen(false);
+    PhotosensitivityNotice::ShowIfNeeded();
+    Owned<Texture> picture = Texture::Create(4, 4);
+    Node::CreateRect("BootLogo")->Add<BootLogo>()->Build(picture);
+    wait(0.4);
+    press(Key::Space);
+    wait(0.4);
+    press(Key::Return);
+    EXPECT_TRUE(BootLogo::Showing());
+    while (BootLogo::Showing()) Frame::Step(0.02);
+    press(Key::Space);
+    EXPECT_TRUE(PhotosensitivityNotice::Showing());
+    wait(0.5);
+    press(Key::Space);
     EXPECT_FALSE(PhotosensitivityNotice::Showing());
 }
 

@@ -69,8 +69,13 @@ float DoorChip::End() const { return chip && chip->Active() ? LevelHpBarControll
 void DoorChip::Update() {
     if (!chip) return;
     group->SetAlpha(CrepeSlam::CoversUnderBar() || ScreenFx::SpeaksOver(*chip) ? 0 : 1);
-    const bool over = !TouchBrushes::HoverGone() && chip->Active() && ContainsScreenPoint(*chip, PointerSource::ScreenPosition());
-    if (over != hovered) Tell(over);
+    if (const bool over = chip->Active() && Pointed(); over != hovered) Tell(over);
+}
+
+// By any finger, whatever the others do.
+bool DoorChip::Pointed() const {
+    if (!TouchBrushes::Active()) return ContainsScreenPoint(*chip, PointerSource::ScreenPosition());
+    return std::ranges::any_of(TouchBrushes::Fingers(), [&](const auto& finger) { return !finger.ended && ContainsScreenPoint(*chip, finger.pos); });
 }
 
 void DoorChip::Tell(bool on) {

@@ -20,6 +20,7 @@ private:
     void Refresh();
     void Build();
     void Fit();
+    bool Pointed() const;
     void Tell(bool on);
 
     Ref<Node> chip;  // made for the first challenge

@@ -5,6 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "input/PadCursor.h"
 #include "input/TouchBrushes.h"
+#include "kit/Reading.h"
 #include "progression/SkillTreeSystem.h"
 
 namespace Marrowvane {
@@ -43,6 +44,13 @@ bool PointerSource::RightDown() {
 Vec2 PointerSource::Scroll() {
     if (PadCursor::Active()) return PadCursor::Wheel();
     return TouchBrushes::Active() ? Vec2{} : Vec2{0, Input::Wheel()};
+}
+
+std::optional<PointerSource::Press> PointerSource::Pressed() {
+    if (PadCursor::Active() || !TouchBrushes::Active()) return Down() ? std::optional(Press{ScreenPosition(), Time::Real()}) : std::nullopt;
+    for (const auto& finger : TouchBrushes::Fingers())
+        if (finger.ended && !finger.canceled && !Reading::Swept(finger.maxMove)) return Press{finger.pos, Time::Real() - (finger.lastTime - finger.startTime)};
+    return {};
 }
 
 int PointerSource::FingerMark() {

@@ -18,6 +18,9 @@ struct PointerSource {
     static bool Up();
     static bool RightDown();
     static Vec2 Scroll();
+    // A whole press: a mouse or the gamepad as it goes down, a finger as it lifts, however long it lay there, unless it swept.
+    struct Press { Vec2 at; double began; };
+    static std::optional<Press> Pressed();
     static bool OverUI();
     // Whether the hand is on something of this radius on the field: the cursor with its circle, or any finger with its own.
     static bool Reaches(Vec2 place, float radius);

@@ -41,8 +41,7 @@ void BoonDetails::Build(Node* canvas) {
 void BoonDetails::Open(const BoonDef& boon, const Node& below) {
     def = &boon;
     list = &below;
-    panel.node->MoveToFront();
-    panel.node->SetActive(true);
+    panel.Open();
     Fill();
     Place();
 }

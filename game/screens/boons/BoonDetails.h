@@ -14,7 +14,7 @@ public:
     void Open(const BoonDef& boon, const Node& list);
     void Close();
     bool IsOpen() const { return panel.IsOpen(); }
-    const Node& Panel() const { return *panel.node; }
+    const BoonPanel& Panel() const { return panel; }
 
     void Refresh();  // in every frame: what its cards do may grow
     void Place();

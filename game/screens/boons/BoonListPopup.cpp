@@ -10,6 +10,7 @@
 #include "input/PadCursor.h"
 #include "input/PointerSource.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "kit/UiScale.h"
 #include "platform/Platform.h"
@@ -34,8 +35,8 @@ void BoonListPopup::Ensure() {
 void BoonListPopup::Toggle() {
     Ensure();
     if (!Instance) return;
-    if (IsOpen()) Instance->Close();
-    else Instance->Open();
+    if (!IsOpen()) Instance->Open();
+    else if (Reading::Stood(Instance->list.openedAt)) Instance->Close();
 }
 
 void BoonListPopup::Created() {
@@ -61,7 +62,7 @@ void BoonListPopup::Open() {
         UiFonts::Prewarm(BoonTip::AllTexts(), GetNode().Get<Canvas>()->ScaleFactor(),
                          std::array{TextRole::Small, UiFonts::Read(TextRole::Small), UiFonts::Read(TextRole::Heading)});
     GetNode().MoveToFront();
-    list.node->SetActive(true);
+    list.Open();
     details.Close();
     LayOut();
 }
@@ -153,11 +154,11 @@ void BoonListPopup::Update() {
 void BoonListPopup::ReadInput() {
     const bool back = BackKey::Pressed();
     if (back) BackKey::Take();
-    const Vec2 at = PointerSource::ScreenPosition();
-    const bool beside = PointerSource::Down() && !ContainsScreenPoint(*list.node, at);
+    const auto press = PointerSource::Pressed();
+    const auto beside = [&](const BoonPanel& panel) { return press && Reading::Stood(panel.openedAt, press->began) && !ContainsScreenPoint(*panel.node, press->at); };
     if (details.IsOpen()) {
-        if (back || (beside && !ContainsScreenPoint(details.Panel(), at))) details.Close();
-    } else if (back || (beside && !(BoonTray::Instance && BoonTray::Instance->ContainsScreen(at)))) {
+        if (back || (beside(list) && beside(details.Panel()))) details.Close();
+    } else if (back || (beside(list) && !(BoonTray::Instance && BoonTray::Instance->ContainsScreen(press->at)))) {
         Close();
     }
 }

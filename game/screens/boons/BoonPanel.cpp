@@ -2,6 +2,7 @@
 
 #include "hud/ScrollSnap.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
@@ -28,7 +29,8 @@ void BoonPanel::Build(Node* canvas, const char* name, std::function<void()> onCl
     node->SetPivot({0, 0});
     UiSprites::Paint(node->Add<Image>(), UiSprites::SkinPanel(), PixelSprites::PlateFlat(), UiKit::PanelColor);
 
-    Button* button = UiKit::MakeButton(node, {}, std::move(onClose), UiKit::ButtonKind::Neutral);
+    const auto press = [this, onClose = std::move(onClose)] { if (Reading::Stood(openedAt)) onClose(); };
+    Button* button = UiKit::MakeButton(node, {}, press, UiKit::ButtonKind::Neutral);
     button->GetNode().name = "Close";
     close = button->Get<Image>();
     Image* cross = UiKit::MakeImage(&button->GetNode(), "X", PixelSprites::Cross(), UiKit::LabelOnSkin);
@@ -43,6 +45,12 @@ void BoonPanel::Build(Node* canvas, const char* name, std::function<void()> onCl
     WindowParts::Scroll(view, content, false);
     view->Add<ScrollSnap>();
     node->SetActive(false);
+}
+
+void BoonPanel::Open() {
+    node->MoveToFront();
+    node->SetActive(true);
+    openedAt = Time::Real();
 }
 
 void BoonPanel::Fit(const Room& room, float left, float width, float side, float head, float contents, float foot) {

@@ -19,8 +19,10 @@ struct BoonPanel {
 
     Ref<Node> node, view, content;
     Ref<Image> close;
+    double openedAt = Time::LongAgo;
 
     void Build(Node* canvas, const char* name, std::function<void()> onClose);
+    void Open();
     bool IsOpen() const { return node && node->ActiveSelf(); }
     // As high as its contents, if there is room; in the middle of the height.
     void Fit(const Room& room, float left, float width, float side, float head, float contents, float foot);

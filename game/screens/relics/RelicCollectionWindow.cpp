@@ -5,6 +5,7 @@
 #include "audio/AudioPool.h"
 #include "garden/ShelfMachine.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "platform/FieldExit.h"
@@ -98,7 +99,7 @@ void RelicCollectionWindow::BuildHeader() {
     auto* button = close->GetNode().Add<Button>();
     button->target = close;
     button->tinted = true;
-    button->OnClick.Add(this, &RelicCollectionWindow::Close);
+    button->OnClick.Add(this, [this] { if (Reading::Stood(openedAt)) Close(); });
     UiKit::PressAtLeast(close, {CloseSize, CloseSize}, PressMm);
     PressFeel::Attach(&close->GetNode());
     RelicPlaces::Block(panel, RuleInk, Margin, 84, RelicPlaces::PanelSize.x - 2 * Margin, 3);

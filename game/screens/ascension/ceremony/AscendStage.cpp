@@ -8,6 +8,7 @@
 #include "ascension/ceremony/AscendCapture.h"
 #include "effects/art/FxBaking.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "platform/GameSettings.h"
 
@@ -18,13 +19,6 @@ namespace {
 constexpr int SortingOrder = 61, LightSize = 128;
 constexpr Color32 Void{0x07, 0x08, 0x0A}, FlashColor{0xDB, 0x38, 0x5C}, HeatColor{255, 120, 60}, GlowColor{255, 90, 110};
 constexpr float Darkest = 0.62f, DarkSeconds = 0.3f, ShakeSeconds = 0.3f, Swirl = 0.45f;
-
-// Covers everything and hands on each press.
-class StagePress final : public Component {
-public:
-    std::function<void()> pressed;
-    void PointerDown(PointerEvent&) override { if (pressed) pressed(); }
-};
 
 void Fade(Graphic& graphic, float alpha) {
     graphic.SetEnabled(alpha > 0.003f);
@@ -110,7 +104,7 @@ AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std
     curtain = std::make_unique<AscendCurtain>(root, screen);
     Image* blocker = AddFlat(root, "Blocker", Color::Clear());
     blocker->takesPointers = true;
-    blocker->GetNode().Add<StagePress>()->pressed = std::move(onPress);
+    blocker->GetNode().Add<PressCatcher>()->onPress = std::move(onPress);
     under->SetEnabled(false);
     over->SetEnabled(false);
 }

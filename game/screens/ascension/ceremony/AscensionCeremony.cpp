@@ -201,7 +201,8 @@ void AscensionCeremony::ShowBanner() const {
 }
 
 void AscensionCeremony::OnPress() {
-    if (!clockOn || !canSkip || revealed || clock < SkipFrom || clock >= curtain.start) return;
+    const double sincePress = Time::Real() - Pointers::PressTime();
+    if (!clockOn || !canSkip || revealed || double(clock) - sincePress < SkipFrom || clock >= curtain.start) return;
     curtain = {clock, SkippedCurtain};
     skipped = true;
     FadeAllVoices(SkipFade);

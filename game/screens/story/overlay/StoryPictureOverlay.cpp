@@ -9,7 +9,7 @@
 #include "input/BackKey.h"
 #include "input/PadCursor.h"
 #include "input/PointerSource.h"
-#include "input/TouchBrushes.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "kit/UiScale.h"
 #include "platform/TimeDirector.h"
@@ -92,7 +92,6 @@ void StoryPictureOverlay::TryShow() {
     feed->Tick(StoryFeed::FrameSeconds);
     shownAt = Time::Real();
     dim->takesPointers = true;
-    if (TouchBrushes::Active()) liftMark = PointerSource::FingerMark();
     GetNode().MoveToFront();
     if (patient) TimeDirector::Pause(this);
     Fit();
@@ -111,7 +110,8 @@ bool StoryPictureOverlay::ClosedByPlayer() const {
         BackKey::Take();
         return true;
     }
-    return Input::Down(Key::Space) || PointerSource::Down() || (TouchBrushes::Active() && PointerSource::LiftNowAfter(liftMark));
+    const auto press = PointerSource::Pressed();
+    return Input::Down(Key::Space) || (press && Reading::Stood(*shownAt, press->began));
 }
 
 void StoryPictureOverlay::Finish() {

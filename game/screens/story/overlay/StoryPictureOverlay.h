@@ -51,7 +51,6 @@ private:
     double requestedAt = 0;
     std::optional<double> closeAt;
     std::optional<double> shownAt;
-    int liftMark = -1;     // fingers that were down before it came
 };
 
 } // namespace Marrowvane

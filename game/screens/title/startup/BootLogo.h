@@ -14,9 +14,13 @@ public:
     static constexpr std::int64_t MobileSkipHours = 6;
 
     static bool Showing() { return instance; }
+    static double GoneAt() { return Showing() ? Time::Real() : goneAt; }
     static bool IsAutomation();  // a run that nobody watches
     static void Boot();
-    static void ResetStatics() { shownThisRun = false; }
+    static void ResetStatics() {
+        shownThisRun = false;
+        goneAt = Time::LongAgo;
+    }
 
     static bool RecentlyShown(std::int64_t lastTicks, std::int64_t nowTicks, std::int64_t hours);
     static bool ShouldSkip(bool isMobile);
@@ -27,6 +31,7 @@ public:
 
     void Build(Texture* picture);
     void Update() override;
+    void Destroyed() override { goneAt = Time::Real(); }
 
 private:
     void Place();
@@ -34,6 +39,7 @@ private:
 
     static inline Ref<BootLogo> instance;
     static inline bool shownThisRun = false;
+    static inline double goneAt = Time::LongAgo;
     Ref<Image> backdrop;
     Ref<RawImage> logo;
     float clock = 0;

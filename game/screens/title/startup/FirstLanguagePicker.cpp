@@ -43,7 +43,8 @@ void FirstLanguagePicker::Start() {
 
 void FirstLanguagePicker::Destroyed() { TimeDirector::Resume(this); }
 
-void FirstLanguagePicker::Update() { if (StartScreens::Confirmed()) Confirm(); }
+void FirstLanguagePicker::Update() { if (StartScreens::Confirmed()) Press(); }
+void FirstLanguagePicker::Press() { if (StartScreens::Stood(cameUp)) Confirm(); }
 void FirstLanguagePicker::LateUpdate() { WindowParts::RestOnTexels(scroll); }
 
 void FirstLanguagePicker::Build() {
@@ -65,7 +66,7 @@ void FirstLanguagePicker::Build() {
         PressFeel::Attach(row.node);
     }
     UiKit::MakeLine(panel, Loc::T("firstlang.hint"), UiFonts::Fine(), TextAnchor::MiddleCenter, UiKit::DimInk);
-    Button* ok = UiKit::MakeButton(panel, Loc::T("notice.ok"), [this] { Confirm(); }, UiKit::ButtonKind::Primary);
+    Button* ok = UiKit::MakeButton(panel, Loc::T("notice.ok"), [this] { Press(); }, UiKit::ButtonKind::Primary);
     ok->GetNode().Get<LayoutElement>()->preferredHeight = ButtonHeight;
     panel->SetSizeDelta({std::max(PanelWidth, list.width + sides + WindowParts::BarGutter), 0});
     FitHeight();

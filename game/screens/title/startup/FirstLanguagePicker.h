@@ -29,10 +29,12 @@ public:
 
 private:
     void Build();
+    void Press();  // of the button, or of a key in its place
     void Rebuild();
     void FitHeight();
 
     static inline Ref<FirstLanguagePicker> instance;
+    double cameUp = Time::Real();
     Ref<Node> panel, view, lines;
     Ref<ClickFirstScrollRect> scroll;  // none while all of them fit
     LanguageList list;

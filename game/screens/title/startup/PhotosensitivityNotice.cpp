@@ -27,7 +27,8 @@ void PhotosensitivityNotice::Start() {
     if (IsGameplayScene(Scenes::Active())) TimeDirector::Pause(this);
 }
 
-void PhotosensitivityNotice::Update() { if (StartScreens::Confirmed()) Confirm(); }
+void PhotosensitivityNotice::Update() { if (StartScreens::Confirmed()) Press(); }
+void PhotosensitivityNotice::Press() { if (StartScreens::Stood(cameUp)) Confirm(); }
 void PhotosensitivityNotice::Destroyed() { TimeDirector::Resume(this); }
 
 void PhotosensitivityNotice::Build() {
@@ -44,7 +45,7 @@ void PhotosensitivityNotice::Build() {
     const std::string& body = Loc::T("notice.body");
     Label* text = UiKit::MakeLine(panel, body, TextRole::Body, TextAnchor::UpperLeft, {0.96f, 0.93f, 0.88f});
     text->GetNode().Get<LayoutElement>()->preferredHeight = UiFonts::LineHeight(TextRole::Body) * float(1 + std::count(body.begin(), body.end(), '\n'));
-    Button* ok = UiKit::MakeButton(panel, Loc::T("notice.ok"), [this] { Confirm(); }, UiKit::ButtonKind::Primary);
+    Button* ok = UiKit::MakeButton(panel, Loc::T("notice.ok"), [this] { Press(); }, UiKit::ButtonKind::Primary);
     ok->GetNode().Get<LayoutElement>()->preferredHeight = buttonHeight;
 }
 

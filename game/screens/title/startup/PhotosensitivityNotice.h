@@ -19,9 +19,11 @@ public:
 
 private:
     void Build();
+    void Press();  // of the button, or of a key in its place
     void Confirm();
 
     static inline Ref<PhotosensitivityNotice> instance;
+    double cameUp = Time::Real();
 };
 
 } // namespace Marrowvane

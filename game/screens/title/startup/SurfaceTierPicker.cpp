@@ -7,6 +7,7 @@
 #include "engine/picture/Camera.h"
 #include "Scenes.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "kit/UiScale.h"
 #include "platform/DevArgs.h"
@@ -25,7 +26,6 @@ namespace {
 constexpr std::string_view Switch = "-tierpicker";
 constexpr float PreviewShare = 0.64f;      // of the screen's height
 constexpr int LoadingLead = 2;             // frames that the player reads that it loads, before it does
-constexpr double KeyGrace = 0.5;           // seconds in which keys meant for something else do nothing
 constexpr Color Backdrop{0.09f, 0.08f, 0.1f}, LoadingInk{0.96f, 0.93f, 0.88f, 0.55f};
 
 } // namespace
@@ -56,7 +56,7 @@ void SurfaceTierPicker::Update() {
     }
     stage.Step();
     if (loading && stage.Painted()) Destroy(loading);
-    if (!TiledSceneTransition::IsRunning() && Time::Real() - builtAt >= KeyGrace) ReadKeys();
+    if (!TiledSceneTransition::IsRunning() && Reading::Stood(builtAt)) ReadKeys();
 }
 
 void SurfaceTierPicker::ReadKeys() {
@@ -129,6 +129,7 @@ void SurfaceTierPicker::SetTier(int tier) {
 void SurfaceTierPicker::OnTierChanged() { stage.Refresh(); }
 
 void SurfaceTierPicker::Confirm() {
+    if (!Reading::Stood(builtAt)) return;
     GameSettings::SetTierPickerSeen(true);
     Destroy(&GetNode());
 }
