@@ -97,7 +97,8 @@ void TreeTouch::OnNodeTapped(SkillTreeNodeView* view) {
 
 // A finger that rests on a node is about to press it, so the others don't draw it away; one that holds the last node even less.
 bool TreeTouch::HoldsStill(int pointer) const {
-    return fingers.HoldFinger() != TreeTouchInput::NoFinger || fingers.AnyRestsOnThing(pointer, Time::Real());
+    const int holds = fingers.HoldFinger();
+    return (holds != TreeTouchInput::NoFinger && holds != pointer) || fingers.AnyRestsOnThing(pointer, Time::Real());
 }
 
 void TreeTouch::OnEmptyDown(const PointerEvent& event) {
