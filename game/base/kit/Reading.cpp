@@ -18,7 +18,7 @@ bool Reading::Lasts() {
     bool lasts = lasted;
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase == TouchPhase::Ended) lasts |= !Swept(Distance(touch.start, touch.position));
-        if (touch.phase == TouchPhase::Began) lasts &= !Pointers::PressedCanvas(touch.id) && Time::Real() - sweptAt < StrokeGap;
+        if (touch.phase == TouchPhase::Began) lasts &= Time::Real() - sweptAt < StrokeGap;
     }
     return lasts;
 }
@@ -26,7 +26,7 @@ bool Reading::Lasts() {
 void Reading::Remember() {
     lasted = Lasts();
     for (const Touch& touch : Input::Touches())
-        if (!Pointers::PressedCanvas(touch.id)) sweptAt = Time::Real();
+        if (Swept(Distance(touch.start, touch.position))) sweptAt = Time::Real();
 }
 
 void Reading::Bootstrap() {

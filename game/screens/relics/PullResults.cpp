@@ -25,8 +25,16 @@ public:
     std::function<void()> onClick;
     int index = -1;  // of its card; the ground has none
     void PointerEnter(PointerEvent&) override { owner->hovered = index; }
-    void PointerExit(PointerEvent&) override { Leave(); }
-    void PointerDown(PointerEvent&) override { explained = index < 0 || owner->tip->Tells(index); }  // the press isn't the panel's
+    void PointerExit(PointerEvent& event) override {
+        if (owner && owner->pressed == index && owner->pressedBy == event.touch) owner->pressed = -1;
+        Leave();
+    }
+    void PointerDown(PointerEvent& event) override {  // or the press would be the panel's
+        explained = index < 0 || owner->tip->Tells(index);
+        if (index < 0) return;
+        owner->pressed = index;
+        owner->pressedBy = event.touch;
+    }
     void PointerClick(PointerEvent& event) override { if (event.button == 0 && !Reading::Swept(event) && (!owner->finished || Reading::Takes(event, explained))) onClick(); }
     void Disabled() override { Leave(); }
 
@@ -94,7 +102,7 @@ void PullResults::Prepare(const std::vector<RelicGrant>& won) {
     results = won;
     revealed = 0;
     cardsShown = finished = false;
-    read = -1;
+    read = pressed = -1;
     tip->Hide();
     const int count = int(results.size()), shown = std::min(count, MostCards);
     title->SetText(Loc::P("relic.pull.title", count, count));
@@ -184,12 +192,11 @@ void PullResults::Close() {
     GetNode().SetActive(false);
 }
 
-// A single one tells what it is by itself.
+// A single one tells what it is by itself. The finger that came down on a card counts, and none that passes over others meanwhile.
 void PullResults::Point(double now) {
     if (!cardsShown) return;
-    if (hovered >= 0) read = hovered;
-    else if (results.size() == 1) read = 0;
-    else if (!tip->Visible() || !Reading::Lasts()) read = -1;
+    if (pressed >= 0) read = pressed;
+    else if (!tip->Visible() || !Reading::Lasts()) read = hovered >= 0 ? hovered : results.size() == 1 ? 0 : -1;
     const auto slot = std::size_t(std::max(read, 0));
     const bool any = read >= 0 && read < revealed && RelicSystem::Instance;
     tip->Point(any ? PullTip::Subject{read, cards[slot], &results[slot]} : PullTip::Subject(), now);

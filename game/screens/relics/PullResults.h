@@ -60,7 +60,8 @@ private:
     Ref<PullTip> tip;
     std::vector<RelicGrant> results;
     std::vector<Vec2> centres;
-    int revealed = 0, hovered = -1, read = -1;  // the card whose tip shows
+    int revealed = 0, read = -1;  // the card whose tip shows
+    int hovered = -1, pressed = -1, pressedBy = 0;
     bool cardsShown = false, finished = false;
 };
 
