@@ -118,6 +118,10 @@ TEST_P(VoidTest, FollowsEveryWayOfPressing) {
         go(Middle(at.CardRect(1)));
         if (!Void().ConfirmOpen()) go(Middle(at.CardRect(1)));
         EXPECT_TRUE(Void().ConfirmOpen());
+        Pressing button = press;
+        button.slipMm *= 1.5f;  // it can't be dragged
+        button.At(OnScreen(Middle(at.Safe()) + Vec2{20, 22}), OnScreen(InTree(-90, 200)));
+        EXPECT_FALSE(Void().ConfirmOpen());
     }
 }
 

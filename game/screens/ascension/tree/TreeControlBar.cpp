@@ -14,6 +14,7 @@
 #include "companion/TutorialDirector.h"
 #include "input/PadCursor.h"
 #include "input/PointerSource.h"
+#include "kit/Reading.h"
 #include "platform/Platform.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
@@ -187,7 +188,9 @@ void TreeControlBar::RefreshPrices() {
 }
 
 void TreeControlBar::OnPriceChipClicked() {
+    if (!Reading::Stood(pricesAt)) return;
     stickyPrices = !stickyPrices;
+    pricesAt = Time::Real();
     TutorialDirector::ControlUsed();
 }
 

@@ -86,6 +86,7 @@ private:
     bool buyDimmed = false;
 
     bool stickyPrices = false, showPrices = false;
+    double pricesAt = Time::LongAgo;  // when the chip was pressed
     std::optional<double> ctrlDownAt;
 
     struct Hover { double at = Time::LongAgo; Ref<SkillTreeNodeView> view; };

@@ -44,8 +44,14 @@ VoidFingers::Gesture* VoidFingers::GestureOf(int id) {
 
 VoidFingers::Gesture* VoidFingers::Begin(const Finger& finger) {
     Gesture* begun = GestureOf(TreeTouchInput::NoFinger);
-    if (begun) *begun = {.id = finger.id, .since = v.now};
+    if (begun) *begun = {.id = finger.id, .since = v.now, .start = finger.pos};
     return begun;
+}
+
+// What can be dragged goes with a small way, the shop only up and down. All else keeps its press as long as the finger didn't sweep.
+bool VoidFingers::Slipped(const Gesture& by, Vec2 to) const {
+    const Vec2 way = to - by.start;
+    return Reading::Swept(way.Length()) || (by.tree && input.Moved(by.id)) || (by.shop && std::abs(way.y) > input.thresholdPx);
 }
 
 Vec2 VoidFingers::NewestTexel() const {
@@ -85,11 +91,11 @@ void VoidFingers::TickModal() {
     for (const Finger& finger : Now()) {
         Gesture* ends = finger.ended ? GestureOf(finger.id) : nullptr;
         if (!ends) continue;
-        const double since = std::exchange(*ends, {}).since;
-        if (finger.canceled || input.Spoiled(finger.id)) continue;
-        const Vec2 at = v.st.ScreenToTexel(finger.pos);
-        if (v.guide.IsOpen()) v.PressGuide(at, since);
-        else if (v.confirm.Open()) v.confirm.Press(at, since);
+        const Gesture by = std::exchange(*ends, {});
+        if (finger.canceled || Slipped(by, finger.pos)) continue;
+        const Vec2 at = v.st.ScreenToTexel(by.start);
+        if (v.guide.IsOpen()) v.PressGuide(at, by.since);
+        else if (v.confirm.Open()) v.confirm.Press(at, by.since);
     }
     if (!v.guide.IsOpen() && !v.confirm.Open()) Forget();
 }
@@ -99,11 +105,14 @@ void VoidFingers::TickModal() {
 void VoidFingers::Press(const Finger& finger) {
     Layer on;
     const VoidKey there = KeyAt(v.st.ScreenToTexel(finger.pos), on);
-    if (on == Layer::World || on == Layer::Beyond) input.MarkTree(finger.id, bool(there));
+    const bool tree = on == Layer::World || on == Layer::Beyond || (on == Layer::Popup && v.tips.InTree());
+    if (tree) input.MarkTree(finger.id, bool(there));
     Gesture* by = v.hold.key ? nullptr : Begin(finger);
     if (!by) return;
     by->key = there;
     by->layer = on;
+    by->tree = tree;
+    by->shop = on == Layer::Panel;
     by->told = there && v.tips.Shown() == there;
     if (v.peek || on == Layer::Popup) return;
     if (v.CanHold(there)) {
@@ -121,11 +130,10 @@ void VoidFingers::TickDrag() {
     VoidTouchLayout& layout = v.map.layout;
     for (Gesture& by : gestures) {
         const Finger* finger = Find(by.id);
-        if (!finger || by.dragged || !input.Moved(by.id) || input.Pinched(by.id)) continue;
+        if (!finger || by.dragged || !Slipped(by, finger->pos) || input.Pinched(by.id)) continue;
         by.spent = by.dragged = true;
         if (v.hold.finger == by.id) v.StopHold();
-        const bool shop = by.layer == Layer::Panel, tree = by.layer == Layer::World || by.layer == Layer::Beyond || (by.layer == Layer::Popup && v.tips.InTree());
-        if (shop || tree) drag = {by.id, shop, finger->pos, layout.panX, layout.panY, layout.scroll};  // nothing jumps
+        if (by.tree || by.shop) drag = {by.id, by.shop, finger->pos, layout.panX, layout.panY, layout.scroll};  // nothing jumps
     }
     const Finger* finger = Find(drag.id);
     if (!finger) return;
@@ -150,7 +158,7 @@ void VoidFingers::Release(const Finger& finger) {
     Gesture* ends = GestureOf(finger.id);
     if (!ends) return;
     const Gesture by = std::exchange(*ends, {});
-    if (!by.spent && !finger.canceled && !input.Spoiled(finger.id)) Tap(by, finger.pos);
+    if (!by.spent && !input.Pinched(finger.id)) Tap(by, finger.pos);
 }
 
 // --- Two fingers, and the wheel ---
@@ -246,6 +254,7 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
 
 void VoidFingers::Tap(const Gesture& by, Vec2 screenAt) {
     const VoidKey key = by.key;
+    if (by.shop && v.map.layout.sheet && !Reading::Stood(openedAt, by.since)) return;  // the second tap on its tab
     if (!key) return TapEmpty(by, screenAt);
     if (by.layer == Layer::Popup) return TapPopup(by);
     if (key.kind == VoidKey::Pause) {

@@ -33,6 +33,8 @@ private:
         VoidKey key;
         Layer layer = Layer::Beyond;
         double since = 0;
+        Vec2 start;
+        bool tree = false, shop = false;  // it can drag one of them
         bool told = false;   // what the key means stood there already
         bool spent = false;  // it has held or dragged: its lift is no tap
         bool dragged = false;
@@ -43,6 +45,7 @@ private:
     const Finger* Find(int id) const;
     Gesture* GestureOf(int id);
     Gesture* Begin(const Finger& finger);
+    bool Slipped(const Gesture& by, Vec2 to) const;
     Vec2 NewestTexel() const;
     void TickModal();
     void Press(const Finger& finger);
