@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Pointer.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/RunningBorder.h"
 #include "kit/UiKit.h"
 #include "kit/UiSfx.h"
@@ -74,7 +75,8 @@ void AutoSwitch::PointerEnter(PointerEvent&) { hover = true; Paint(); }
 void AutoSwitch::PointerExit(PointerEvent&) { hover = false; Paint(); }
 
 void AutoSwitch::PointerClick(PointerEvent& event) {
-    if (event.button != 0 || !set) return;
+    if (event.button != 0 || !set || !Reading::Stood(turnedAt)) return;  // whoever presses twice means it once
+    turnedAt = Time::Real();
     const bool on = !On();
     set(on);
     UiSfx::Toggle(on);

@@ -34,6 +34,7 @@ private:
     Ref<RunningBorder> border;
     bool hover = false;
     int painted = -1;  // bit 0 on, bit 1 hovered
+    double turnedAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane

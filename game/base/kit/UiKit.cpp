@@ -203,6 +203,12 @@ Button* UiKit::MakeButton(Node* parent, std::string_view label, std::function<vo
     return button;
 }
 
+void UiKit::OnSwitch(Button* button, std::function<void()> turn) {
+    button->OnClick.Add(button, [turn = std::move(turn), turned = Time::LongAgo]() mutable {
+        if (Reading::Stood(turned)) turned = Time::Real(), turn();
+    });
+}
+
 void UiKit::PaintButton(Image* image, ButtonKind kind) {
     switch (kind) {
         case ButtonKind::Primary: return UiSprites::Paint(image, UiSprites::SkinButtonOn(), PixelSprites::Plate(), PrimaryFallback);

@@ -50,6 +50,8 @@ struct UiKit {
     // The same of a line that is too long, with "…".
     static void Ellipsize(Label* label, float width);
     static Button* MakeButton(Node* parent, std::string_view label, std::function<void()> onClick, ButtonKind kind, TextRole role = TextRole::Heading);
+    // What a button turns on and off. Whoever presses twice means it once.
+    static void OnSwitch(Button* button, std::function<void()> turn);
     static void PaintButton(Image* image, ButtonKind kind);
     static Color LabelInk(ButtonKind kind) { return kind == ButtonKind::Danger ? DangerLabel : LabelOnSkin; }
     // Grows downwards with its contents and swallows clicks.

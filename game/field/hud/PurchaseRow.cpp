@@ -172,7 +172,7 @@ PurchaseRow::AutoToggle PurchaseRow::BuildAutoToggle(Node* parent, std::function
     auto* button = node->Add<Button>();
     button->target = image;
     button->tinted = true;
-    button->OnClick.Add(button, std::move(onClick));
+    UiKit::OnSwitch(button, std::move(onClick));
     Label* text = UiKit::MakeText(node, "A", TextRole::Caption, TextAnchor::MiddleCenter, AutoTextOff);
     UiFonts::ApplyFor(text, TextRole::Caption, "en");  // whose letter fits the plate
     text->GetNode().name = "A";

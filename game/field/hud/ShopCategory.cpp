@@ -52,7 +52,7 @@ void ShopCategory::BuildHeader() {
     auto* button = node->Add<Button>();
     button->target = image;
     button->tinted = true;
-    button->OnClick.Add(this, [this] {
+    UiKit::OnSwitch(button, [this] {
         Choose(Collapsed() ? Fold::Open : Fold::Closed);
         OnFolded();
     });

@@ -175,7 +175,7 @@ void SettingsOverlay::BuildMuteButton(Node* title) {
     muteIcon->GetNode().SetSizeDelta(Vec2{MuteIconArt::Width, MuteIconArt::Height} * UiMotion::Texel);
     auto* button = node.Add<Button>();
     button->target = plate;
-    button->OnClick.Add(button, [] { AudioMute::Toggle(); });
+    UiKit::OnSwitch(button, [] { AudioMute::Toggle(); });
     PressFeel::Attach(&node, &plate->GetNode());
     AudioMute::Changed.Add(this, &SettingsOverlay::RefreshMute);
     refreshers.push_back([this] { RefreshMute(); });

@@ -155,7 +155,7 @@ Node* SettingsWindow::AddToggle(Node* parent, const char* key, std::function<boo
     };
     auto* button = row.node->Add<Button>();
     button->target = row.plate;
-    button->OnClick.Add(button, [=] {
+    UiKit::OnSwitch(button, [=] {
         const bool on = !get();
         set(on);
         refresh();

@@ -81,8 +81,8 @@ TEST_P(Shop, ThePriceBuysAlsoBelowTheSwitchForBuyingByItself) {
     HaveGold(1000);
     const Node* row = Row("row.fork.Count");
     const Node* automatic = row->Find("AutoToggle");
-    const Vec2 price{automatic->WorldRect().Centre().x, row->Find("Coin")->WorldRect().Centre().y};
-    const struct { Vec2 at; int forks; bool buysByItself; } presses[] = {{price, 1, false}, {automatic->WorldRect().Centre(), 1, true}};
+    const Vec2 a = automatic->WorldRect().Centre(), price{a.x, row->Find("Coin")->WorldRect().Centre().y};
+    const struct { Vec2 at; int forks; bool buysByItself; } presses[] = {{price, 1, false}, {a, 1, true}, {a, 1, true}};  // a double press means it once
     for (const auto& press : presses) {
         Input::Feed::MoveMouse(press.at);
         for (const bool down : {true, false}) Input::Feed::Button(0, down), Frame::Step(1 / 60.0);
