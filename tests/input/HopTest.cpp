@@ -118,11 +118,23 @@ TEST_F(Hands, ATapThatClosesAWindowDoesntReachTheField) {
             EXPECT_TRUE(PointerSource::Down());
             EXPECT_EQ(PointerSource::OverUI(), stands);
             Vec2 at;
-            EXPECT_EQ(TouchBrushes::TryTap(at), form == DeviceForm::Phone && !stands);
+            EXPECT_EQ(TouchBrushes::TryPress(at, 1), form == DeviceForm::Phone && !stands);
             Frame::Step(FrameSeconds);
         }
         if (TouchBrushes::Instance) DestroyNow(&TouchBrushes::Instance->GetNode());
     }
+}
+
+// Such as the crepe's portal: it needn't be quick, but what came up under the finger wasn't meant.
+TEST_F(Hands, APressOnTheFieldMayLast) {
+    Begin(DeviceForm::Phone);
+    const int finger = Input::Feed::TouchBegin({500, 500});
+    for (int i = 0; i < 36; ++i) Frame::Step(FrameSeconds);
+    Input::Feed::TouchEnd(finger);
+    Frame::Step(FrameSeconds);
+    Vec2 at;
+    EXPECT_TRUE(TouchBrushes::TryPress(at, 1));
+    EXPECT_FALSE(TouchBrushes::TryPress(at, 0.3));
 }
 
 TEST_F(Hands, ForksHopByThemselvesAtTheirRate) {

@@ -114,7 +114,7 @@ void CrepeDimension::StepPortal() {
 bool CrepeDimension::Hovered() const { return PointerSource::Reaches(portalAt, CrepeDoor::Diameter() / 2 + Padding); }
 
 bool CrepeDimension::Pressed() const {
-    if (Vec2 tap; TouchBrushes::Active()) return TouchBrushes::TryTap(tap) && Distance(tap, portalAt) <= TouchReach();
+    if (Vec2 tap; TouchBrushes::Active()) return TouchBrushes::TryPress(tap, Time::Now() - portalOpenedAt) && Distance(tap, portalAt) <= TouchReach();
     return PointerSource::Down() && Hovered();
 }
 

@@ -8,6 +8,7 @@
 #include "input/PointerSource.h"
 #include "input/SweepMath.h"
 #include "input/TouchHaptics.h"
+#include "kit/Reading.h"
 #include "landing/LandingSpecials.h"
 #include "platform/GameSettings.h"
 #include "platform/Moment.h"
@@ -205,11 +206,11 @@ bool TouchBrushes::PointerOverUI() { return facts.pointerOverUi; }
 bool TouchBrushes::TapNow() { return facts.tapNow; }
 bool TouchBrushes::AnyDown() { return facts.anyDown; }
 
-bool TouchBrushes::TryTap(Vec2& world) {
+bool TouchBrushes::TryPress(Vec2& world, double stood) {
     world = {};
-    for (const auto& tap : tracker.Taps())
-        if (!tap.overUi) {
-            world = ScreenToWorld(tap.at);
+    for (const auto& finger : Fingers())
+        if (finger.ended && !finger.canceled && !finger.overUiAtStart && !Reading::Swept(finger.maxMove) && finger.lastTime - finger.startTime <= stood) {
+            world = ScreenToWorld(finger.start);
             return true;
         }
     return false;

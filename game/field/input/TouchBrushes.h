@@ -29,7 +29,8 @@ public:
     static bool TapNow();
     static bool AnyDown();
     static bool HoverGone() { return Active() && !AnyDown(); }
-    static bool TryTap(Vec2& world);  // a tap on the field
+    // A press on the field, however long it was, of a finger that came down when what it means had stood there for so many seconds.
+    static bool TryPress(Vec2& world, double stood);
 
     // Single fingers, by the device's id. A latch is the id of the finger that began something.
     static std::span<const TouchTracker::Finger> Fingers();

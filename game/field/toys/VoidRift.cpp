@@ -146,7 +146,7 @@ bool VoidRift::Hovered() const {
 bool VoidRift::Pressed() const {
     if (!TouchBrushes::Active()) return PointerSource::Down() && !PointerSource::OverUI() && Hovered();
     Vec2 tap;
-    return TouchBrushes::TryTap(tap) && Covers(tap, TouchReach());
+    return TouchBrushes::TryPress(tap, Time::Now() - openedAt) && Covers(tap, TouchReach());
 }
 
 void VoidRift::Touch() {
