@@ -24,7 +24,6 @@ constexpr Color BgNormal{0.16f, 0.19f, 0.20f}, BgMaxed{0.12f, 0.13f, 0.14f}, Ski
     SweepInk{1, 0.97f, 0.85f, 0.32f}, SweepTrailInk{1, 0.97f, 0.85f, 0.18f}, ProgressInk{1, 0.8f, 0.3f}, CoinInk{1, 0.8f, 0.25f};
 constexpr Control::Tints Tints{.normal = {1, 1, 1}, .highlighted = {1, 1, 1}, .pressed = {0.8f, 0.8f, 0.8f}, .selected = {1, 1, 1},
                                .disabled = {0.82f, 0.82f, 0.82f}};
-constexpr float AutoPressMm = 8;
 constexpr float SweepSettle = 0.5f;  // seconds for which a row must have been out of reach
 int Digits(std::int64_t n) {
     int digits = 1;
@@ -134,8 +133,7 @@ void PurchaseRow::BuildAutoBuy() {
     autoText = toggle.text;
     PlaceRight(autoImage->GetNode(), Pad, Gap, AutoToggleSize, AutoToggleSize);
     // On phones a finger finds it up to the row's corner. The line below is the price, which buys.
-    const float width = std::min(AutoPressWidth, UiScale::MmCanvas(AutoPressMm));
-    if (Platform::IsMobile()) autoImage->hitPadding = {std::min(0.f, Pad + AutoToggleSize - width), Gap + AutoToggleSize - CoinTop, -Pad, -Gap};
+    if (Platform::IsMobile()) autoImage->hitPadding = {-AutoPressLeft(), Gap + AutoToggleSize - CoinTop, -Pad, -Gap};
     autoImage->GetNode().SetActive(false);
 }
 
@@ -180,6 +178,11 @@ PurchaseRow::AutoToggle PurchaseRow::BuildAutoToggle(Node* parent, std::function
     text->GetNode().SetAnchoredPosition({0, -UiMotion::Texel});  // its tip would melt into the dark rim
     PressFeel::Attach(node);
     return {button, image, text};
+}
+
+float PurchaseRow::AutoPressLeft() {
+    constexpr float Most = 120, FingerMm = 8;
+    return std::max(0.f, std::min(Most, UiScale::MmCanvas(FingerMm)) - Pad - AutoToggleSize);
 }
 
 void PurchaseRow::PaintAutoToggle(Image* image, Label* text, bool on) {

@@ -35,8 +35,7 @@ public:
     };
 
     // In canvas units.
-    static constexpr float Height = 78, Pad = 9, Border = 3, IconBox = 54, AutoToggleSize = 30, Coin = 30, Gap = 6, CountWidth = 120,
-                           AutoPressWidth = 120;
+    static constexpr float Height = 78, Pad = 9, Border = 3, IconBox = 54, AutoToggleSize = 30, Coin = 30, Gap = 6, CountWidth = 120;
 
     static PurchaseRow* Build(Node* parent, const CutleryDef* def, Track track, bool unlockProduct);
 
@@ -57,6 +56,7 @@ public:
     // The small switch of automatic buying, also of category headers and of the garden.
     struct AutoToggle { Button* button; Image* image; Label* text; };
     static AutoToggle BuildAutoToggle(Node* parent, std::function<void()> onClick);
+    static float AutoPressLeft();  // how far beside it a finger finds it
     static void PaintAutoToggle(Image* image, Label* text, bool on);
 
     void PointerEnter(PointerEvent&) override;

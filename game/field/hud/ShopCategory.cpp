@@ -77,7 +77,7 @@ void ShopCategory::BuildAutoToggle(float inset) {
     autoImage = toggle.image;
     autoText = toggle.text;
     RowLayout::PlaceRight(autoImage->GetNode(), PurchaseRow::Pad, 6 + inset, PurchaseRow::AutoToggleSize, PurchaseRow::AutoToggleSize);
-    if (Platform::IsMobile()) autoImage->hitPadding = {-81, -27, -9, -24};
+    if (Platform::IsMobile()) autoImage->hitPadding = {-PurchaseRow::AutoPressLeft(), -27, -PurchaseRow::Pad, -24};
     autoImage->GetNode().SetActive(false);
 }
 
