@@ -6,6 +6,7 @@
 
 #include <cerrno>
 #include <chrono>
+#include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
@@ -14,6 +15,8 @@
 #include <pwd.h>
 #include <sys/file.h>
 #include <unistd.h>
+
+#include <fmt/format.h>
 
 namespace fs = std::filesystem;
 
@@ -92,7 +95,10 @@ bool ClaimDataFolder() {
 static std::string MakeFreshFolder() {
     std::error_code error;
     std::string path = (fs::temp_directory_path(error) / "marrowvane-XXXXXX").string();
-    return mkdtemp(path.data()) ? path : std::string();
+    if (!error && mkdtemp(path.data())) return path;
+    // Without one the next write would go to the player's own saves.
+    fmt::print(stderr, "There is no folder for temporary files ({}). Let TMPDIR name one.\n", error ? error.message() : std::strerror(errno));
+    std::exit(1);
 }
 
 OwnData::OwnData() : folder(MakeFreshFolder()) { SetDataFolder(folder); }

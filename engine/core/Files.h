@@ -41,7 +41,8 @@ void SetDataFolder(std::string path);
 // lie where the game kept them in its first days move along.
 bool ClaimDataFolder();
 
-// An empty data folder for a test, a measurement or a scripted run. It goes with its owner.
+// An empty data folder for a test, a measurement or a scripted run. It goes with its owner. Where none can be made, the program
+// says so and ends.
 class OwnData {
 public:
     OwnData();

@@ -15,6 +15,7 @@
 #include <cstdio>
 #include <iostream>
 #include <map>
+#include <optional>
 
 #include <fmt/format.h>
 
@@ -218,8 +219,9 @@ int Run(const std::string& file, const std::string& data) {
     Random::Seed(1);
     Time::FollowFrames(FirstMorning);
     Jobs::SetTasksAtOnce(true);
-    const Files::OwnData own;
-    if (!data.empty()) Files::SetDataFolder(Files::FullPath(data));
+    std::optional<Files::OwnData> own;
+    if (data.empty()) own.emplace();
+    else Files::SetDataFolder(Files::FullPath(data));
 
     int number = 0, status = 0;
     try {

@@ -83,6 +83,7 @@ TEST(SaveStoreKill, NothingThatWasReportedIsLost) {
     std::mt19937 chance(7);
     for (bool phone : {false, true}) {
         const std::string folder = Files::DataFolder() + (phone ? "/phone" : "/desktop");
+        ASSERT_TRUE(Files::MakeFolder(folder));
         int first = 1;
         for (int i = 0; i < kills / 2; ++i) {
             const int reported = RunAndKill(folder, first, phone, int(chance() % 4000));

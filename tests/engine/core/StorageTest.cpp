@@ -202,6 +202,11 @@ TEST(DataFolder, FollowsTheSystemAndTakesTheOldOneAlong) {
     EXPECT_EQ(Files::DataFolder(), home + "/elsewhere" + name);
 }
 
+// Its next write would go to the player's own saves.
+TEST(DataFolder, AToolWithoutOneOfItsOwnEnds) {
+    EXPECT_EXIT({ setenv("TMPDIR", "/proc", 1); const Files::OwnData own; }, testing::ExitedWithCode(1), "TMPDIR");
+}
+
 TEST(AssetPaths, CannotLeaveTheirFolder) {
     Log::Capture log;
     for (const char* path : {"../CMakeLists", "/etc/passwd", "a/../../CMakeLists", "a\\..\\b", "file:x", "a//b", "", "."})
