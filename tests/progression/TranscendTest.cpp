@@ -137,6 +137,23 @@ TEST_F(TranscendTest, ADoorsRulesHoldUntilTheVoidIsLeft) {
     EXPECT_EQ(VoidDoors::HomewardPhase(), 0);
 }
 
+// The program may end at any moment behind a door.
+TEST_F(TranscendTest, ADoorIsAfterALoadWhatItWasBefore) {
+    struct Case { const char* door; int deepest; bool gaveUp, reached, toBeTold; } cases[] = {
+        {"c1", 39, false, true, false}, {"c1", 38, false, false, false}, {"c1", -1, false, false, true}, {"c3", 55, false, true, false},
+        {"c1", 39, true, false, false}, {"c4", 280, false, false, false}, {"", 280, false, false, false}, {"", -1, false, false, false}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", c.door, c.deepest));
+        TranscendSave record = Record(9, {}, true, 300);
+        record.activeDoor = c.door, record.cycleBest = c.deepest, record.doorGaveUp = c.gaveUp;
+        System::Import(record);
+        EXPECT_EQ(VoidDoors::GoalReached, c.reached);
+        EXPECT_EQ(VoidDoors::AnnouncePending, c.toBeTold);
+        EXPECT_EQ(VoidDoors::GiveUp(), *c.door && !c.gaveUp && !c.reached);
+        EXPECT_EQ(System::Commit(&levels).doorCleared, c.reached ? c.door : "");
+    }
+}
+
 TEST_F(TranscendTest, StarsBuyBranches) {
     struct Case { const char* id; int count; std::vector<std::string> cleared, owned; System::Vis vis; } cases[] = {
         {"rift", 0, {}, {}, System::Vis::Hidden}, {"rift", 1, {}, {}, System::Vis::Open}, {"hand2", 1, {}, {}, System::Vis::Hidden}, {"hand2", 1, {}, {"hand"}, System::Vis::Open},

@@ -1,3 +1,4 @@
+#include "progression/TranscendSystem.h"
 #include "tests/run/SmallRun.h"
 
 namespace Marrowvane {
@@ -92,6 +93,16 @@ TEST_F(Shop, SavedLevelsComeBackWithinTheirLimits) {
     EXPECT_EQ(shop->GetCountLevel(Fork()), 0);
     shop->LoadLevels(counts, upgrades);
     EXPECT_EQ(shop->SaveUpgrades(), upgrades);
+}
+
+// Behind the door of forks there is room for any number, and they stay when the door is given up.
+TEST_F(Shop, ForksOutlastTheirDoor) {
+    for (const auto& [door, forks] : {std::pair{"c1", 300}, {"c2", Fork()->hardMaxCount}, {"", Fork()->hardMaxCount}}) {
+        TranscendSystem::State.activeDoor = door;
+        TranscendSystem::State.doorGaveUp = true;
+        shop->LoadLevels({{"fork", 300}}, {});
+        EXPECT_EQ(shop->GetCountLevel(Fork()), forks) << door;
+    }
 }
 
 TEST_F(Shop, Cutlery) {

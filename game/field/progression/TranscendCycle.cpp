@@ -185,7 +185,7 @@ void TranscendSystem::Import(TranscendSave record) {
     Refund(record);
 
     State = std::move(record);
-    VoidDoors::ForgetPending();
+    VoidDoors::Resume();
     ResumeVoidPending = State.inVoid;
     VoidPerks::Refresh();
     Changed();

@@ -20,6 +20,9 @@ const DoorRecord* VoidDoors::RecordOf(std::string_view id) {
     return found == State.doorRecords.end() ? nullptr : &*found;
 }
 
+// The way home has no level for its goal.
+static bool Reaches(const VoidDoors::DoorDef& door, int index) { return door.goalLevel > 1 && index + 1 >= door.goalLevel; }
+
 DoorRecord& VoidDoors::EnsureRecord(std::string_view id) {
     const auto found = std::ranges::find(State.doorRecords, id, &DoorRecord::id);
     return found == State.doorRecords.end() ? State.doorRecords.emplace_back(DoorRecord{std::string(id), 0, 0}) : *found;
@@ -37,11 +40,13 @@ bool VoidDoors::PickNext(std::string_view id) {
 
 const VoidDoors::DoorDef* VoidDoors::Active() { return State.doorGaveUp || State.activeDoor.empty() ? nullptr : TranscendBoard::DoorById(State.activeDoor); }
 
+// What was won is kept, and nobody turns back on the way home.
+bool VoidDoors::CanGiveUp() { return Active() && !GoalReached && !(Homeward() && State.homeward > 0); }
+
 bool VoidDoors::GiveUp() {
+    if (!CanGiveUp()) return false;
     const DoorDef* door = Active();
-    if (!door || (Homeward() && State.homeward > 0)) return false;
     State.doorGaveUp = true;
-    GoalReached = false;
     PlayLog::RecordEvent("door.giveup." + std::string(door->id), float(State.cycleSeconds));
     TranscendSystem::Changed();
     return true;
@@ -68,7 +73,7 @@ void VoidDoors::OnProgressKill(int index) {
     if (!door || State.inVoid) return;
     DoorRecord& record = EnsureRecord(door->id);
     record.best = std::max(record.best, index + 1);
-    if (door->goalLevel > 1 && index + 1 >= door->goalLevel) GoalReached = true;
+    GoalReached = GoalReached || Reaches(*door, index);
 }
 
 VoidDoors::Outcome VoidDoors::EndCycle() {
@@ -99,6 +104,14 @@ void VoidDoors::EnterNext() {
 void VoidDoors::ForgetPending() {
     sceneRules.reset();
     GoalReached = AnnouncePending = false;
+}
+
+void VoidDoors::Resume() {
+    ForgetPending();
+    const DoorDef* door = Active();
+    if (!door || State.inVoid) return;
+    GoalReached = Reaches(*door, State.cycleBest);
+    AnnouncePending = State.cycleBest < 0;
 }
 
 } // namespace Marrowvane

@@ -24,6 +24,7 @@ struct VoidDoors {
     static const DoorDef* Active();
     static bool InAny() { return Active() != nullptr; }
     static bool In(std::string_view id) { return !TranscendSystem::State.doorGaveUp && TranscendSystem::State.activeDoor == id; }
+    static bool CanGiveUp();
     static bool GiveUp();
     static inline bool GoalReached = false;      // the next transcend clears it
     static inline bool AnnouncePending = false;  // it has just been entered
@@ -47,6 +48,7 @@ struct VoidDoors {
     static Outcome EndCycle();
     static void EnterNext();
     static void ForgetPending();
+    static void Resume();  // after a load: what was reached, or is still to be told
 
 private:
     static bool Rules(std::string_view id) { return sceneRules ? *sceneRules == id : In(id); }

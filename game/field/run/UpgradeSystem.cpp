@@ -94,7 +94,7 @@ int UpgradeSystem::MaxCountLevel(const CutleryDef* def) const {
 
 // What a save or a gift may bring, also beyond what the shop sells today.
 int UpgradeSystem::CountCeiling(const CutleryDef& def) const {
-    if (IsFork(&def) && VoidDoors::In(TranscendSystem::ForkDoor)) return ForkDoorNoCap;
+    if (IsFork(&def) && TranscendSystem::State.activeDoor == TranscendSystem::ForkDoor) return ForkDoorNoCap;  // also after it was given up
     const int ceiling = std::max(def.hardMaxCount, def.baseMaxCount);
     const float rack = VoidPerks::RackMult();
     return rack == 1 ? ceiling : CeilToInt(rack * float(ceiling));

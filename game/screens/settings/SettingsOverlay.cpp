@@ -138,6 +138,7 @@ struct SettingsOverlay::BackKeys {
 
 void SettingsOverlay::Update() {
     if (buttonCanvas) KeepButtonInSight();
+    if (giveUp && giveUp->Active() && !VoidDoors::CanGiveUp()) RefreshAll();  // the door's last boss fell behind the menu
     const BackKeys keys;
     if ((keys.menu || keys.back) && BackIsFree(keys)) GoBack(keys);
 }

@@ -62,7 +62,7 @@ private:
 
     static inline Fresh<bool> overStage{false};
     Ref<Canvas> canvas, menuCanvas, buttonCanvas;  // the game's; the menu's own, on which its windows lie too; the button's
-    Ref<Node> popup, panel, pauseButton;
+    Ref<Node> popup, panel, pauseButton, giveUp;
     Ref<Label> caption;
     Ref<Node> calm, risky;  // the phone's two columns
     Ref<Image> muteHit, muteIcon;

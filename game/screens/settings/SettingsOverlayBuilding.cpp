@@ -134,10 +134,8 @@ void SettingsOverlay::BuildRows() {
                [] { return !PhoneOverStage() && RelicCollectionWindow::Available() && RelicCollectionWindow::Instance; });
     shownWhile(add(calm, "pause.record", Kind::Neutral, [this] { OpenRecord(); }),
                [] { return !PhoneOverStage() && UpgradeSystem::Instance && !Moment::Is(Moment::TestRoom); });
-    shownWhile(addConfirmed("pause.give_up", [this] { GiveUpDoor(); }), [] {
-        return !PhoneOverStage() && VoidDoors::Active() && !Moment::Is(Moment::TestRoom)
-            && !(VoidDoors::Homeward() && VoidDoors::HomewardPhase() >= 1);
-    });
+    giveUp = addConfirmed("pause.give_up", [this] { GiveUpDoor(); });
+    shownWhile(giveUp, [] { return !PhoneOverStage() && VoidDoors::CanGiveUp() && !Moment::Is(Moment::TestRoom); });
     if (!mobile) UiKit::MakeRule(panel);
     shownWhile(add(risky, "pause.to_title", Kind::Neutral, [this] { ToTitle(); }), [] { return !Moment::Is(Moment::TestRoom); });
     if (Platform::IsIOS()) return;

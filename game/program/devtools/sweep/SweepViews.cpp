@@ -145,7 +145,7 @@ void ShowFrameRate(Sweep& sweep) {
 void ShowDoorRun(Sweep& sweep) {
     SaveData save = Sweep::Everything();
     save.transcend.activeDoor = TranscendBoard::ForkDoor;
-    save.levelIndex = 0;  // far from its goal
+    save.levelIndex = save.transcend.cycleBest = 0;  // far from its goal
     save.cutleryCounts.clear();
     sweep.Open("SampleScene", save);
     HotTime::Instance->TriggerNow();

@@ -36,6 +36,7 @@ namespace {
 void ShowMenu(Sweep& sweep) {
     SaveData save = Sweep::Everything();
     save.transcend.activeDoor = TranscendBoard::ForkDoor;  // the menu has all its rows
+    save.transcend.cycleBest = 0;                          // or its goal would be reached
     sweep.Open("SampleScene", save);
     SettingsOverlay::Instance->Open();
     Sweep::Rest(0.3);
