@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Preferences.h"
+#include "ascension/ceremony/AscensionCeremony.h"
 #include "ascension/tree/SkillTreeWindow.h"
 #include "ascension/tree/TreeCamera.h"
 #include "hud/PotAscend.h"
@@ -12,6 +13,7 @@
 #include "progression/SkillTreeSystem.h"
 #include "progression/VoidDoors.h"
 #include "run/AscensionSystem.h"
+#include "run/LevelController.h"
 #include "settings/SettingsOverlay.h"
 #include "story/overlay/StoryPictureOverlay.h"
 #include "transcend/TranscendCeremony.h"
@@ -235,6 +237,21 @@ TEST_P(CeremonyTest, ADoorsGoalIsTheLastThingThatHappensOnTheField) {
     Input::Feed::Press(Key::Escape, true);
     Play(0.1);
     EXPECT_FALSE(SettingsOverlay::PopupOpen());
+}
+
+// The pot is full while the door's last boss is dying.
+TEST_P(CeremonyTest, ABossThatIsDyingFallsBeforeTheRunEnds) {
+    SkillTreeWindow::Instance->OnAscendClicked();
+    Play(1);
+    LevelController* level = LevelController::Instance;
+    TranscendSystem::State.activeDoor = "c1";
+    level->SetLevel(39);
+    level->TakeDamage(level->MaxHp());
+    ASSERT_TRUE(level->IsKilling());
+    PotAscend::Instance->StartAscension();
+    PlayUntil(Mode::Stamp, 0.1);
+    EXPECT_FALSE(AscensionCeremony::Active());
+    EXPECT_TRUE(VoidDoors::IsCleared("c1"));
 }
 
 // Pressed in the very frame of the goal, the menu is there first, and the way into the void waits for it.

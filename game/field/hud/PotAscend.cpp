@@ -171,6 +171,9 @@ void PotAscend::PaintBar() {
 
 void PotAscend::StartAscension() {
     pressed = false;
+    // A boss that is dying falls first. He may have ended the run in his own way.
+    if (LevelController::Instance) LevelController::Instance->CompletePendingKill();
+    if (!CanAscend()) return;
     HudTip::Hide(this);
     if (TouchBrushes::Active()) TouchHaptics::Event(HapticEvent::AscendConfirm);
     Held();
