@@ -305,6 +305,41 @@ TEST_F(BoonTest, ARunComesBackFromItsSave) {
     }
 }
 
+TEST_F(BoonTest, WhoLeavesTheGameIsntDealtTheSameCardsAgain) {
+    const auto comeBack = [&] {
+        SaveData save;
+        boons->Export(save);
+        AscensionSystem::OnRunReset();
+        boons->Import(save);
+    };
+    boons->DebugGrantPending(6);
+    std::set<std::string> dealt;
+    for (int pick = 0; pick < 6; ++pick) {
+        EXPECT_TRUE(dealt.insert(Deal()).second) << pick;
+        if (pick % 2) comeBack();  // with the cards on the table
+        EXPECT_TRUE(boons->Pick(boons->CurrentOffer().get(), 0));
+        if (pick % 3) comeBack();
+    }
+}
+
+// Of two picks, the first may leave nothing to do for another card.
+TEST_F(BoonTest, ASecondPickAlwaysDoesSomething) {
+    Use(R"({"id": "never", "rarity": "rare", "effect": "MinionNoRest", "value": 0}, {"id": "less", "rarity": "common", "effect": "MinionNoRest", "value": 0.5},
+        {"id": "gold", "rarity": "common", "effect": "GoldPercent", "value": 10})");
+    SaveData save;
+    save.boonOfferPicksLeft = 2, save.boonPending = 1;
+    save.boonOffer = {"never", "less", "gold"};
+    boons->Import(save);
+    EXPECT_TRUE(boons->Pick(boons->CurrentOffer().get(), 0));
+    EXPECT_FALSE(boons->Pick(boons->CurrentOffer().get(), 1));
+    EXPECT_TRUE(boons->Pick(boons->CurrentOffer().get(), 2));
+    save.boonOffer = {"never", "less"};
+    boons->Import(save);
+    EXPECT_TRUE(boons->Pick(boons->CurrentOffer().get(), 0));
+    EXPECT_FALSE(boons->CurrentOffer());
+    EXPECT_EQ(boons->PendingCount(), 0);
+}
+
 TEST_F(BoonTest, ADamagedSaveIsRepaired) {
     struct Case { const char* what; std::vector<std::string> offer; std::vector<int> taken; int picks, pending; int cards, picksLeft, pendingAfter; } cases[] = {
         {"no picks left", {"tip_jar", "grudge", "fresh_edge"}, {2}, 0, 1, 3, 1, 1}, {"too many", {"tip_jar", "grudge", "fresh_edge"}, {1}, 5, 1, 3, 2, 1},

@@ -116,11 +116,12 @@ bool BoonSystem::Pick(const BoonOffer* offer, int index) {
     open->taken[std::size_t(index)] = true;
     Apply(card);
     PlayLog::RecordBoon(card.id);
-    if (--open->picksLeft < 1 || open->Untaken() == 0) {
+    Rebake();
+    if (--open->picksLeft > 0) DropUseless(*open);
+    if (open->picksLeft < 1 || open->Untaken() == 0) {
         run.offer = nullptr;
         run.pending = std::max(0, run.pending - 1);
     }
-    Rebake();
     pickedAt = Time::Now();
     OnPicked(card);
     OnChanged();
@@ -257,29 +258,46 @@ std::vector<const BoonDef*> BoonSystem::BuildPool() const {
     return pool;
 }
 
+// Whether one more card of its kind would change the run at all.
+bool BoonSystem::DoesAnything(const BoonDef& def, const Facts& facts) const {
+    switch (def.effect) {
+        case SupplyCrate: return facts.crateRoom;
+        case CursorSize: return facts.cursorRoom;
+        case SuperMinion: return facts.superRoom;
+        case MinionNoRest: return MinionRestFactor > 0;  // who never rests can't rest less
+        case CrackedFruit: return !(def.Cap() > 0) || CrackedPercent() < def.Cap();
+        case CritChance:
+        case ProjectileChance:
+        case LightningChance: return ChanceRoom(def.effect).value_or(1) > 0.001;
+        default: return true;
+    }
+}
+
+// The first of two picks may leave nothing to do for another card.
+void BoonSystem::DropUseless(BoonOffer& offer) const {
+    const Facts facts = FactsNow();
+    for (std::size_t i = 0; i < offer.cards.size(); ++i)
+        if (!DoesAnything(*offer.cards[i], facts)) offer.taken[i] = true;
+}
+
 bool BoonSystem::FitsNow(const BoonDef& def, const Facts& facts) const {
     const bool goldOnly = def.effect == GoldPercent || def.effect == AgingGold || def.effect == GoldMult || def.effect == KillGoldMult;
     if (!(def.weight > 0) || !Open(def.need, facts.tree)) return false;
     if (goldOnly && !facts.goldBuys) return false;
     if (def.effect == TicketBundle && VoidPerks::RoyalBoons()) return false;
-    if (def.maxPerRun > 0 && Stacks(def.id) >= def.maxPerRun) return false;
+    if ((def.maxPerRun > 0 && Stacks(def.id) >= def.maxPerRun) || !DoesAnything(def, facts)) return false;
     switch (def.effect) {
-        case SupplyCrate: return facts.crateRoom;
         case LegionCall: return CutlerySpawner::Instance && BeatsACommonCard(def);
         case BoonEffect::TopTierMult: return BeatsACommonCard(def);
-        case CursorSize: return facts.cursorRoom;
         case HoneyNow: return bool(HotTime::Instance);
-        case SuperMinion: return facts.superRoom;
         case FlipNow: return bool(FlipSword::Instance);
         case CrepeNow: return bool(CrepeDimension::Instance);
-        case MinionNoRest: return MinionRestFactor > 0;  // who never rests can't rest less
-        case CrackedFruit: return !(def.Cap() > 0) || CrackedPercent() < def.Cap();
         case CritChance:
         case ProjectileChance:
         case LightningChance: {
             // At least half of the card must still fit under the limit.
             const auto room = ChanceRoom(def.effect);
-            return !room || (*room > 0.001 && *room + 0.001 >= 0.5 * EffectBoost * double(def.value));
+            return !room || *room + 0.001 >= 0.5 * EffectBoost * double(def.value);
         }
         default: return true;
     }

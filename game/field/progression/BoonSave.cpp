@@ -61,6 +61,7 @@ void BoonSystem::Import(const SaveData& save) {
     }
     ImportOffer(save);
     run.pending = std::max(run.offer ? 1 : 0, save.boonPending);
+    run.draws = AddSat(PickedCount(), run.offer ? 1 : 0);  // never less than were dealt by then: else the next cards were seen before
     run.doubleNext = save.boonDouble;
     for (const IdLevelEntry& granted : save.boonCutlery)
         if (!granted.id.empty() && granted.level > 0) run.cutlery[granted.id] = std::min(granted.level, MostPieces);

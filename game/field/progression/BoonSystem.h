@@ -121,7 +121,9 @@ private:
     Facts FactsNow() const;
     std::vector<const BoonDef*> BuildPool() const;
     std::vector<const BoonDef*> Draw();
+    bool DoesAnything(const BoonDef& def, const Facts& facts) const;
     bool FitsNow(const BoonDef& def, const Facts& facts) const;
+    void DropUseless(BoonOffer& offer) const;
     bool BeatsACommonCard(const BoonDef& def) const;
     static float WeightOf(const BoonDef& def);
     static std::optional<double> ChanceRoom(BoonEffect effect);  // points that still fit under the limit

@@ -284,8 +284,13 @@ bool BoonCardOverlay::TryPick(int slot, bool repeat) {
     HideTip();
     PlayPick(repeat);
     flights.Launch(card, scene ? FlightDelay : 0, scene.has_value(), repeat);
-    if (offer->picksLeft > 0 && offer == boons->CurrentOffer()) roomCheckAt = 0;
-    else CloseRow(scene, repeat);
+    if (offer->picksLeft > 0 && offer == boons->CurrentOffer()) {
+        roomCheckAt = 0;
+        for (int i = 0; i < Slots; ++i)
+            if (Card(i).Live() && !offer->At(i)) Card(i).Drop();  // what was taken leaves nothing for it to do
+    } else {
+        CloseRow(scene, repeat);
+    }
     return true;
 }
 
