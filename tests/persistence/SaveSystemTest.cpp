@@ -7,6 +7,7 @@
 #include "Scenes.h"
 #include "effects/ScreenFx.h"
 #include "garden/FruitKind.h"
+#include "persistence/PlayLog.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
 #include "persistence/SaveSystem.h"
@@ -19,6 +20,7 @@
 #include "run/AscensionSystem.h"
 #include "run/AutoBuyer.h"
 #include "run/EconomyManager.h"
+#include "run/RunRecord.h"
 #include "run/RunSystems.h"
 #include "run/UpgradeSystem.h"
 
@@ -285,6 +287,53 @@ TEST_F(SaveSystemTest, ASlotCanBeginAnew) {
     EXPECT_FALSE(SaveStore::RestoreCandidates(Key, true).empty());
     save->Save();
     EXPECT_FALSE(SaveStore::Has(Key)) << "the old game writes no more";
+}
+
+// Also to another slot, into the backups and out of them.
+TEST_F(SaveSystemTest, APlayLogFollowsItsGame) {
+    // Plays a little in a slot, and answers how many runs its log knows by then.
+    const auto visit = [&](int slot) {
+        SaveSlots::Select(slot);
+        Reopen();
+        PlayLog* log = Node::Create("Log")->Add<PlayLog>();
+        Play(0.2);
+        const std::size_t runs = log->Data().runs.size();
+        save->Save();
+        DestroyNow(&log->GetNode());
+        return runs;
+    };
+    const std::string second = SaveSlots::KeyFor(2), other = R"({"version": 27, "lineageId": "other", "totalPlaytimeSeconds": 99999})";
+    EXPECT_EQ(visit(1), 1u);
+    EXPECT_EQ(visit(1), 2u);
+    SaveStore::Set(second, FileText());
+    SaveStore::Set(Key, other);
+    EXPECT_EQ(visit(1), 1u) << "another game's";
+    EXPECT_EQ(visit(2), 3u) << "it has moved";
+    SaveSlots::Delete(2);
+    EXPECT_EQ(visit(2), 1u) << "a new game";
+    SaveSlots::Delete(2);
+    ASSERT_TRUE(SaveSlots::RestoreCopy(SaveSlots::CopiesOf(2, true)[1], 2));
+    EXPECT_EQ(visit(2), 4u) << "the one before it has come back";
+
+    // Older logs don't name their game: it is the one in their slot, also when that is deleted before it was played again.
+    PlayLogData old;
+    old.runs.resize(5);
+    SaveStore::Set(SaveSlots::KeyFor(3), R"({"version": 27, "lineageId": "third", "totalPlaytimeSeconds": 7})");
+    PlayLogFile::Save(SaveSlots::PlayLogPathFor(3), old);
+    SaveSlots::Delete(3);
+    ASSERT_TRUE(SaveSlots::RestoreCopy(SaveSlots::CopiesOf(3, true)[0], 3));
+    EXPECT_EQ(visit(3), 6u);
+}
+
+TEST_F(SaveSystemTest, ANewGameHasDoneNothingYet) {
+    RunRecord::Add(RunRecord::Source::Hand, 5);
+    save->Save();
+    Reopen();
+    EXPECT_EQ(RunRecord::Total(), 5) << "the same run goes on";
+    SaveSlots::Delete(1);
+    Reopen();
+    EXPECT_EQ(RunRecord::Total(), 0);
+    EXPECT_TRUE(RunRecord::Whole());
 }
 
 TEST_F(SaveSystemTest, ATranscendLeavesTheSaveOfTheNextCycle) {

@@ -1,5 +1,6 @@
 #include "persistence/PlayLog.h"
 
+#include "engine/core/Files.h"
 #include "engine/core/Jobs.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
@@ -9,6 +10,7 @@
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
 #include "persistence/SaveSlots.h"
+#include "persistence/SaveSystem.h"
 #include "platform/AudioMute.h"
 #include "platform/GameSettings.h"
 #include "platform/Platform.h"
@@ -136,8 +138,25 @@ void PlayLog::Open() {
     dirty = true;
 }
 
-// The save is loaded by now.
+// The save is loaded by now, and tells whose log this is to be: the slot may have had another game before.
+void PlayLog::FollowGame() {
+    const SaveSystem* save = SaveSystem::Instance;
+    if (!save || save->ReadOnly()) return;
+    const std::string& game = save->LineageId();
+    const bool found = Files::Exists(FilePath());
+    if (!found || (!data.lineageId.empty() && data.lineageId != game)) {
+        if (found) SaveSlots::ArchivePlayLog(FilePath());
+        const bool takenUp = !SaveSystem::LoadedFresh() && SaveSlots::TakeUpPlayLog(game);
+        if (found || takenUp) {
+            data = PlayLogFile::Load(FilePath());
+            Open();
+        }
+    }
+    data.lineageId = game;
+}
+
 void PlayLog::Start() {
+    FollowGame();
     Listen();
     BeginPlay();
     lastPointer = PointerSource::ScreenPosition();
@@ -272,7 +291,7 @@ void PlayLog::SaveBeside() {
 void PlayLog::StartOver() {
     Save();
     PlayLogFile::PutAside(FilePath());
-    data = {};
+    data = {.lineageId = data.lineageId};
     current = shopping = None;
     Open();
     BeginPlay();

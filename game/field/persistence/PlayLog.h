@@ -70,6 +70,7 @@ private:
     PlayLogRun* Shopping() { return Run(shopping); }
 
     void Open();
+    void FollowGame();
     void Listen();
     void BeginPlay();
     void BeginRun();

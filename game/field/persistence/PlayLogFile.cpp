@@ -8,16 +8,22 @@ namespace Marrowvane {
 
 constexpr std::int64_t Longest = 32'000'000;  // in bytes: more than ten thousand runs
 
-PlayLogData PlayLogFile::Load(const std::string& path) {
-    if (!Files::Exists(path)) return {};
+std::optional<PlayLogData> PlayLogFile::Read(const std::string& path, std::string& error) {
     PlayLogData log;
-    std::string text, error = "";
+    std::string text;
     if (Files::Length(path) > Longest) error = "too long";
     else if (const Files::Result read = Files::Read(path, text); !read) error = read.error;
     else if (ReadRecord(text, log, error)) {
         log.version = PlayLogData::CurrentVersion;
         return log;
     }
+    return {};
+}
+
+PlayLogData PlayLogFile::Load(const std::string& path) {
+    if (!Files::Exists(path)) return {};
+    std::string error;
+    if (auto log = Read(path, error)) return std::move(*log);
     Log::Warning("[PlayLog] 읽기 실패 — 새로 시작한다: {}", error);
     PutAside(path);
     return {};

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -69,6 +70,7 @@ struct PlayLogData {
     static constexpr int CurrentVersion = 2;
 
     int version = CurrentVersion;
+    std::string lineageId;  // of the game that it tells of. Older logs have none: they belong to the game in their slot
     std::string startedAt, lastSavedAt, gameVersion, device, audio;
     int sessions = 0;
     double totalPlaySeconds = 0, totalPausedSeconds = 0;
@@ -76,13 +78,14 @@ struct PlayLogData {
     std::vector<PlayLogEvent> events;
 
     void Fields(auto& f) {
-        f("version", version), f("startedAt", startedAt), f("lastSavedAt", lastSavedAt), f("gameVersion", gameVersion), f("device", device);
+        f("version", version), f("lineageId", lineageId), f("startedAt", startedAt), f("lastSavedAt", lastSavedAt), f("gameVersion", gameVersion), f("device", device);
         f("audio", audio), f("sessions", sessions), f("totalPlaySeconds", totalPlaySeconds), f("totalPausedSeconds", totalPausedSeconds);
         f("runs", runs), f("events", events);
     }
 };
 
 struct PlayLogFile {
+    static std::optional<PlayLogData> Read(const std::string& path, std::string& error);
     // A file that can't be read is moved aside, and a new log begins.
     static PlayLogData Load(const std::string& path);
     static bool Save(const std::string& path, const PlayLogData& log);

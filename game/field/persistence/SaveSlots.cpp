@@ -71,9 +71,8 @@ void SaveSlots::DeleteKeys(const std::string& key) {
     for (const char* tail : {BrokenTail, BackupTail, ""}) SaveStore::Delete(key + tail);  // of its copies, the last one is offered first
 }
 
-std::string SaveSlots::PlayLogPathFor(int slot) {
-    return Files::DataFolder() + "/build-" + Edition::FileHead + "playlog-slot" + std::to_string(slot) + ".json";
-}
+std::string SaveSlots::PlayLogHead() { return std::string("build-") + Edition::FileHead + "playlog-slot"; }
+std::string SaveSlots::PlayLogPathFor(int slot) { return Files::DataFolder() + "/" + PlayLogHead() + std::to_string(slot) + ".json"; }
 
 std::string SaveSlots::PlayLogPath() {
     MigrateLegacy();

@@ -20,6 +20,7 @@ struct SaveSlots {
     static std::string KeyFor(int slot);
     static std::string CurrentKey();
     static bool Exists(int slot);
+    static std::string PlayLogHead();  // how the names of all slots' logs begin
     static std::string PlayLogPathFor(int slot);
     static std::string PlayLogPath();
 
@@ -27,6 +28,7 @@ struct SaveSlots {
     static void Delete(int slot);
     static void DeleteKeys(const std::string& key);  // with its side copies, and remembered as deleted
     static void ArchivePlayLog(const std::string& path);
+    static bool TakeUpPlayLog(const std::string& lineage);  // of a game that was elsewhere, into the current slot; false: there is none
 
     // What is told of a save without loading the game (SlotSummaries.cpp, with deleting and restoring).
     struct SlotSummaryData {

@@ -44,6 +44,7 @@ public:
     void SetEndingSeen(bool seen);
     int HighestLevelIndex() const { return highestLevelIndex; }
     double PlaytimeSeconds() const { return playtimeSeconds; }
+    const std::string& LineageId() const { return lineageId; }  // the same for all saves of this game, and for no other's
     Event<> OnProgressChanged;  // a new highest level, or the upgrades were unlocked
     Event<> OnPinnedChanged;
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Records.h"
+#include "persistence/PlayLogFile.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveSystem.h"
 
@@ -55,8 +56,27 @@ bool SaveSlots::AnyEndingSeen() {
 
 void SaveSlots::NoteEndingSeen() { anyEnding = true; }
 
+namespace {
+
+std::string GameIn(int slot) {
+    const std::string key = SaveSlots::KeyFor(slot), game = SaveStore::Lineage(SaveStore::Get(key).value_or(""));
+    return game.empty() ? SaveStore::Lineage(SaveStore::Get(key + SaveSlots::BackupTail).value_or("")) : game;
+}
+
+// An older log knows its game only by the slot, which is about to lose it.
+void NameGameOf(const std::string& path, const std::string& lineage) {
+    std::string error;
+    auto log = Files::Exists(path) ? PlayLogFile::Read(path, error) : std::nullopt;
+    if (!log || !log->lineageId.empty()) return;
+    log->lineageId = lineage;
+    PlayLogFile::Save(path, *log);
+}
+
+} // namespace
+
 void SaveSlots::Delete(int slot) {
     anyEnding.reset();
+    NameGameOf(PlayLogPathFor(slot), GameIn(slot));
     DeleteKeys(KeyFor(slot));
     SaveStore::Flush();
     ArchivePlayLog(PlayLogPathFor(slot));
@@ -66,6 +86,24 @@ void SaveSlots::ArchivePlayLog(const std::string& path) {
     const std::string name = Files::NameOf(path);
     if (const Files::Result moved = Files::PutAside(path, name.substr(0, name.rfind('.'))); !moved)
         Log::Warning("[SaveSlots] 플레이 기록 보관 실패: {}", moved.error);
+}
+
+// It lies beside the others since its game was deleted, or still with the slot that its game has left.
+bool SaveSlots::TakeUpPlayLog(const std::string& lineage) {
+    const std::string own = PlayLogPath();
+    std::string latest, path;
+    for (const std::string& name : Files::List(Files::DataFolder(), PlayLogHead(), ".json")) {
+        const std::string lies = Files::DataFolder() + "/" + name;
+        bool played = lies == own;
+        for (int slot = 1; slot <= Count; ++slot) played = played || (lies == PlayLogPathFor(slot) && GameIn(slot) == lineage);
+        std::string error;
+        const auto log = played ? std::nullopt : PlayLogFile::Read(lies, error);
+        if (log && log->lineageId == lineage && log->lastSavedAt >= latest) latest = log->lastSavedAt, path = lies;
+    }
+    if (path.empty()) return false;
+    const Files::Result moved = Files::Rename(path, own);
+    if (!moved) Log::Warning("[SaveSlots] 플레이 기록 되찾기 실패: {}", moved.error);
+    return bool(moved);
 }
 
 SaveSlots::Summary SaveSlots::ReadCopy(const std::string& path) {

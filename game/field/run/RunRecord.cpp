@@ -75,7 +75,9 @@ void RunRecord::OnSaveLoaded() {
 
 std::string RunRecord::CurrentKey() {
     const AscensionSystem* ascension = AscensionSystem::Instance;
-    return fmt::format("{}|{}|{}", SaveSlots::CurrentKey(), TranscendSystem::Count(), ascension ? ascension->TotalAscensions() : -1);
+    const SaveSystem* save = SaveSystem::Instance;
+    return fmt::format("{}|{}|{}|{}", SaveSlots::CurrentKey(), save ? save->LineageId() : std::string(), TranscendSystem::Count(),
+                       ascension ? ascension->TotalAscensions() : -1);
 }
 
 void RunRecord::ResetStatics() {
