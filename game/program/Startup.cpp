@@ -282,6 +282,9 @@ void Startup() {
     //     Application::AfterFirstScene(EffectsBootstrap::Init);  once, when the first scene stands
 }
 
+// A shader that was cut off. Whether a driver takes a whole one shows only later.
+static bool IsCut(std::string_view shader) { return shader.empty() || std::ranges::count(shader, '{') != std::ranges::count(shader, '}'); }
+
 std::string DamagedFile() {
     constexpr const char* Needed[] = {
 #include "AssetFiles.inc"
@@ -289,9 +292,10 @@ std::string DamagedFile() {
     for (const std::string file : Needed) {
         const std::string path = Assets::Root() + "/" + file;
         if (!Files::Exists(path) && !Files::FolderExists(path)) return file + " is missing";
+        std::string text, error;
+        if (file.ends_with(".glsl") && (!Files::Read(path, text) || IsCut(text))) return file;
         if (!file.ends_with(".json") || file.starts_with("Translations/")) continue;  // where a translation has a hole, English stands
         Json table;
-        std::string text, error;
         if (!Files::Read(path, text) || !table.Parse(text, error) || table.Root().Size() == 0) return file;
     }
     return RetiredNodes::Damaged();

@@ -38,6 +38,7 @@ TEST(OwnFiles, WhatIsMissingOrCutIsNamed) {
         {"Data/RetiredNodes/v21.txt", "Data/RetiredNodes/v21.txt is missing", 0},
         {"Data/RetiredNodes/v13.txt", "Data/RetiredNodes/v13.txt", 0.5},
         {"Localization/field.json", "Localization/field.json", 0.5},
+        {"shaders/FruitSurface.glsl", "shaders/FruitSurface.glsl", 0.5},
     };
     for (const auto& c : cases) {
         const fs::path file = assets / c.file, aside = home / "aside";
