@@ -2,7 +2,7 @@
 include(GNUInstallDirs)
 install(TARGETS marrowvane)
 install(DIRECTORY assets DESTINATION share/marrowvane PATTERN README.md EXCLUDE)
-install(CODE "execute_process(COMMAND ${CMAKE_SOURCE_DIR}/cmake/shorten.sh \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share/marrowvane/assets/Fonts\" COMMAND_ERROR_IS_FATAL ANY)")
+install(CODE "execute_process(COMMAND \"${CMAKE_SOURCE_DIR}/cmake/shorten.sh\" \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share/marrowvane/assets/Fonts\" COMMAND_ERROR_IS_FATAL ANY)")
 install(FILES cmake/package/marrowvane.desktop DESTINATION share/applications)
 install(FILES cmake/package/marrowvane.metainfo.xml DESTINATION share/metainfo)
 install(FILES cmake/package/marrowvane.6 DESTINATION share/man/man6)

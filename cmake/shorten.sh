@@ -2,7 +2,7 @@
 # shorten.sh FOLDER: takes the letters out of a package's pixel fonts that no text of the game uses. Players type nothing, so
 # nothing else is ever shown. What a font can't be shortened by stays whole.
 set -euo pipefail
-fonts=$1
+fonts=$(readlink -f "$1")
 cd "$(dirname "$(readlink -f "$0")")/.."
 
 for python in python3 /usr/bin/python3 ""; do
