@@ -32,7 +32,10 @@ TEST_F(AscensionAdviceTest, TheFruitTakesLongAndTheJamIsWorthTheWay) {
         {"a boss for an hour", Boss, 3600, 200, true},
     };
     run.economy->AddGold(1000);
-    for (const Case& c : cases) EXPECT_EQ(GivenOn(c.fruit, c.seconds, c.jam), c.given) << c.what;
+    for (const Case& c : cases) {
+        Wait(600);  // what the last one did to the fruit is forgotten
+        EXPECT_EQ(GivenOn(c.fruit, c.seconds, c.jam), c.given) << c.what;
+    }
 
     // With all tools buying for themselves nothing is left to do.
     run.tree->LoadLevels({{"gold", 1}, {"auto", 1}});

@@ -2,6 +2,7 @@
 
 #include "effects/BossZoomFx.h"
 #include "garden/Garden.h"
+#include "progression/BoonSystem.h"
 
 namespace Marrowvane {
 namespace {
@@ -56,6 +57,15 @@ TEST_F(LevelRun, AKillPaysAndLeadsOn) {
     level->TakeDamage(100);
     EXPECT_EQ(run.ascension->Jam(), 62);
     EXPECT_FALSE(last.firstEver);
+}
+
+TEST_F(LevelRun, BoonsHurtBossesAndCrackFruit) {
+    BoonSystem::BossDamageMult = 3;
+    BoonSystem::CrackedFraction = 0.25f;
+    EXPECT_EQ(level->BoonDamageFactor(), 1);
+    level->TakeDamage(100);
+    EXPECT_EQ(level->CurrentHp(), 300);  // of 400
+    EXPECT_EQ(level->BoonDamageFactor(), 3);
 }
 
 TEST_F(LevelRun, LockedAndUnmeteredDamage) {

@@ -2,7 +2,9 @@
 
 #include "tests/run/SmallRun.h"
 
+#include "progression/BoonCatalog.h"
 #include "run/SpecialKeys.h"
+#include "text/Loc.h"
 
 #include <set>
 
@@ -73,6 +75,16 @@ TEST(Tables, TheTree) {
         EXPECT_TRUE(kinds.contains(feature)) << Enum::Name(feature);
     for (TreeEffect unread : {MinionRadius, CursorLinger, GoldenCutleryUnlock, ProjectileCutleryUnlock, MiniCutleryCutleryUnlock, GardenStartFruits})
         EXPECT_FALSE(kinds.contains(unread)) << Enum::Name(unread);
+}
+
+// What a table names only in Korean is Korean in every language.
+TEST(Tables, HaveAnEnglishNameForEverything) {
+    const auto has = [](const std::string& key) { EXPECT_TRUE(Loc::Has("data." + key)) << key; };
+    for (const TreeNodeDef& node : SkillTreeDef::Shared().nodes) has("node." + node.id + ".name"), has("node." + node.id + ".desc");
+    for (const BoonDef& boon : BoonCatalog::Shared().boons) has("boon." + boon.id + ".name"), has("boon." + boon.id + ".desc");
+    for (const CutleryDef& tier : CutleryTable::Shared().tiers) has("cutlery." + tier.id);
+    for (const FruitDef& fruit : LevelTable::Shared().Fruits()) has("fruit." + fruit.id);
+    for (const SurfaceDef& surface : LevelTable::Shared().Surfaces()) has("surface." + surface.id);
 }
 
 // No rank is bought for nothing: everything together stays within what the getters let through.
