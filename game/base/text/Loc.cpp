@@ -167,6 +167,8 @@ bool Loc::IsReady(std::string_view code) {
         if (const auto text = Assets::LoadText("Translations/languages"); text && !ReadRecord(*text, file, error))
             Log::Error("[Loc] Translations/languages.json 파싱 실패: {}", error);
         ready = std::move(file.ready);
+        for (const std::string& offer : ready)
+            if (!Info(offer)) Log::Warning("[Loc] languages.json의 '{}'이 Loc.cpp의 표에 없다 — 고를 수 없다.", offer);
     }
     return std::ranges::find(ready, code) != ready.end();
 }
