@@ -145,7 +145,6 @@ private:
     bool cursorHidden = false;
     bool outHolding = false, outCommitted = false, outSounded = false;
     bool needsReload = false;     // the scene still shows the cycle that ended
-    bool announceDoor = false;    // behind the reload
     int reloadFrames = 0;
     Ref<SkillTreeWindow> oldWindow;
 

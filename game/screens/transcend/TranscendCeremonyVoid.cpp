@@ -247,7 +247,6 @@ void TranscendCeremony::TickOut(float dt, double vt) {
 void TranscendCeremony::LeaveVoid() {
     TranscendSystem::Leave();
     if (SaveSystem::Instance) SaveSystem::Instance->PersistTranscend();
-    announceDoor = VoidDoors::AnnouncePending;  // loading forgets it
     outT = Stage::OutMove;
     mode = Mode::Reload;
     reloadFrames = 0;
@@ -288,7 +287,6 @@ void TranscendCeremony::TickReveal(float dt) {
 void TranscendCeremony::Finish() {
     musicHoldUntil = Time::Real() + 0.5;
     End();
-    VoidDoors::AnnouncePending |= std::exchange(announceDoor, false);
 }
 
 } // namespace Marrowvane
