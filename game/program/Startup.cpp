@@ -151,6 +151,7 @@ void AnswerTopics() {
     Topic::Answer(Topic::Run, ThisRun);
     Topic::Answer(Topic::Level, ThisLevel);
     Topic::Answer(Topic::Kind, ThisKind);
+    Topic::Answer(Topic::HoneyToCome, [] { return std::int64_t(!TranscendSystem::SplitSeen(TranscendSystem::SplitHoney)); });
     Topic::Answer(Topic::HoneyPot, [] { return std::int64_t(HotTime::Instance && HotTime::Instance->JarOut()); });
     Topic::Answer(Topic::HoneyTime, [] { return std::int64_t(HotTime::Active()); });
     Topic::Answer(Topic::Sword, [] { return std::int64_t(FlipSword::OnField()); });

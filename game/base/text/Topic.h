@@ -12,7 +12,8 @@ public:
     enum What {
         Lasting,  // what was won, found or opened, a door that was cleared or given up, a word of the story
         Run, Level, Kind,  // of fruit: this very one, or all of a kind on the road
-        HoneyPot, HoneyTime, Sword, Portal, Crepe,
+        HoneyToCome, HoneyPot, HoneyTime,  // none was caught yet; one is out; it plays
+        Sword, Portal, Crepe,
         Boons, GoodTime,     // there are some in hand; and it is time to ascend
         FreshJam,            // an ascension's: nothing was bought for it, and no card opened
         Tree, Door, Unsaved,  // the tree is open; the door of this cycle is played; the disk takes nothing

@@ -285,13 +285,14 @@ void Garden::PlantRunStart() {
     ResetGauge();
 }
 
-// A tip that can't be shown now comes at the next occasion.
+// A tip that can't be shown now, or goes before it could be read, comes at the next occasion.
 void Garden::ShowTipOnce(std::string_view key, std::string_view text, int slot) {
     RelicSystem* relics = RelicSystem::Instance;
     GardenView* view = GardenView::Instance;
-    if (!relics || relics->SeenTip(key) || !view || !view->CanShowToast()) return;
-    view->ShowToast(Loc::T(text), slot);
-    relics->MarkTip(key);
+    if (!relics || relics->SeenTip(key) || !view || !view->CanShowToast() || view->Says(Loc::T(text))) return;
+    view->ShowToast(Loc::T(text), slot, [key = std::string(key)] {
+        if (RelicSystem::Instance) RelicSystem::Instance->MarkTip(key);
+    });
 }
 
 } // namespace Marrowvane

@@ -29,7 +29,7 @@ void GardenToast::Build(Node* shelf) {
     root->SetActive(false);
 }
 
-void GardenToast::Show(std::string_view text, float up, float seconds) {
+void GardenToast::Show(std::string_view text, float up, float seconds, std::function<void()> heard) {
     if (!root || text.empty()) return;
     label->SetText(text);
     const float width = std::min(Widest, UiMotion::SnapUp(label->PreferredWidth(Widest)) + UiMotion::Texel);
@@ -40,12 +40,14 @@ void GardenToast::Show(std::string_view text, float up, float seconds) {
     group->SetAlpha(0);
     start = Time::Real();
     stays = seconds;
+    hearing = Hearing(text);
+    onHeard = std::move(heard);
 }
 
 void GardenToast::Stay() { start = Time::Real() - FadeIn; }
 
 void GardenToast::End(std::string_view text) {
-    if (!root || !root->ActiveSelf() || label->GetText() != text) return;
+    if (!Says(text)) return;
     const double now = Time::Real();
     if (now - start < FadeIn) return Hide();
     start = std::min(start, now - double(stays - FadeOut));
@@ -69,6 +71,8 @@ void GardenToast::Update() {
         start = Time::Real();
         return;
     }
+    hearing.Seen(Time::RealDelta());
+    if (const auto heard = hearing.Done() ? std::exchange(onHeard, nullptr) : nullptr) heard();
     const float age = float(Time::Real() - start);
     if (age >= stays) return Hide();
     group->SetAlpha(std::min(age / float(FadeIn), (stays - age) / FadeOut));

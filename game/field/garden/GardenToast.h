@@ -3,7 +3,9 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
+#include "text/Hearing.h"
 
+#include <functional>
 #include <string_view>
 
 namespace Marrowvane {
@@ -14,7 +16,9 @@ public:
     static constexpr float Seconds = 2.2f;  // for what the hand asks; news stay until they can be read
 
     void Build(Node* shelf);
-    void Show(std::string_view text, float up, float seconds = Seconds);  // from the shelf's lower edge
+    // `up` from the shelf's lower edge. `heard` is called once it could be read.
+    void Show(std::string_view text, float up, float seconds = Seconds, std::function<void()> heard = {});
+    bool Says(std::string_view text) const { return root && root->ActiveSelf() && label->GetText() == text; }
     void End(std::string_view text);             // fades, if it says that
     void Stay();                                 // shown for its whole time again, without fading in
     void Update();
@@ -31,6 +35,8 @@ private:
     Ref<Label> label;
     double start = Time::LongAgo;
     float stays = Seconds;
+    Hearing hearing;
+    std::function<void()> onHeard;
 };
 
 } // namespace Marrowvane

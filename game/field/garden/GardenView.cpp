@@ -347,11 +347,11 @@ bool GardenView::TryGetPlantWorldPoint(int slot, Vec2& world) const {
 
 bool GardenView::CanShowToast() const { return root && root->Active() && shown && !HarvestHand::Covered() && !Homeward::Quiet(); }
 void GardenView::EndTip(FruitKind kind) { toast.End(Loc::T(Garden::TipKeyOf(kind))); }
-void GardenView::ShowToast(std::string_view text, int nearSlot) {
+void GardenView::ShowToast(std::string_view text, int nearSlot, std::function<void()> heard) {
     if (!EnsureBuilt()) return;
     const bool placed = garden && garden->GetPlant(nearSlot).placed;
     toast.Show(text, placed ? ShelfSpace::UpOf(garden->GetPlant(nearSlot)) : KitchenStripController::ShelfHeight - 200,
-               std::max(GardenToast::Seconds, Hearing::Seconds(text)));
+               std::max(GardenToast::Seconds, Hearing::Seconds(text)), std::move(heard));
 }
 
 Rect GardenView::Words() const {

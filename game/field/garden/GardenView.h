@@ -40,7 +40,8 @@ public:
     bool CanShowToast() const;
     bool ShowsToast() const { return toast.Place().width > 0; }
     void EndTip(FruitKind kind);
-    void ShowToast(std::string_view text, int nearSlot);
+    void ShowToast(std::string_view text, int nearSlot, std::function<void()> heard = {});
+    bool Says(std::string_view text) const { return toast.Says(text); }
     Rect Words() const;  // all that the garden tells now, on the screen
 
     ShelfMachine machine;

@@ -21,6 +21,7 @@ void FieldTip::BuildPlate() {
 
     panel = &UiKit::MakePlate(&GetNode(), "Plate", PixelSprites::PlateFlat(), UiKit::TipPlate)->GetNode();
     plate.Use(panel);
+    free = panel->Add<KeepClear>();
     auto* layout = panel->Add<LinearLayout>();
     layout->padding = {SidePadding, SidePadding, 12, 12};
     layout->spacing = 6;

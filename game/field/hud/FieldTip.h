@@ -2,6 +2,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/TextGraphic.h"
 #include "Engine.h"
+#include "kit/KeepClear.h"
 #include "kit/UnfoldingPlate.h"
 #include "text/Hearing.h"
 #include "text/UiFonts.h"
@@ -42,6 +43,7 @@ protected:
     virtual void HideNow() = 0;
 
     Ref<Node> panel;
+    Ref<KeepClear> free;  // whoever speaks again looks for a place beside it
     UnfoldingPlate plate;
     Vec2 placedFor;     // the screen's size
     bool left = false;  // by the finger that read it

@@ -130,9 +130,11 @@ void HudTip::Place() {
     const float low = UiScale::BottomCanvas() + ScreenMargin + size.y / 2;
     const float high = std::max(low, placedFor.y / k - UiScale::TopCanvas() - ScreenMargin - size.y / 2);
     float y = Clamp(anchor.Centre().y / k, low, high);
+    free->SetEnabled(false);  // of itself
     if (const auto hidden = KeepClear::Under(Rect{x * k, (y - size.y / 2) * k, size.x * k, size.y * k}, KeepClear::Where::Field)) {
         y = std::max(low, hidden->Bottom() / k - Gap - size.y / 2);
     }
+    free->SetEnabled(true);
     panel->SetPivot({byRightEdge ? 1.f : 0.f, 0.5f});
     panel->SetAnchoredPosition({Round(byRightEdge ? fromLeft : x), Round(y)});
 }

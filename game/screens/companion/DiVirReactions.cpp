@@ -259,7 +259,7 @@ void DiVirChatter::OnEnterGame() {
     bool queued = false;
     const Features now = OpenFeatures(), before = std::exchange(features, now);
     for (std::size_t i = 0; i < now.size(); ++i)
-        if (now[i] && !before[i]) queued |= Enqueue(DiVirLines::Features[i], Kind::Once, Patient);
+        if (now[i] && !before[i]) queued |= Enqueue(DiVirLines::Features[i], Kind::Once, Patient, i == 0 ? Topic::HoneyToCome : Topic::Lasting);
 
     const int ascensions = AscensionSystem::Instance ? AscensionSystem::Instance->TotalAscensions() : 0;
     if (TranscendSystem::Count() == 0) {
@@ -344,7 +344,7 @@ void DiVirChatter::MakeUp() {
     if (!run || run->AwaitingReentry() || std::exchange(startMadeUp, true)) return;
     RemarkOnKind();
     if (run->TotalAscensions() == 1 && TranscendSystem::Count() == 0) SayFirst("divir.first.run2", Patient, Topic::Run);
-    if (tree && tree->HoneyZoneUnlocked() && !TranscendSystem::SplitSeen(TranscendSystem::SplitHoney)) SayFirst("divir.sys.honey", Patient);
+    if (tree && tree->HoneyZoneUnlocked()) SayFirst(DiVirLines::Features[0], Patient, Topic::HoneyToCome);
 }
 
 // Saves from before it could speak.
