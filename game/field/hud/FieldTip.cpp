@@ -87,7 +87,7 @@ void FieldTip::Update() {
     else if (Waiting() && Time::Real() >= showAt) RevealWaiting();
     if (!plate.Open()) return;
     twice.Seen(Time::RealDelta());
-    if ((left && !Reading::Lasts()) || (twice.Done() && byFinger && Input::Touches().empty())) Fold();
+    if ((left && !Reading::Lasts()) || (twice.Done() && byFinger && (left || Input::Touches().empty()))) Fold();
     if (covered || !Anchored() || !plate.Step()) return HideNow();
     if (placedFor != Screen::Size()) Place();
     if (BeingRead()) ScreenFx::GiveWay(*panel);

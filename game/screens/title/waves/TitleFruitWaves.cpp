@@ -116,7 +116,7 @@ void TitleFruitWaves::ApplySettings(const TitleWaveSettings& value) {
 
 void TitleFruitWaves::Update() {
     Tick(Time::RealDelta(), GameSettings::Motion());
-    if (PointerSource::Down()) surfer.TryClick(PointerSource::ScreenPosition());
+    if (const auto press = PointerSource::Pressed()) surfer.TryClick(press->at);
 }
 
 void TitleFruitWaves::Tick(float deltaTime, int motion) {
