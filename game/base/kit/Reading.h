@@ -17,8 +17,8 @@ struct Reading {
 
     // What explains itself only under a finger: a tap takes it at once. A longer press explains it first, and takes it only where
     // the explanation already stood there when the finger came down.
-    static constexpr double Seconds = 0.4;  // a shorter press is a tap
-    static bool Takes(const PointerEvent& press, bool explained) { return press.touch == 0 || explained || Time::Real() - press.pressTime < Seconds; }
+    static constexpr double TapSeconds = 0.4;
+    static bool Takes(const PointerEvent& press, bool explained) { return press.touch == 0 || explained || Time::Real() - press.pressTime < TapSeconds; }
 
     // A finger that went farther has swept over the field, not pressed: it closes, skips and leads on nothing.
     static constexpr float SlipMm = 6;
