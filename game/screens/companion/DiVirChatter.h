@@ -62,7 +62,7 @@ private:
     double IdlePause();
     bool OnCooldown(Group group);
     void React(Group group, Topic topic = Topic::Run);
-    bool SayFirst(std::string_view key, float life, Topic topic = {}) { return !Seen(key) && Enqueue(key, Kind::Once, life, topic); }
+    bool SayFirst(std::string_view key, float life, Topic topic = Topic::Run) { return !Seen(key) && Enqueue(key, Kind::Once, life, topic); }
 
     // What it watches.
     static bool BetweenRuns();

@@ -219,7 +219,7 @@ void DiVirChatter::OnBoonPicked(const BoonDef& boon) {
 void DiVirChatter::OnPulled(const std::vector<RelicGrant>& grants) {
     constexpr float life = 120;
     const bool legend = std::ranges::any_of(grants, [](const RelicGrant& grant) { return grant.def && grant.def->rarity > RelicRarity::Epic; });
-    if ((legend && SayFirst("divir.first.legend", life)) || SayFirst("divir.first.relic", life)) return;
+    if ((legend && SayFirst("divir.first.legend", life, Topic::Lasting)) || SayFirst("divir.first.relic", life, Topic::Lasting)) return;
     React(legend ? Group::PullLegend : Group::Pull, Topic::Lasting);
 }
 
@@ -265,7 +265,7 @@ void DiVirChatter::OnEnterGame() {
     if (TranscendSystem::Count() == 0) {
         constexpr std::pair<int, std::string_view> Milestones[] = {{1, "divir.first.run2"}, {5, "divir.asc.5"}, {10, "divir.asc.10"}};
         for (const auto& [run, line] : Milestones)
-            if (ascensions == run) queued |= SayFirst(line, Patient, Topic::Run);
+            if (ascensions == run) queued |= SayFirst(line, Patient);
     }
     if (ascensions == 0 && Stage() > 0) CycleBeat(Stage());
     else if (!queued) React(Group::Run);
@@ -282,12 +282,12 @@ void DiVirChatter::CycleBeat(int stage) {
         queued = true;
     } else {
         for (int i = 0; !queued && i < std::min(VoidDoors::ClearedCount(), int(std::size(DiVirLines::Pictures))); ++i)
-            queued = SayFirst(DiVirLines::Pictures[i], Patient);
+            queued = SayFirst(DiVirLines::Pictures[i], Patient, Topic::Lasting);
     }
-    if (const std::string_view enter = DiVirLines::Enter(stage); !enter.empty()) queued |= SayFirst(enter, Patient);
+    if (const std::string_view enter = DiVirLines::Enter(stage); !enter.empty()) queued |= SayFirst(enter, Patient, Topic::Lasting);
     const auto lines = DiVirLines::Cycle(stage);
     if (queued || lines.empty() || !chance.Chance(chances[stage])) return;
-    Enqueue(lines[std::size_t(chance.Below(int(lines.size())))], Kind::Cycle, life);
+    Enqueue(lines[std::size_t(chance.Below(int(lines.size())))], Kind::Cycle, life, Topic::Run);
 }
 
 int DiVirChatter::TakeClearPicture() {
@@ -343,7 +343,7 @@ void DiVirChatter::MakeUp() {
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!run || run->AwaitingReentry() || std::exchange(startMadeUp, true)) return;
     RemarkOnKind();
-    if (run->TotalAscensions() == 1 && TranscendSystem::Count() == 0) SayFirst("divir.first.run2", Patient, Topic::Run);
+    if (run->TotalAscensions() == 1 && TranscendSystem::Count() == 0) SayFirst("divir.first.run2", Patient);
     if (tree && tree->HoneyZoneUnlocked()) SayFirst(DiVirLines::Features[0], Patient, Topic::HoneyToCome);
 }
 
