@@ -13,11 +13,14 @@ protected:
     bool GivenOn(int fruit, double seconds, std::int64_t jam) {
         run.ascension->LoadState(jam, false, 1);
         run.level->SetLevel(fruit);
-        for (int i = 0; i < 30; ++i) {
+        return Eat(30, seconds);
+    }
+    bool Eat(int forSeconds, double seconds, bool before = false) {
+        for (int i = 0; i < forSeconds; ++i) {
             Wait(1);
             run.level->TakeDamage(run.level->MaxHp() / seconds);
         }
-        return AscensionAdvice::Given();
+        return AscensionAdvice::Given(before);
     }
     static constexpr int Boss = 1, Fruit = 2;
 };
@@ -39,6 +42,8 @@ TEST_F(AscensionAdviceTest, TheFruitTakesLongAndTheJamIsWorthTheWay) {
 
     // With all tools buying for themselves nothing is left to do.
     run.tree->LoadLevels({{"gold", 1}, {"auto", 1}});
+    EXPECT_FALSE(GivenOn(Fruit, 120, 200)) << "they are switched off";
+    run.autoBuyer->ArmAll();
     EXPECT_TRUE(GivenOn(Fruit, 120, 200));
 
     // A boon that was just chosen may first show what it does.
@@ -48,6 +53,32 @@ TEST_F(AscensionAdviceTest, TheFruitTakesLongAndTheJamIsWorthTheWay) {
     EXPECT_FALSE(GivenOn(Fruit, 120, 200));
     Wait(AscensionAdvice::BoonSeconds);
     EXPECT_TRUE(GivenOn(Fruit, 120, 200));
+}
+
+// Who plays in short rides hears it as soon as who sits on.
+TEST_F(AscensionAdviceTest, WhatAnEarlierSittingAteDoesntCountAsEatenNow) {
+    run.economy->AddGold(1000);
+    run.ascension->LoadState(200, false, 1);
+    const double hp = run.level->Table()->MaxHpAt(Fruit);
+    run.level->LoadState(Fruit, 0.3 * hp, Fruit - 1);
+    EXPECT_TRUE(Eat(30, 1000));
+    run.level->LoadState(Fruit, 0.3 * hp, Fruit - 1);
+    EXPECT_FALSE(Eat(30, 150)) << "not even the whole one takes long";
+}
+
+TEST_F(AscensionAdviceTest, ABossWithinReachIsWaitedForUntilHeFalls) {
+    run.economy->AddGold(1000);
+    EXPECT_TRUE(GivenOn(Boss, 370, 200));
+    bool given = true;
+    int taken = 0, again = 0;
+    for (int i = 30; i < 365; ++i) {
+        const bool now = Eat(1, 370, given);
+        taken += given && !now;
+        again += !given && now;
+        given = now;
+    }
+    EXPECT_EQ(taken, 1);
+    EXPECT_EQ(again, 0);
 }
 
 } // namespace

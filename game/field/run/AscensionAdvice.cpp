@@ -20,12 +20,18 @@ namespace {
 
 constexpr double LeastSecondsOnLevel = 20, LeastSecondsLeft = 20, KeptRatio = 0.8;
 
-// The sooner of two guesses: by the damage of the last seconds, and by what was eaten so far. What was missing from the start
-// is nobody's work.
+// The sooner of two guesses: by the damage of the last seconds, and by what was eaten since the clock began. What was missing
+// before is not this time's work.
 double SecondsLeft(const LevelController& level) {
-    const double gone = double(level.WallFraction()), eaten = gone - double(level.CrackedStart());
+    const double gone = double(level.WallFraction()), eaten = gone - double(level.GoneBefore());
     const double byPace = eaten > 0 ? (1 - gone) * level.SecondsOnLevel() / eaten : std::numeric_limits<double>::infinity();
     return std::min(level.SecondsToKillEstimate(), byPace);
+}
+
+// From its first hit to its last. What an earlier sitting ate counts as if it had been eaten like the rest.
+double SecondsAltogether(const LevelController& level, double left) {
+    const double earlier = double(level.GoneBefore() - level.CrackedStart());
+    return level.SecondsOnLevel() + left + (earlier > 0 ? left * earlier * level.ProgressMaxHp() / level.ProgressHp() : 0);
 }
 
 // Whether only waiting is left: what doesn't buy itself is full, or dearer than what another minute earns.
@@ -33,11 +39,14 @@ bool NothingToBuy() {
     constexpr double Soon = 60;
     const UpgradeSystem* shop = UpgradeSystem::Instance;
     if (!shop) return false;
+    const AutoBuyer* buyer = AutoBuyer::Instance;
     const double gold = shop->economy->Gold() + (Garden::Instance ? Garden::Instance->LandingGoldPerSecond() * Soon : 0);
     return std::ranges::none_of(shop->Table()->tiers, [&](const CutleryDef& def) {
-        if (!shop->IsUnlocked(&def) || AutoBuyer::IsUnlocked(def.id)) return false;
+        if (!shop->IsUnlocked(&def)) return false;
+        const bool automatic = buyer && AutoBuyer::IsUnlocked(def.id);
         const auto sells = [&](UpgradeSystem::Track track) { return shop->GetLevel(track, &def) < shop->OpenLevel(track, &def) && shop->Cost(track, &def, 1) <= gold; };
-        return sells(UpgradeSystem::Track::Count) || (shop->GetCountLevel(&def) > 0 && std::ranges::any_of(UpgradeSystem::UpgradeTracks, sells));
+        if (!(automatic && buyer->IsBuyOn(def.id)) && sells(UpgradeSystem::Track::Count)) return true;
+        return !(automatic && buyer->IsUpgradeOn(def.id)) && shop->GetCountLevel(&def) > 0 && std::ranges::any_of(UpgradeSystem::UpgradeTracks, sells);
     });
 }
 
@@ -90,10 +99,10 @@ bool AscensionAdvice::Given(bool before) {
     const std::int64_t least = VoidDoors::OneBlade() ? std::max(FirstJam, LeastJam() / 4) : LeastJam();
     if (jam < least || !tree->HasAffordableNode(jam)) return false;
     const double left = SecondsLeft(*level);
-    if (level->CurrentLevel()->isBoss && left <= (level->SecondsOnLevel() < PatienceWithABoss ? PatienceWithABoss : PatienceWithoutShop)) return false;
+    if (level->CurrentLevel()->isBoss && left <= PatienceWithABoss / (before ? 1 : KeptRatio)) return false;
     if (SecondsToTheGoal(*level, left) <= PatienceWithADoor) return false;
     const double patience = VoidDoors::OneBlade() || jam / Fortune >= LeastJam() ? PatienceWithAFortune : NothingToBuy() ? PatienceWithoutShop : Patience;
-    return left > LeastSecondsLeft && level->SecondsOnLevel() + left > (before ? KeptRatio : 1) * patience;
+    return left > LeastSecondsLeft && SecondsAltogether(*level, left) > (before ? KeptRatio : 1) * patience;
 }
 
 } // namespace Marrowvane

@@ -164,6 +164,7 @@ void LevelController::ApplyLevel(int index, double hp, float cracked) {
     maxHp = MaxHpOf(levelIndex);
     currentHp = hp;
     crackedStart = cracked;
+    goneBefore = maxHp > 0 ? float(Clamp01(1 - hp / maxHp)) : 0;
     OnLevelChanged();
 }
 
@@ -222,10 +223,13 @@ void LevelController::ResizePreview(double hp) {
 void LevelController::EndPreview(int index, double savedHp) {
     const bool resumes = InPreview() && index == levelIndex;
     const double startedAt = progressStartTime + (Time::Now() - previewEnteredAt);
+    const float before = goneBefore;
     preview = nextPreview = {};
     previewNameOverride.clear();
     LoadProgress(index, savedHp, resumes ? crackedStart : 0);
-    if (resumes) progressStartTime = startedAt;  // the time in there doesn't count
+    if (!resumes) return;
+    progressStartTime = startedAt;  // the time in there doesn't count
+    goneBefore = before;
 }
 
 // --- The seed and the way home ---

@@ -87,7 +87,8 @@ public:
     double DamagePerSecond() const;
     double SlowDamagePerSecond() const;
     double SecondsToKillEstimate() const;
-    double SecondsOnLevel() const { return Time::Now() - progressStartTime; }
+    double SecondsOnLevel() const { return Time::Now() - progressStartTime; }  // since it stands here, or since the game was started
+    float GoneBefore() const { return goneBefore; }  // how much of it was missing then
 
     // Setting levels.
     void SetLevel(int index, float cracked = 0);
@@ -137,7 +138,7 @@ private:
 
     int levelIndex = 0, bestLevelIndex = -1;
     double maxHp = 0, currentHp = 0;
-    float crackedStart = 0;
+    float crackedStart = 0, goneBefore = 0;
     Vec2 lastHitPosition;
     double lastKillTime = 0, levelStartTime = 0, progressStartTime = 0;
     int pendingKill = 0, killSerial = 0;  // which kill waits for its zoom; 0 for none

@@ -28,7 +28,7 @@ double AscendNudges::Gap() { return Gaps[SeenCount()]; }
 
 void AscendNudges::Arm() {
     if (AscensionSystem::Instance->Experienced()) wait.reset();
-    else if (!wait && FarEnough()) wait = Gap();
+    else if (!wait && FarEnough()) wait = Gaps[0];
 }
 
 bool AscendNudges::FarEnough() {

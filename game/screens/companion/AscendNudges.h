@@ -7,7 +7,8 @@
 
 namespace Marrowvane {
 
-// Remembers a player who has come far and never ascended that one can: first soon, then ever more seldom. Only play counts.
+// Reminds a player who has come far and never ascended that one can: soon after each start of the game, then ever more seldom.
+// Only play counts.
 class AscendNudges {
 public:
     void Arm();            // a few times a second during a run
