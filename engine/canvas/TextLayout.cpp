@@ -60,8 +60,10 @@ constexpr float Lonely = 10, WithinTooLongWord = 50, WithinRemark = 0.5f, Behind
 constexpr float Slack = 0.01f;  // a text fits into the width that was measured for it
 const FontGlyph Nothing;
 
-// "2.9Oc" is no "2.90c": this one unit stands a little apart.
-float Apart(char32_t before, char32_t character, const Font& font) { return character == 'O' && IsDigit(before) ? std::max(1.f, std::round(font.em / 6)) : 0; }
+// "2.9Oc" is no "2.90c", "12Sx" no "125x": units that begin like a digit stand a little apart.
+float Apart(char32_t before, char32_t character, const Font& font) {
+    return IsDigit(before) && (character == 'O' || character == 'S' || character == 'Q') ? std::max(1.f, std::round(font.em / 6)) : 0;
+}
 
 // Reads "<color=…>" or "</color>" at the start; 0 when there is neither.
 std::size_t TagLength(std::string_view text, bool& opens, Color& color) {

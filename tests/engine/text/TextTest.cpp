@@ -100,7 +100,8 @@ TEST(Text, NoUnitPassesForAFigureOrAnotherUnit) {
         EXPECT_GE(differences(b, eight), 6) << file << '\n' << b << eight;
         EXPECT_EQ(drawn("0"), zero) << file;
     }
-    EXPECT_GT(MakeLabel("2Oc")->PreferredWidth(), MakeLabel("2")->PreferredWidth() + MakeLabel("Oc")->PreferredWidth()) << "it stands apart";
+    for (const std::string unit : {"Oc", "Sx", "Qa"})
+        EXPECT_GT(MakeLabel("2" + unit)->PreferredWidth(), MakeLabel("2")->PreferredWidth() + MakeLabel(unit)->PreferredWidth()) << unit << " stands apart";
 }
 
 TEST(Text, IsMeasuredAtOnce) {
