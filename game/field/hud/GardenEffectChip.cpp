@@ -63,7 +63,7 @@ void GardenEffectChip::ShowZone(GardenZoneKind kind, Vec2 top) {
     zone.at = top;
     zone.chip.Show();
     chips->GetNode().MoveToFront();
-    chips->PlaceOverZone(zone);
+    chips->PlaceOverZone(zone, true);
 }
 
 void GardenEffectChip::ShowUnderBar(EffectChip GardenEffectChip::*which, double factor, const EffectChip::Look& look) {
@@ -95,7 +95,7 @@ void GardenEffectChip::Update() {
     for (std::size_t i = 0; i < zones.size(); ++i) {
         ZoneChip& zone = zones[(nextZone + i) % zones.size()];
         zone.chip.Step(dt);
-        if (zone.chip.Shown()) PlaceOverZone(zone);
+        if (zone.chip.Shown()) PlaceOverZone(zone, false);
     }
 }
 
@@ -109,43 +109,44 @@ float GardenEffectChip::Ceiling(float left, float right) const {
     return right > low.x && left < high.x ? std::min(top, high.y - EffectChip::BelowBar()) : top;
 }
 
-// What the garden tells just now, and the chips that have their places already.
+// What the garden tells just now, and the chips that have their places already, as they rest there.
 std::vector<Rect> GardenEffectChip::Taken(const ZoneChip& before) const {
     std::vector<Rect> taken;
-    const auto add = [&](const Rect& screen) {
+    const auto add = [&](const Rect& screen, float lift = 0) {
         if (screen.width <= 0) return;
-        const Vec2 low = GetNode().ToLocal(screen.Min()), high = GetNode().ToLocal(screen.Max());
+        const Vec2 rest{0, -lift}, low = GetNode().ToLocal(screen.Min()) + rest, high = GetNode().ToLocal(screen.Max()) + rest;
         taken.push_back(Rect::FromEdges(low.x, low.y, high.x, high.y).Grown(Edge));
     };
     if (GardenView::Instance) add(GardenView::Instance->Words());
     add(HoneyTimeChip::Place());
-    for (const EffectChip* chip : {&fizz, &rift}) add(chip->Place());
-    for (const ZoneChip* older = &Oldest(); older != &before; older = &After(*older)) add(older->chip.Place());
+    for (const EffectChip* chip : {&fizz, &rift}) add(chip->Place(), chip->Lift());
+    for (const ZoneChip* older = &Oldest(); older != &before; older = &After(*older)) add(older->chip.Place(), older->chip.Lift());
     return taken;
+}
+
+bool GardenEffectChip::IsFree(const Rect& place, const std::vector<Rect>& taken) const {
+    const Rect area = GetNode().LocalRect().Grown(-Edge);
+    return place.Left() >= area.Left() && place.Right() <= area.Right() && place.Bottom() >= area.Bottom() && place.Top() <= Ceiling(place.Left(), place.Right())
+        && std::ranges::none_of(taken, [&](const Rect& other) { return other.Overlaps(place); });
 }
 
 // The nearest place where nothing else is said: above, below or beside it.
 Vec2 GardenEffectChip::FreePlace(const Rect& wished, const std::vector<Rect>& taken) const {
-    const Rect area = GetNode().LocalRect().Grown(-Edge);
-    const auto free = [&](const Rect& place) {
-        return place.Left() >= area.Left() && place.Right() <= area.Right() && place.Bottom() >= area.Bottom() && place.Top() <= Ceiling(place.Left(), place.Right())
-            && std::ranges::none_of(taken, [&](const Rect& other) { return other.Overlaps(place); });
-    };
-    if (free(wished)) return wished.Min();
+    if (IsFree(wished, taken)) return wished.Min();
     Vec2 best = wished.Min();
     float nearest = 1e9f;
     for (const Rect& other : taken)
         for (const Vec2 at : {Vec2{wished.x, other.Top()}, {wished.x, other.Bottom() - wished.height}, {other.Left() - wished.width, wished.y}, {other.Right(), wished.y}}) {
             const float way = Distance(at, wished.Min());
-            if (way >= nearest || !free({at.x, at.y, wished.width, wished.height})) continue;
+            if (way >= nearest || !IsFree({at.x, at.y, wished.width, wished.height}, taken)) continue;
             nearest = way;
             best = at;
         }
     return best;
 }
 
-// It follows its patch and stays on the screen.
-void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
+// It follows its patch and stays on the screen. The place that it found is kept until something else comes to lie there.
+void GardenEffectChip::PlaceOverZone(ZoneChip& zone, bool isNew) const {
     const Camera* camera = Camera::Main();
     Vec2 at;
     if (!camera || !ScreenToLocal(GetNode(), camera->WorldToScreen(zone.at), at)) return;
@@ -153,7 +154,11 @@ void GardenEffectChip::PlaceOverZone(const ZoneChip& zone) const {
     const float width = zone.chip.Root()->Size().x, half = width / 2 + Edge;
     const float x = Clamp(at.x, area.Left() + half, std::max(area.Left() + half, area.Right() - half));
     const float highest = Ceiling(x - half, x + half) - EffectChip::Height;
-    const Vec2 corner = FreePlace({x - width / 2, std::min(at.y + Edge, highest), width, EffectChip::Height}, Taken(zone));
+    const Rect wished{x - width / 2, std::min(at.y + Edge, highest), width, EffectChip::Height};
+    const std::vector<Rect> taken = Taken(zone);
+    const Rect kept{wished.x + zone.away.x, wished.y + zone.away.y, width, EffectChip::Height};
+    if (isNew || !IsFree(kept.Grown(-Edge), taken)) zone.away = FreePlace(wished, taken) - wished.Min();
+    const Vec2 corner = wished.Min() + zone.away;
     const Vec2 middle = area.Centre();  // where its anchor is
     zone.chip.Root()->SetAnchoredPosition(UiMotion::Snap(corner + Vec2{width / 2, 0} - middle) + Vec2{0, zone.chip.Lift()});
 }

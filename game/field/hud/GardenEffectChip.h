@@ -24,13 +24,15 @@ public:
 private:
     struct ZoneChip {
         EffectChip chip;
-        Vec2 at;  // in the world
+        Vec2 at;    // in the world
+        Vec2 away;  // the place that it found, from the one right above its patch
     };
     static GardenEffectChip* Make();
     void Build(Node* bar);
-    void PlaceOverZone(const ZoneChip& zone) const;
+    void PlaceOverZone(ZoneChip& zone, bool isNew) const;
     float Ceiling(float left, float right) const;
     std::vector<Rect> Taken(const ZoneChip& before) const;
+    bool IsFree(const Rect& place, const std::vector<Rect>& taken) const;
     Vec2 FreePlace(const Rect& wished, const std::vector<Rect>& taken) const;
     const ZoneChip& Oldest() const { return zones[nextZone]; }
     const ZoneChip& After(const ZoneChip& zone) const { return zones[(std::size_t(&zone - zones.data()) + 1) % zones.size()]; }

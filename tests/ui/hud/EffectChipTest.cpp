@@ -57,5 +57,26 @@ TEST_P(EffectChipTest, NoneCoversAnother) {
     }
 }
 
+// One patch a moment after the other: the older chip comes and goes beside the younger one.
+TEST_P(EffectChipTest, KeepsThePlaceWhereItIsRead) {
+    const Vec2 at = PlayfieldBounds::PlayfieldRect.Centre();
+    const Node& canvas = LevelHpBarController::Instance->GetNode().GetCanvas()->Root()->GetNode();
+    for (int i = 0; i < 3; ++i) {
+        GardenEffectChip::ShowZone(GardenZoneKind::Sugar, at + Vec2{0.1f, -0.1f} * float(i));
+        Play(0.2);
+    }
+    std::map<std::string, std::pair<Vec2, Vec2>> edges;
+    for (int frame = 0; frame < 120; ++frame, Play(1 / 60.0))
+        for (const CanvasGroup* chip : canvas.AllInChildren<CanvasGroup>()) {
+            if (!chip->GetNode().name.starts_with("ZoneChip") || !chip->GetNode().Active()) continue;
+            const Vec2 place = chip->GetNode().AnchoredPosition();
+            auto& [low, high] = edges.try_emplace(chip->GetNode().name, place, place).first->second;
+            low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+            high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+        }
+    EXPECT_EQ(edges.size(), 3u);
+    for (const auto& [name, edge] : edges) EXPECT_LT(Distance(edge.first, edge.second), EffectChip::Height / 2) << name;
+}
+
 } // namespace
 } // namespace Marrowvane
