@@ -152,10 +152,7 @@ void RelicCollectionWindow::Open(int relic) {
     }
     root->MoveToFront();
     Fit();
-    if (Time::Real() - openedAt < IntroSeconds) {
-        group->SetAlpha(0);
-        panel->SetLocalScale(SmallestScale * fitScale);
-    }
+    SwingIn();
     codex->Select(relic);
     SelectTab(false);
     Refresh();
@@ -221,14 +218,17 @@ void RelicCollectionWindow::Fit() {
 void RelicCollectionWindow::OnScreenChanged() {
     if (!isOpen || !panel) return;
     Fit();
-    if (Time::Real() - openedAt >= IntroSeconds) panel->SetLocalScale(fitScale);
+    SwingIn();
 }
 
 void RelicCollectionWindow::Update() {
     if (!isOpen || !panel) return;
     gacha->Step(Time::RealDelta());
-    const float open = float((Time::Real() - openedAt) / IntroSeconds);
-    if (open >= 1 && group->Alpha() == 1) return;
+    if (group->Alpha() != 1 || panel->LocalScale().x != fitScale) SwingIn();
+}
+
+void RelicCollectionWindow::SwingIn() {
+    const float open = UiMotion::Off() ? 1 : float((Time::Real() - openedAt) / IntroSeconds);
     panel->SetLocalScale(fitScale * (open >= 1 ? 1 : SmallestScale + (1 - SmallestScale) * Ease::OutBack(std::max(open, 0.f))));
     group->SetAlpha(open >= 1 ? 1 : 2.5f * std::max(open, 0.f));
 }

@@ -39,6 +39,7 @@ private:
 
     void Listen(RelicSystem* relics);
     void OnScreenChanged();
+    void SwingIn();
 
     static inline Fresh<bool> isOpen{false};
     Ref<Canvas> canvas;
