@@ -25,6 +25,7 @@
 #include "title/menu/TitleSceneController.h"
 #include "title/startup/FirstLanguagePicker.h"
 #include "title/startup/PhotosensitivityNotice.h"
+#include "title/startup/SurfaceTierPicker.h"
 
 #include <fmt/format.h>
 
@@ -154,6 +155,14 @@ void ShowLanguages(Sweep& sweep) {
     sweep.Look();
 }
 
+// The first question of a new game.
+void ShowPicker(Sweep& sweep) {
+    sweep.Open("SampleScene", {});
+    Node::CreateRect("SurfaceTierPicker")->Add<SurfaceTierPicker>();
+    Sweep::Play(1);
+    sweep.Look();
+}
+
 void ShowNotice(Sweep& sweep) {
     sweep.Open("TitleScene", Sweep::Everything());
     PhotosensitivityNotice::ShowIfNeeded();
@@ -175,6 +184,7 @@ std::vector<SweepView> SweepViews::OfWindows() {
         {"slots", ShowSlots},
         {"languages", ShowLanguages},
         {"notice", ShowNotice},
+        {"picker", ShowPicker, {}, {"Loading"}},  // which goes once something was drawn
     };
 }
 

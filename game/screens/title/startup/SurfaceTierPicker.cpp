@@ -80,6 +80,7 @@ void SurfaceTierPicker::BuildShell() {
     backdrop->takesPointers = true;  // nothing behind it can be touched
     backdrop->GetNode().Stretch();
     loading = &UiKit::MakeText(&GetNode(), Loc::T("picker.loading"), TextRole::Body, TextAnchor::MiddleCenter, LoadingInk)->GetNode();
+    loading->name = "Loading";
     loading->Stretch();
 }
 

@@ -43,6 +43,7 @@ private:
 
     // The choices (TierPickerPanel.cpp).
     void RebuildPanel(float width);
+    void AddTitle(float margin, float room);
     void AddTierButtons(float margin, float width);
     void AddDarkRow(float margin, float width);
     void AddStart(float margin);

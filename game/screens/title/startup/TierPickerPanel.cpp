@@ -21,7 +21,7 @@ constexpr Color TrackOn{0.36f, 0.72f, 0.4f}, TrackOff{0.34f, 0.31f, 0.3f}, State
 constexpr const char* Descriptions[] = {"picker.tier.a", "picker.tier.b", "picker.tier.c"};
 
 // Rows, from the panel's upper edge.
-constexpr float TitleTop = 24, TitleWidth = 720, TitleHeight = 63, TiersTop = 99, RowHeight = 60, DescriptionTop = 177, LastRowTop = 309;
+constexpr float TitleTop = 24, TitleHeight = 63, TiersTop = 99, RowHeight = 60, DescriptionTop = 177, LastRowTop = 309;
 constexpr float Gap = 12, StartWidth = 330, SwitchWidth = 132, SwitchHeight = 48, KnobSize = 36, KnobInset = 6, StateWidth = 84;
 
 constexpr Vec2 UpperLeft{0, 1}, UpperRight{1, 1};
@@ -41,13 +41,10 @@ Button* MakeClickable(Image* image, Component* owner, std::function<void()> clic
 
 void SurfaceTierPicker::RebuildPanel(float width) {
     panel->DestroyChildren();
-    const float margin = std::max({UiScale::LeftCanvas(), UiScale::RightCanvas(), 60.f}), room = width - 2 * margin;
+    const float margin = std::max(std::max(UiScale::LeftCanvas(), UiScale::RightCanvas()) + UiMotion::Texel, 60.f), room = width - 2 * margin;
     UiKit::MakeImage(panel, "PanelBack", PixelSprites::Solid(), PanelColor)->GetNode().Stretch();
     Place(UiKit::MakeImage(panel, "Line", PixelSprites::Solid(), PanelLine)->GetNode(), UpperLeft, 0, 0, width, 3);
-    Place(UiKit::MakeText(panel, Loc::T("picker.title"), TextRole::Title, TextAnchor::LowerLeft, TitleInk)->GetNode(), UpperLeft, margin,
-          TitleTop, TitleWidth, TitleHeight);
-    Place(UiKit::MakeText(panel, Loc::T("picker.subtitle"), TextRole::Small, TextAnchor::LowerRight, InkDim)->GetNode(), UpperRight, margin, TitleTop,
-          std::max(0.f, room - TitleWidth), TitleHeight);
+    AddTitle(margin, room);
     AddTierButtons(margin, UiMotion::Snap(room));
 
     const TextRole role = UiScale::Active() && room < 1440 ? TextRole::Small : TextRole::Body;
@@ -58,6 +55,17 @@ void SurfaceTierPicker::RebuildPanel(float width) {
     AddDarkRow(margin, Clamp(room - StartWidth - 2 * Gap, SwitchWidth, 1110.f));
     AddStart(margin);
     RefreshPanel();
+}
+
+// The hint stands beside the title, on narrow screens in two lines, or not at all.
+void SurfaceTierPicker::AddTitle(float margin, float room) {
+    Label* title = UiKit::MakeText(panel, Loc::T("picker.title"), TextRole::Title, TextAnchor::LowerLeft, TitleInk);
+    Label* hint = UiKit::MakeText(panel, Loc::T("picker.subtitle"), TextRole::Small, TextAnchor::LowerRight, InkDim);
+    const float width = title->PreferredWidth(), left = std::max(0.f, room - width - 2 * Gap), most = TitleTop + TitleHeight - UiMotion::Texel;
+    Place(title->GetNode(), UpperLeft, margin, TitleTop, width, TitleHeight);
+    hint->SetWrap(true);
+    hint->SetEnabled(hint->PreferredHeight(left) <= most);
+    Place(hint->GetNode(), UpperRight, margin, UiMotion::Texel, left, most);
 }
 
 void SurfaceTierPicker::AddTierButtons(float margin, float width) {
