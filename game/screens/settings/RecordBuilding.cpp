@@ -18,7 +18,7 @@ namespace Marrowvane {
 namespace {
 
 constexpr Padding PanelPadding{24, 24, 18, 24};
-constexpr float Width = 1560, ColumnGap = 36, ScreenMargin = 24, PressMm = 8;
+constexpr float Width = 1560, ColumnGap = 36, ScreenMargin = 18, PressMm = 8;
 constexpr float TabHeight = 66, TabMinWidth = 222, TabPadding = 15, CloseHeight = 60;
 constexpr float Pad = RecordWindow::Pad, BarHeight = 15, MostRowHeight = 39;
 constexpr int CutleryRows = 7;
