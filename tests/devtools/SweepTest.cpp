@@ -7,6 +7,7 @@
 #include "engine/core/Frame.h"
 #include "kit/PixelSprites.h"
 #include "kit/UiKit.h"
+#include "text/Loc.h"
 
 #include <algorithm>
 
@@ -70,6 +71,10 @@ constexpr struct {
     {"ends in a lonely line: 果物", [](const Bench& on, bool wrong) { on.Lines("果物", wrong ? 40 : 90); }},
     {"ends in a lonely line: Strawberry of", [](const Bench& on, bool wrong) { on.Lines("Strawberry of", wrong ? 200 : 300); }},
     {"a comma for the decimal point: ×1,5", [](const Bench& on, bool wrong) { on.Word(on.panel, wrong ? "×1,5" : "×1.5, 1,500", {}); }},
+    {"a number may lose its unit: 20 с, 5 сыров", [](const Bench& on, bool wrong) {
+        Loc::SetLanguage("ru");
+        on.Word(on.panel, wrong ? "20 с, 5 сыров" : "20\u00A0с, 5 сыров", {});
+    }},
     {"across the edge of Picture: 100%", [](const Bench& on, bool wrong) {
         on.Picture(on.panel, nullptr, {}, {200, 15});
         on.Word(on.panel, "100%", {wrong ? 110.f : 150.f, 0});
@@ -104,6 +109,7 @@ TEST(Sweep, SeesWhatIsWrong) {
             Frame::Step(0.1);
             std::string found;
             for (const SweepFinding& one : CheckScreen({})) found += one.fault + "\n";
+            Loc::SetLanguage("en");
             EXPECT_EQ(found, wrong ? std::string(fault) + "\n" : "") << fault;
         }
     Frame::Restart();

@@ -377,12 +377,13 @@ TEST_F(BoonTest, TellsWhatCardsDo) {
            {"id": "age", "rarity": "common", "effect": "AgingDamage", "value": 4, "cap": 80, "period": 60}, {"id": "bite", "rarity": "rare", "effect": "ExecuteDamage", "value": 2, "value2": 25},
            {"id": "boon_spoils", "rarity": "common", "effect": "BossSpoils", "value": 5}, {"id": "top", "rarity": "rare", "effect": "TopTierMult", "value": 3},
            {"id": "rush", "rarity": "rare", "effect": "Frenzy", "value": 3, "period": 10}, {"id": "crack", "rarity": "rare", "effect": "CrackedFruit", "value": 10, "cap": 40},
-           {"id": "crack2", "rarity": "rare", "effect": "CrackedFruit", "value": 25, "cap": 40})");
+           {"id": "crack2", "rarity": "rare", "effect": "CrackedFruit", "value": 25, "cap": 40}, {"id": "storm", "rarity": "rare", "effect": "LightningStorm", "value": 0, "value2": 20})");
     struct Case { const char* id; int cards; const char *line, *live; } cases[] = {
         {"sharp", 1, "Damage +25%", "Damage +25%"}, {"sharp", 3, "Damage +25%", "Damage +75% (3\u00A0cards)"}, {"mult", 2, "Damage ×1.5", "Damage ×2.25 (2\u00A0cards)"},
         {"age", 1, "Damage +4% a minute, max +80%", "Damage +4% / 80%\n+4% in 30s"}, {"bite", 2, "×2 damage to fruit below 25%", "×4 damage below 25%"},
         {"boon_spoils", 1, "Gold and damage +5%", "Gold and damage +5% (1 boss)"}, {"top", 1, "Fork: gold and damage ×3", "Fork: gold and damage ×3"},
-        {"rush", 1, "×3 damage for 10s after a fruit falls", "×3 damage for 10s after a fruit falls\nStarts when a fruit falls"}, {"crack", 9, "Fruit health −10%", "Arrives 40% eaten (9\u00A0cards)"}};
+        {"rush", 1, "×3 damage for 10s after a fruit falls", "×3 damage for 10s after a fruit falls\nStarts when a fruit falls"}, {"crack", 9, "Fruit health −10%", "Arrives 40% eaten (9\u00A0cards)"},
+        {"storm", 1, "Lightning damage ×20", "Lightning damage ×20"}};  // its chance is at the limit
     Wait(100);
     for (const Case& c : cases) {
         SaveData save;

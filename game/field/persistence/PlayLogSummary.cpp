@@ -54,6 +54,7 @@ std::string PlayLog::Summary(int recentRuns) {
     const auto jam = [](std::int64_t amount) { return NumberFormat::Short(double(amount)); };
 
     std::string text = transcends < 1 ? Loc::F("playlog.total", played, paused, ascensions)
+                     : ascensions < 1 ? Loc::F("playlog.total_transcend_only", played, paused, transcends)
                                       : Loc::F("playlog.total_transcend", played, paused, transcends, ascensions);
     if (Current()) {
         FoldHops();

@@ -41,6 +41,11 @@ const char* LineKey(BoonEffect effect) {
     }
 }
 
+// At its limit the chance says nothing.
+std::string ThunderLine(const std::string& points, double factor) {
+    return points == Num(0) ? Loc::F("boon.fx.zap_damage", Num(factor)) : Loc::F("boon.fx.thunder", points, Num(factor));
+}
+
 std::string MinionRestLine(double factor) { return factor > 0 ? Loc::F("boon.fx.minion_rest", Num(factor)) : Loc::T("boon.fx.no_rest"); }
 
 } // namespace
@@ -103,7 +108,7 @@ std::string BoonSystem::EffectLine(const BoonDef* def) {
             return best ? Loc::F("boon.live.top_tier", best->Name(), plain) : Loc::F("boon.fx.top_tier", plain);
         }
         case Frenzy: return Loc::F("boon.fx.frenzy", Num(double(def->period)), plain);
-        case LightningStorm: return Loc::F("boon.fx.thunder", ChanceText(*def), Num(double(def->value2)));
+        case LightningStorm: return ThunderLine(ChanceText(*def), double(def->value2));
         case DamagePercent:
         case GoldPercent:
         case CursorSize:
@@ -181,7 +186,7 @@ bool BoonSystem::AppendLive(const BoonDef* def, std::string& text) const {
             lines.Add(left > 0 ? Loc::F("boon.live.frenzy_left", CeilToInt(left)) : Loc::T("boon.live.frenzy_idle"));
             break;
         }
-        case LightningStorm: lines.Add(Loc::F("boon.live.thunder", held(), Num(double(LightningShareFactor)))); break;
+        case LightningStorm: lines.Add(ThunderLine(held(), double(LightningShareFactor))); break;
     }
     return true;
 }

@@ -139,8 +139,9 @@ void SaveSlotPanel::AddSummary(Node* card, const SaveSlots::SlotSummaryData& sav
     if (const std::string reach = ReachName(save); !reach.empty())
         AddLine(card, reach, TextRole::Body, KitchenStripController::JamColor, {TextRole::Small, fine});
     const int ascensions = std::max(0, save.totalAscensions);
-    const std::string cycles = save.transcend.count > 0 ? Loc::F("slots.transcend_ascensions", save.transcend.count, ascensions)
-                                                        : Loc::F("slots.ascensions", ascensions);
+    const std::string cycles = save.transcend.count < 1 ? Loc::F("slots.ascensions", ascensions)
+                             : ascensions < 1           ? Loc::F("slots.transcend_only", save.transcend.count)
+                                                        : Loc::F("slots.transcend_ascensions", save.transcend.count, ascensions);
     const std::string playtime = Loc::F("slots.playtime", UiKit::Clock(std::max(0.0, save.totalPlaytimeSeconds)));
     Label* const lines[] = {AddLine(card, cycles, TextRole::Small, UiKit::BodyInk, {}), AddLine(card, playtime, TextRole::Small, UiKit::BodyInk, {})};
     WindowParts::FitTogether(lines, LineWidth, {TextRole::Small, fine});

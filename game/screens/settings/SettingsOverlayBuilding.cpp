@@ -94,7 +94,8 @@ void SettingsOverlay::RefreshCaption() {
     const std::string played = UiKit::Clock(SaveSystem::Instance ? SaveSystem::Instance->PlaytimeSeconds() : 0);
     const int ascensions = AscensionSystem::Instance ? AscensionSystem::Instance->TotalAscensions() : 0, transcends = TranscendSystem::Count();
     caption->SetText(transcends < 1 ? Loc::F("pause.caption", SaveSlots::Current(), played, ascensions)
-                                    : Loc::F("pause.caption_transcend", SaveSlots::Current(), played, transcends, ascensions));
+                     : ascensions < 1 ? Loc::F("pause.caption_transcend_only", SaveSlots::Current(), played, transcends)
+                                      : Loc::F("pause.caption_transcend", SaveSlots::Current(), played, transcends, ascensions));
     if (failing) caption->SetText(Loc::T("save.warn.storage"));  // whoever leaves now should know
     caption->SetColor(failing ? UiKit::GoldInk : UiKit::DimInk);
     const float width = Platform::IsMobile() ? MobilePanelWidth : PanelWidth;

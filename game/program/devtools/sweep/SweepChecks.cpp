@@ -10,6 +10,7 @@
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
 #include "kit/UiSprites.h"
+#include "text/Loc.h"
 
 #include <algorithm>
 #include <span>
@@ -217,6 +218,24 @@ void FindForeignNumbers(const Look& look) {
     }
 }
 
+// "20 s" stays together: in languages that write a space there, it is one that doesn't break. A line can end there on some screens only.
+void FindUnitsApart(const Look& look) {
+    const std::string unit = Loc::F("tree.unit.sec", 0).substr(1);
+    const std::string_view letters = std::string_view(unit).substr(unit.starts_with("\u00A0") ? 2 : unit.starts_with(' ') ? 1 : 0);
+    if (letters.size() == unit.size()) return;
+    const std::string apart = " " + std::string(letters);
+    for (const Sight& sight : look.sights) {
+        const Label* text = TextOf(sight);
+        if (!text || !Readable(sight)) continue;
+        const std::string& all = text->GetText();
+        for (std::size_t at = all.find(apart, 1); at != all.npos; at = all.find(apart, at + 1)) {
+            std::size_t behind = at + apart.size();
+            const bool ends = behind >= all.size() || !Text::IsLetterOrDigit(Text::Next(all, behind));
+            if (all[at - 1] >= '0' && all[at - 1] <= '9' && ends) look.Report(text->GetNode(), sight.whole, "a number may lose its unit: " + Short(*text));
+        }
+    }
+}
+
 // --- On pictures ---
 
 // What a panel holds within its wooden frame; none for other pictures.
@@ -328,7 +347,7 @@ void FindShortGrounds(const Look& look) {
 }
 
 constexpr void (*Checks[])(const Look& look) = {
-    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindBadLines, FindForeignNumbers,
+    FindCutTexts, FindTextsBesideTheirPlate, FindTextsOutsideTheSafeArea, FindTextsOnTexts, FindHalfHiddenTexts, FindBadLines, FindForeignNumbers, FindUnitsApart,
     FindTextsAcrossPictures, FindThingsOnFrames, FindCoveredButtons, FindStretchedPictures, FindShortGrounds,
 };
 
