@@ -11,6 +11,7 @@
 #include "hud/PotAscend.h"
 #include "persistence/SaveData.h"
 #include "progression/RelicSystem.h"
+#include "progression/SkillTreeDef.h"
 #include "progression/VoidPerks.h"
 #include "relics/RelicCeremony.h"
 #include "story/HomewardDirector.h"
@@ -54,6 +55,21 @@ void ShowTree(Sweep& sweep) {
         sweep.Look(node->GetNode().name);
         window.selection->HideDialogNow();
     }
+}
+
+// One of the two nodes that it needs is missing; the jam for it is there.
+void ShowLockedNode(Sweep& sweep) {
+    SaveData save = BetweenRuns();
+    std::erase_if(save.treeLevels, [](const IdLevelEntry& node) { return node.id == "flip" || node.id == "honey_chance"; });
+    sweep.Open("SampleScene", save);
+    Sweep::Rest(2);
+    SkillTreeWindow& window = *SkillTreeWindow::Instance;
+    const auto node = std::ranges::find(window.Views(), "flip", [](const auto& view) { return view->Def().id; });
+    window.camera->JumpTo((*node)->GetNode());
+    Sweep::Rest(0.4);
+    window.selection->ShowSelection(*node);
+    Sweep::Rest(0.2);
+    sweep.Look();
 }
 
 // In the second cycle a button buys what was bought before.
@@ -226,6 +242,7 @@ std::vector<SweepView> SweepViews::OfScenes() {
     using enum SweepView::Where;
     return {
         {"tree", ShowTree, {"NodeDialog"}, {}, Everywhere, {"NodeDialog", "GlossaryPanel"}},
+        {"treelocked", ShowLockedNode, {"NodeDialog"}, {}, Everywhere, {"NodeDialog", "GlossaryPanel"}},
         {"retrace", ShowRetrace},
         {"ascension", ShowAscension, {"Banner"}},  // over the tree
         {"relicceremony", ShowRelicCeremonies},
