@@ -49,7 +49,7 @@ void AddFruit(LevelController* level) {
     auto* surface = node->Add<SurfaceRenderer>();
     surface->fruit = level;
     surface->surfaceMaterial = Assets::Load<Material>("Materials/FruitSurface");
-    surface->quadSize = {28, 16};  // what the smallest screen shows
+    surface->quadSize = {60, 48};  // more than any screen shows, in whole tiles of its pattern; what isn't seen costs nothing
     auto* mask = node->Add<ErosionMask>();
     mask->surface = surface;
     mask->fruit = level;

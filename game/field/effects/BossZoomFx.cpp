@@ -14,11 +14,13 @@ constexpr float FastSeconds = 4, FullSeconds = 20;  // since the last boss: only
 constexpr float LeastTiming = 0.3f, LeastAmplitude = 0.35f, QuickestIn = 0.25f;
 constexpr float PunchOutwards = 0.05f, PunchIn = 0.05f, PunchOut = 0.15f, MobileZoomOut = 1.4f;
 
+constexpr Vec2 WidestView{28, 16};  // farther away a boss would be lost in it
+
 // The view stays on the fruit.
 float WithinFruit(float size, float rest, const Camera& camera) {
     const SurfaceRenderer* surface = SurfaceRenderer::Instance;
     if (!surface) return size;
-    const Vec2 half = surface->quadSize / 2;
+    const Vec2 half = Vec2{std::min(surface->quadSize.x, WidestView.x), std::min(surface->quadSize.y, WidestView.y)} / 2;
     return Clamp(size, rest, std::max(rest, std::min(half.y, half.x / std::max(camera.Aspect(), 0.01f)) - 0.05f));
 }
 
