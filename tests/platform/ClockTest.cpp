@@ -64,6 +64,17 @@ TEST_F(Clock, OnlyADeeperHitstopReplacesOne) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(Clock, AHitstopTakesAsMuchTimeOfSlowFrames) {
+    Node::Create("meter")->Add<IntensityDirector>();
+    for (const double frames : {60, 120, 30, 20, 12}) {
+        Frame::Step(1 / frames);
+        TimeDirector::Hitstop(0.045f, 0.2f);
+        const double lost = Time::Real() - Time::Now();
+        for (int frame = 0; frame < 12; ++frame) Frame::Step(1 / frames);
+        EXPECT_NEAR(Time::Real() - Time::Now() - lost, 0.8 * 3 / 60, 1e-4) << frames << " a second";
+    }
+}
+
 TEST_F(Clock, IntensityFollowsTheLandings) {
     Node::Create("meter")->Add<IntensityDirector>();
     const struct { int framesForOne; float density, tolerance; } cases[] = {{3, 0.53f, 0.02f}, {60, 0, 0}};  // 20 and 1 a second

@@ -50,10 +50,29 @@ void TimeDirector::Hitstop(float seconds, float scale) {
 
 void TimeDirector::Tick(double unscaledDelta) {
     if (hitstopRemaining <= 0) return;
-    hitstopRemaining -= unscaledDelta;
-    if (hitstopRemaining > 0) return;
-    hitstopRemaining = 0;
+    hitstopRemaining = std::max(hitstopRemaining - unscaledDelta, 0.0);
     Apply();
+}
+
+// In the last one. A little late is on time, and after a stall not everything may come at once: that would be the next one.
+static double UsualFrames() {
+    constexpr float Slowest = 0.1f;
+    const double frames = double(Time::RealStep(Slowest)) / TimeDirector::UsualFrame;
+    return frames > 1.1 ? frames : 1;
+}
+
+int TimeDirector::InThisFrame(int inAUsualOne) { return RoundToInt(inAUsualOne * UsualFrames()); }
+
+double TimeDirector::Unseen(double secondsAgo) {
+    constexpr double JustNow = 0.01;  // so that rounding makes no frame of nothing
+    return std::max(std::floor(std::min(secondsAgo, double(Time::Delta())) / UsualFrame - JustNow), 0.0) * UsualFrame;
+}
+
+// A hitstop lasts whole usual frames. One that ends within the next frame slows only its share of it.
+static float HitstopScale() {
+    if (hitstopRemaining <= 0) return 1;
+    const double share = std::ceil(hitstopRemaining / TimeDirector::UsualFrame) / UsualFrames();
+    return share < 1 ? Lerp(1.f, hitstopScale, float(share)) : hitstopScale;
 }
 
 void TimeDirector::SetBaseScale(float scale) {
@@ -63,7 +82,7 @@ void TimeDirector::SetBaseScale(float scale) {
 
 void TimeDirector::Apply() {
     std::erase_if(pauseOwners, Gone);
-    const float target = !pauseOwners.empty() ? 0 : baseScale * (hitstopRemaining > 0 ? hitstopScale : 1);
+    const float target = !pauseOwners.empty() ? 0 : baseScale * HitstopScale();
     if (!Approximately(target, Time::Scale())) Time::SetScale(target);
 }
 

@@ -79,6 +79,9 @@ bool CutleryInstance::TryHop(HopSource source, Vec2 push) {
     spinDegrees = ChooseSpin();
     phase = Phase::Windup;
     phaseStart = Time::Now();
+    // What landed in the last frame and hops again at once would have done so earlier, with more frames.
+    const double since = Time::Now() - landStart;
+    if (since < 1.5 * double(Time::Delta())) phaseStart -= TimeDirector::Unseen(since + landedBefore - TimeDirector::UsualFrame);
     return true;
 }
 
@@ -141,9 +144,10 @@ void CutleryInstance::StepWindup() {
     const float t = Share(phaseStart, motion.windupSeconds), squash = motion.windupSquash * std::sin(Pi * t);
     PoseOnGround(0, {1 + 0.7f * squash, 1 - squash});
     if (t < 1) return;
-    phaseStart = Time::Now();
+    phaseStart = Time::Now() - TimeDirector::Unseen(Time::Now() - phaseStart - double(motion.windupSeconds));
     phase = Phase::Flight;
     if (AudioPool::Instance) AudioPool::Instance->Play(def->launchClip, 0.5f, AudioPool::Channel::Launch, {.jitter = true});
+    if (phaseStart < Time::Now()) StepFlight();
 }
 
 void CutleryInstance::StepFlight() {
@@ -169,7 +173,9 @@ void CutleryInstance::Land() {
     const PerfMarks::Stage stage(PerfMarks::Land);
     const bool slam = phase == Phase::Slam;
     GetNode().SetPosition(groundTarget);
+    const double before = slam ? 0 : TimeDirector::Unseen(Time::Now() - phaseStart - double(flightDuration));
     TouchDown(lastHopSource == HopSource::Manual, Weight);
+    landedBefore = before;
     if (showcase) LandingResolver::Showcase(def, GroundPoint());
     else LandingResolver::Resolve({.def = def, .at = GroundPoint(), .weight = Weight, .by = lastHopSource, .slam = slam});
 }
@@ -188,6 +194,7 @@ void CutleryInstance::TouchDown(bool manual, int weight) {
     }
     ShakeOnLanding();
     landStart = Time::Now();
+    landedBefore = 0;
     BeginSettle(1, false);
     if (promoDue) BeginPromotion();
 }

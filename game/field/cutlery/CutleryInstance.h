@@ -174,6 +174,7 @@ private:
     Phase phase = Phase::Idle;
     HopSource lastHopSource = HopSource::Manual;
     double phaseStart = 0, landStart = Time::LongAgo, settleStart = Time::LongAgo, promoStart = 0, holdStart = 0;
+    double landedBefore = 0;  // so long before that frame
     bool settling = false, settleIsJolt = false, promoting = false, promoRevealed = false, promoDue = false, dropLateral = false;
     float settleScale = 1, promoFlash = 0;
 

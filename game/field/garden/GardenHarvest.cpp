@@ -7,6 +7,7 @@
 #include "landing/LandingResolver.h"
 #include "landing/LandingSpecials.h"
 #include "pickups/JamPot.h"
+#include "platform/TimeDirector.h"
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
@@ -72,7 +73,7 @@ void Garden::TickAutoHarvest(float seconds) {
     if (!skills || !skills->GardenAutoHarvest() || !autoHarvestEnabled || Homeward::Quiet()) return;
     autoHarvestTimer -= seconds;
     if (autoHarvestTimer > 0) return;
-    autoHarvestTimer = AutoHarvestInterval;
+    autoHarvestTimer = AutoHarvestInterval - float(TimeDirector::Unseen(-double(autoHarvestTimer)));
     for (int i = 0; i < MaxPlants; ++i) {
         const int slot = (autoHarvestSlot + i) % MaxPlants;
         const Plant& plant = GetPlant(slot);

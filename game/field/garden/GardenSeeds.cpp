@@ -3,6 +3,7 @@
 #include "garden/Garden.h"
 #include "garden/GardenView.h"
 #include "pickups/PickupSystem.h"
+#include "platform/TimeDirector.h"
 #include "progression/RelicCatalog.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/Homeward.h"
@@ -66,7 +67,7 @@ bool Garden::TryReleaseSeed() {
                     : !DropNaturalSeed() && !LaunchSeed(SeedSource::Landing, {field.Left() + 0.5f, field.Centre().y})) return false;
     state.gauge -= state.threshold;
     state.threshold = Random::Range(Threshold.x, Threshold.y);
-    state.lastSeedAt = now;
+    state.lastSeedAt = now - TimeDirector::Unseen(now - state.lastSeedAt - double(SeedCooldown()));
     if (fromLanding) OnSeedLaunched(lastLanding);
     return true;
 }

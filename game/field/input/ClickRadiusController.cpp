@@ -11,6 +11,7 @@
 #include "input/SweepMath.h"
 #include "input/TouchBrushes.h"
 #include "persistence/PlayLog.h"
+#include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/CutleryTable.h"
 #include "run/Homeward.h"
@@ -221,7 +222,7 @@ void ClickRadiusController::HopByChance() {
         return;
     }
     autoHops += rate * Time::Delta();
-    const int due = std::min(FloorToInt(autoHops), maxAutoPerFrame);
+    const int due = std::min(FloorToInt(autoHops), TimeDirector::InThisFrame(maxAutoPerFrame));
     autoHops -= float(due);
     for (int i = 0; i < due && rate > 0; ++i) {
         float draw = rate * Random::Value();

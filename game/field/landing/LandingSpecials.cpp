@@ -14,6 +14,7 @@
 #include "landing/LandingResolver.h"
 #include "pickups/PickupSystem.h"
 #include "platform/PerfMarks.h"
+#include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/Contribution.h"
@@ -124,7 +125,7 @@ void LandingSpecials::OnLanding(const CutleryDef& by, Vec2 at, double gold, doub
 
 // --- Hops ---
 
-bool LandingSpecials::MayHop() const { return hopsThisFrame < LandingResolver::MaxTriggersPerFrame; }
+bool LandingSpecials::MayHop() const { return hopsThisFrame < TimeDirector::InThisFrame(LandingResolver::MaxTriggersPerFrame); }
 
 bool LandingSpecials::Hop(CutleryInstance& piece) {
     const bool hops = piece.TryHop(HopSource::Chain);

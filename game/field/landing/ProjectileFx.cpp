@@ -4,6 +4,7 @@
 #include "cutlery/CutleryInstance.h"
 #include "effects/DebrisBits.h"
 #include "effects/art/FxArt.h"
+#include "platform/TimeDirector.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/AscensionSystem.h"
 #include "run/Contribution.h"
@@ -51,7 +52,7 @@ void ProjectileFx::OnLanding(const CutleryDef& by, Vec2 at, double damage, bool 
 }
 
 void ProjectileFx::Burst(const CutleryDef& by, Vec2 origin, int depth) {
-    if (burstsThisFrame >= LandingResolver::MaxTriggersPerFrame) return;
+    if (burstsThisFrame >= TimeDirector::InThisFrame(LandingResolver::MaxTriggersPerFrame)) return;
     ++burstsThisFrame;
     const SkillTreeSystem* tree = SkillTreeSystem::Instance;
     if (!tree || !LevelController::Instance) return;
