@@ -49,7 +49,7 @@ static int Play(const Game& game) {
     if (!Options::Data().empty()) Files::SetDataFolder(Files::FullPath(Options::Data()));
     if (!Files::ClaimDataFolder()) return Refuse(game, game.title + " is open already. Close it before you start it again.");
     Preferences::Reload();  // the window's size stands there
-    if (const std::string missing = Screen::Open(game.title, game.window ? game.window() : Vec2()); !missing.empty()) return Refuse(game, missing);
+    if (const std::string missing = Screen::Open(game.title, game.window); !missing.empty()) return Refuse(game, missing);
     EndWellWithTheTerminal();
     Listener::Open();
     Frame::Restart();

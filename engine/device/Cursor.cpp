@@ -35,7 +35,9 @@ SDL_Cursor* SystemCursor() {
     return cursor ? cursor : SDL_GetDefaultCursor();
 }
 
-bool DrawsItself() { return look.drawnByProgram && look.image && visible && !Device::IsPhone(); }
+// Where the window shows nothing of the picture, the system has to draw it.
+bool besidePicture = false;
+bool DrawsItself() { return look.drawnByProgram && look.image && visible && !besidePicture && !Device::IsPhone(); }
 
 // Where which picture of it stands in the frame.
 struct Place {
@@ -51,7 +53,11 @@ Place Now() {
     return {look.image->Id(), {mouse.x - look.hotspot.x, mouse.y + 1 + look.hotspot.y - size.y, size.x, size.y}};
 }
 
+void Show();
+
 void Repaint(ChangedParts& changed) {
+    const bool beside = Input::MouseGone() && SDL_GetMouseFocus();
+    if (std::exchange(besidePicture, beside) != beside) Show();
     const Place now = Now();
     if (drawn == now) return;
     changed.Add(drawn.area);

@@ -53,8 +53,8 @@ namespace Screen {
 
 // Opens the program's window as the profile asks: a phone's takes the largest size of its shape that the monitor holds,
 // with a density that keeps fingers and texts in proportion. Empty when it worked, else what is missing.
-// On a desktop it covers the screen, but where a size for a window was chosen.
-std::string Open(const std::string& title, Vec2 chosen = {});
+// On a desktop it covers the screen, but where a size for a window is chosen, which may ask what the display is like.
+std::string Open(const std::string& title, Vec2 (*choose)() = nullptr);
 
 // The last valid size: a minimised window keeps the one it had.
 int Width();

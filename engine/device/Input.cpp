@@ -17,7 +17,7 @@ constexpr std::size_t Keys = std::size_t(Key::Count);
 
 // What happened since the last frame, in its order.
 struct Report {
-    enum Kind : std::uint8_t { Move, Button, Wheel, Press, TouchBegin, TouchMove, TouchEnd, Focus, Pause, LowMemory } kind;
+    enum Kind : std::uint8_t { Move, Leave, Button, Wheel, Press, TouchBegin, TouchMove, TouchEnd, Focus, Pause, LowMemory } kind;
     int id = 0;          // the button, key or finger
     bool on = false;     // down, focused, paused
     bool extra = false;  // repeated; cancelled
@@ -32,6 +32,8 @@ bool textWanted = false;
 // The mouse as a finger, while its button is down in the phone form.
 struct { Vec2 arrow; int finger = 0, mirrored = 0; bool shift = false; } hand;
 int nextTouch = 1;
+
+constexpr Vec2 Nowhere{-1e5f, -1e5f};
 
 // What this frame shows.
 struct {
@@ -106,6 +108,7 @@ void LetGo() {
 void Take(const Report& report) {
     switch (report.kind) {
     case Report::Move: now.mouse = report.position; break;
+    case Report::Leave: now.mouse = Nowhere; break;
     case Report::Button: SetButton(report.id, report.on); break;
     case Report::Wheel: now.wheel += report.amount; break;
     case Report::Press:
@@ -172,6 +175,7 @@ void Steps::TakeInput() {
 namespace Input {
 
 Vec2 MousePosition() { return now.mouse; }
+bool MouseGone() { return now.mouse == Nowhere; }
 static bool Of(const std::bitset<Buttons>& set, int button) { return button >= 0 && button < Buttons && set[std::size_t(button)]; }
 bool MouseHeld(int button) { return Of(now.held, button); }
 bool MouseDown(int button) { return Of(now.down, button); }
@@ -228,6 +232,10 @@ void MoveMouse(Vec2 position, double time) {
     hand.arrow = position;
     if (hand.finger) TouchMove(hand.finger, position, time);
     if (hand.mirrored) TouchMove(hand.mirrored, Mirrored(position), time);
+}
+
+void MouseLeaves() {
+    if (!Device::IsPhone()) waiting.push_back({.kind = Report::Leave});
 }
 
 void Button(int button, bool down, double time) {

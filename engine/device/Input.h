@@ -38,6 +38,7 @@ namespace Input {
 
 // The one mouse. In the phone form the first finger reports here too, and between touches its place stays.
 Vec2 MousePosition();
+bool MouseGone();  // it left the picture with no button held, and points at nothing: its place is far from everything
 bool MouseHeld(int button = 0);  // 0 left, 1 right, 2 middle
 bool MouseDown(int button = 0);  // went down in this frame
 bool MouseUp(int button = 0);
@@ -66,6 +67,7 @@ namespace Feed {
 bool TextWanted();  // whether somebody asked for text since the last call
 constexpr double Now = -1;
 void MoveMouse(Vec2 position, double time = Now);
+void MouseLeaves();  // until it moves again
 void Button(int button, bool down, double time = Now);
 void Wheel(float notches);
 void Press(Key key, bool down, bool repeated = false);

@@ -16,7 +16,14 @@
 namespace Engine {
 namespace {
 
-Key KeyOf(SDL_Scancode code) {
+// Keys count by their place, so that games play alike on every keyboard. Escape and Ctrl also count where a player has laid them.
+Key KeyOf(const SDL_Keysym& pressed) {
+    switch (pressed.sym) {
+    case SDLK_ESCAPE: return Key::Escape;
+    case SDLK_LCTRL: return Key::LeftControl;
+    case SDLK_RCTRL: return Key::RightControl;
+    }
+    const SDL_Scancode code = pressed.scancode;
     auto in = [code](SDL_Scancode first, SDL_Scancode last) { return code >= first && code <= last; };
     auto from = [code](Key key, SDL_Scancode first) { return Key(int(key) + code - first); };
     if (in(SDL_SCANCODE_A, SDL_SCANCODE_Z)) return from(Key::A, SDL_SCANCODE_A);
@@ -49,12 +56,14 @@ Key KeyOf(SDL_Scancode code) {
     }
 }
 
-// Window points from the top left are screen pixels from the bottom left.
+// Window points from the top left are screen pixels from the bottom left. What the window shows above and below the picture is
+// none of it.
 Vec2 Pixel(float x, float y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(Window::Handle(), &width, &height);
-    float scale = float(Screen::Width()) / float(std::max(width, 1));
-    return {x * scale, float(Screen::Height()) - 1 - y * scale};
+    const float scale = float(Screen::Width()) / float(std::max(width, 1));
+    const int beside = Window::Height() - Steps::PictureHeight(Window::Width(), Window::Height()), above = beside - beside / 2;
+    return {x * scale, float(Screen::Height() - 1 + above) - y * scale};
 }
 Vec2 Pixel(const SDL_TouchFingerEvent& finger) {
     return {finger.x * float(Screen::Width() - 1), (1 - finger.y) * float(Screen::Height() - 1)};
@@ -65,7 +74,7 @@ std::map<SDL_FingerID, int> fingers;
 
 void TellKey(const SDL_KeyboardEvent& event) {
     bool down = event.type == SDL_KEYDOWN;
-    Key key = KeyOf(event.keysym.scancode);
+    Key key = KeyOf(event.keysym);
     if (key == Key::Return && (event.keysym.mod & KMOD_ALT) && !Device::IsPhone()) {
         if (down && !event.repeat) {
             bool full = !Screen::FullScreen();
@@ -86,14 +95,32 @@ std::optional<int> ButtonOf(int button) {
     }
 }
 
+bool InPicture(Vec2 at) { return at.y > -1 && at.y < float(Screen::Height()); }
+
+// Beside the picture it points at nothing, but whoever holds a button goes on.
+void TellMouse(Vec2 at, bool held, double time = Input::Feed::Now) {
+    if (held || InPicture(at)) Input::Feed::MoveMouse(at, time);
+    else Input::Feed::MouseLeaves();
+}
+
+void TellButton(const SDL_MouseButtonEvent& event, double time) {
+    const Vec2 at = Pixel(float(event.x), float(event.y));
+    const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+    if (down && !InPicture(at)) return;
+    Input::Feed::MoveMouse(at, time);
+    if (const auto button = ButtonOf(event.button)) Input::Feed::Button(*button, down, time);
+    if (!down) TellMouse(at, SDL_GetMouseState(nullptr, nullptr) != 0, time);
+}
+
 // The window has another size or place: the mouse stands elsewhere in it without having moved.
 bool mouseDisplaced = false;
 void TellPlacedMouse() {
     if (!std::exchange(mouseDisplaced, false) || Device::IsPhone()) return;
     int x = 0, y = 0, left = 0, top = 0;
-    SDL_GetGlobalMouseState(&x, &y);
+    const bool held = SDL_GetGlobalMouseState(&x, &y) != 0;
     SDL_GetWindowPosition(Window::Handle(), &left, &top);
-    Input::Feed::MoveMouse(Pixel(float(x - left), float(y - top)));
+    if (held || SDL_GetMouseFocus()) TellMouse(Pixel(float(x - left), float(y - top)), held);
+    else Input::Feed::MouseLeaves();
 }
 
 // With an input method, the first keys of a text would wait in its own window instead of reaching the game.
@@ -107,14 +134,10 @@ void Tell(const SDL_Event& event) {
     double time = std::max(Time::Real() - double(SDL_GetTicks() - event.common.timestamp) / 1000, 0.0);
     switch (event.type) {
     case SDL_QUIT: Application::Quit(); break;
-    case SDL_MOUSEMOTION: Input::Feed::MoveMouse(Pixel(float(event.motion.x), float(event.motion.y)), time); break;
+    case SDL_MOUSEMOTION: TellMouse(Pixel(float(event.motion.x), float(event.motion.y)), event.motion.state != 0, time); break;
     case SDL_MOUSEBUTTONDOWN:
-    case SDL_MOUSEBUTTONUP: {
-        Input::Feed::MoveMouse(Pixel(float(event.button.x), float(event.button.y)), time);
-        if (const auto button = ButtonOf(event.button.button)) Input::Feed::Button(*button, event.type == SDL_MOUSEBUTTONDOWN, time);
-        break;
-    }
-    case SDL_MOUSEWHEEL: Input::Feed::Wheel(float(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.y : event.wheel.y)); break;
+    case SDL_MOUSEBUTTONUP: TellButton(event.button, time); break;
+    case SDL_MOUSEWHEEL: Input::Feed::Wheel(float(event.wheel.y)); break;  // turned already for those who scroll the other way
     case SDL_KEYDOWN:
     case SDL_KEYUP: TellKey(event.key); break;
     case SDL_TEXTINPUT: Input::Feed::Type(event.text.text); break;
@@ -130,6 +153,7 @@ void Tell(const SDL_Event& event) {
         break;
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
+        case SDL_WINDOWEVENT_LEAVE: if (SDL_GetMouseState(nullptr, nullptr) == 0) Input::Feed::MouseLeaves(); break;
         case SDL_WINDOWEVENT_FOCUS_GAINED: Input::Feed::Focus(true); break;
         case SDL_WINDOWEVENT_MOVED:
         case SDL_WINDOWEVENT_SIZE_CHANGED: mouseDisplaced = true; break;

@@ -27,7 +27,7 @@ DeviceProfile designed;
 void Scale(int width, int height) {
     DeviceProfile& profile = Device::EditProfile();
     profile.width = width;
-    profile.height = height;
+    profile.height = Steps::PictureHeight(width, height);
     if (!Device::IsPhone()) return;
     float scale = std::min(float(width) / float(designed.width), float(height) / float(designed.height));
     profile.density = designed.density > 1 ? designed.density * scale : designed.density;
@@ -39,6 +39,9 @@ void Scale(int width, int height) {
 
 bool RealWindow() { return Window::Handle() != nullptr; }
 
+// Also before there is a window. Runs without one believe in the profile's.
+bool realMonitor = false;
+
 // The monitor that holds the window, or would.
 int DisplayIndex() {
     int index = RealWindow() ? SDL_GetWindowDisplayIndex(Window::Handle()) : 0;
@@ -47,11 +50,12 @@ int DisplayIndex() {
 
 } // namespace
 
-std::string Screen::Open(const std::string& title, Vec2 chosen) {
+std::string Screen::Open(const std::string& title, Vec2 (*choose)()) {
     const DeviceProfile& profile = Device::Profile();
     designed = profile;
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
-    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    realMonitor = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    const Vec2 chosen = choose ? choose() : Vec2();
     int width = profile.width, height = profile.height;
     const bool windowed = !Device::IsPhone() && chosen.x >= 1 && chosen.y >= 1;
     bool full = !Device::IsPhone() && !windowed;
@@ -93,7 +97,7 @@ bool Screen::Landscape() { return Width() >= Height(); }
 ScreenMode Screen::Display() {
     if (!Device::Profile().modes.empty()) return Device::Profile().modes.front();
     SDL_DisplayMode mode;
-    if (RealWindow() && SDL_GetDesktopDisplayMode(DisplayIndex(), &mode) == 0) return {mode.w, mode.h, float(mode.refresh_rate)};
+    if (realMonitor && SDL_GetDesktopDisplayMode(DisplayIndex(), &mode) == 0) return {mode.w, mode.h, float(mode.refresh_rate)};
     return !screen.fullScreen && screen.monitor.width > 0 ? screen.monitor : ScreenMode{Width(), Height(), 60};
 }
 
@@ -136,6 +140,8 @@ bool Screen::SleepAllowed() { return screen.sleepAllowed; }
 
 Event<> Screen::OnResized;
 
+int Steps::PictureHeight(int width, int height) { return Device::IsPhone() ? height : std::min(height, width * 4 / 5); }
+
 void Steps::TakeScreen() {
     if (screen.wishedWidth > 0) {
         if (RealWindow()) Window::Resize(screen.wishedWidth, screen.wishedHeight, screen.wishedFull);
@@ -149,8 +155,11 @@ void Steps::TakeScreen() {
         screen.wishedWidth = 0;
     }
     if (RealWindow()) {
-        int width = Window::Width(), height = Window::Height();
-        if (!Window::Minimised() && width > 0 && height > 0 && (width != Screen::Width() || height != Screen::Height())) Scale(width, height);
+        const int width = Window::Width(), height = Window::Height();
+        if (!Window::Minimised() && width > 0 && height > 0 && (width != Screen::Width() || PictureHeight(width, height) != Screen::Height()))
+            Scale(width, height);
+    } else {
+        Device::EditProfile().height = PictureHeight(Device::Profile().width, Device::Profile().height);
     }
     int width = Screen::Width(), height = Screen::Height();
     bool first = screen.width == 0, changed = width != screen.width || height != screen.height;

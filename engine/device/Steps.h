@@ -7,6 +7,8 @@ namespace Engine::Steps {
 void PumpEvents();
 // The screen's size and what was asked of the window take effect, and everybody hears it.
 void TakeScreen();
+// How much of a window's height the picture fills. A desktop's is never narrower than 5:4.
+int PictureHeight(int width, int height);
 enum class Notice { Focus, Pause, LowMemory };
 void TakeNotices(void (*tell)(Notice notice, bool on));
 void TakeInput();

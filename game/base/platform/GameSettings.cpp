@@ -336,8 +336,7 @@ void GameSettings::ResetToDefaults() {
 
 Vec2 GameSettings::ChosenWindow() {
     if (Fullscreen()) return {};
-    PixelSize size = StoredWindow();
-    if (size.width < 1) size = WindowCandidates[0];
+    const PixelSize size = WindowSize();
     return {float(size.width), float(size.height)};
 }
 

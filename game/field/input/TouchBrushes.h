@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/Input.h"
 #include "Engine.h"
 #include "input/MobileCursors.h"
 #include "input/TouchTracker.h"
@@ -28,7 +29,7 @@ public:
     static bool PointerOverUI();
     static bool TapNow();
     static bool AnyDown();
-    static bool HoverGone() { return Active() && !AnyDown(); }
+    static bool HoverGone() { return Active() ? !AnyDown() : Input::MouseGone(); }
     // A press on the field, however long it was, of a finger that came down when what it means had stood there for so many seconds.
     static bool TryPress(Vec2& world, double stood);
 

@@ -163,6 +163,18 @@ TEST_P(Desktop, MouseKeysAndWheel) {
     EXPECT_FALSE(Input::AnyHeld());
 }
 
+TEST_P(Desktop, AMouseThatLeftPointsAtNothing) {
+    Input::Feed::MoveMouse({40, 50});
+    Input::Feed::MouseLeaves();
+    Step();
+    EXPECT_TRUE(Input::MouseGone());
+    EXPECT_FALSE(Rect(-500, -500, 9000, 9000).Contains(Input::MousePosition()));
+    Input::Feed::MoveMouse({60, 0});
+    Step();
+    EXPECT_FALSE(Input::MouseGone());
+    EXPECT_EQ(Input::MousePosition(), Vec2(60, 0));
+}
+
 TEST(Keys, HaveNames) {
     EXPECT_EQ(KeyByName("Escape"), Key::Escape);
     EXPECT_EQ(KeyByName("h"), Key::H);

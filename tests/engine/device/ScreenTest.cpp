@@ -41,6 +41,20 @@ TEST_F(ScreenTest, TellsOfEachNewSizeOnceAndKeepsTheLastValidOne) {
     EXPECT_EQ(resizes, 1);
 }
 
+TEST_F(ScreenTest, ADesktopsPictureIsNeverNarrowerThanFiveToFour) {
+    const struct { DeviceForm form; int width, height, shown; } cases[] = {
+        {DeviceForm::Desktop, 1920, 1080, 1080}, {DeviceForm::Desktop, 1280, 1024, 1024}, {DeviceForm::Desktop, 960, 1080, 768},
+        {DeviceForm::Desktop, 1080, 1920, 864},  {DeviceForm::Phone, 1080, 2400, 2400},   {DeviceForm::Tablet, 1600, 2560, 2560},
+    };
+    for (const auto& c : cases) {
+        Start(c.form);
+        Device::EditProfile().width = c.width;
+        Device::EditProfile().height = c.height;
+        Frame::Step(0.02);
+        EXPECT_EQ(Screen::Size(), Vec2(float(c.width), float(c.shown)));
+    }
+}
+
 TEST_F(ScreenTest, OnlyADesktopHasAWindow) {
     Start(DeviceForm::Phone);
     Screen::SetWindow(1280, 720, false);
