@@ -62,7 +62,8 @@ void LevelMilestoneFx::OnKillResolved(const LevelController::KillInfo& kill) {
         banner.subtitle = Loc::F("fx.milestone.lap_sub", lap + 1, detail);
         if (const std::string goal = opensLap ? NextGoal() : ""; !goal.empty()) banner.subtitle = goal;
         banner.chime = opensLap;
-        if (!opensLap) banner.priority = BannerPriority::Legendary;
+        if (opensLap) banner.topic = Topic::Run;  // the lap goes on behind its first kind of fruit
+        else banner.priority = BannerPriority::Legendary;
     }
     if (pending.empty()) readyAt = std::max(readyAt, Time::Real() + double(afterZoomDelay));
     if (pending.size() == MostWaiting) pending.pop_front();
