@@ -31,12 +31,13 @@ private:
 // may come, the place is covered.
 class SecondPress final : public Component {
 public:
-    void Enabled() override {
+    void Enabled() override { Cover(); }
+    void Cover() {
         const std::optional<Vec2> first = PressJustEnded();
         Node* window = GetNode().Parent();
         Vec2 at;
         if (!first || !ScreenToLocal(*window, *first, at)) return;
-        if (!cover) (cover = Node::CreateRect("SecondPress", window))->Add<Cover>();
+        if (!cover) (cover = Node::CreateRect("SecondPress", window))->Add<Nothing>();
         const float size = Platform::IsMobile() ? UiScale::MmCanvas(2 * Reading::SlipMm) : MouseSize;
         cover->SetAnchor(window->Pivot());
         cover->SetSizeDelta({size, size});
@@ -54,7 +55,7 @@ public:
 
 private:
     static constexpr float MouseSize = 36;
-    struct Cover final : Graphic {
+    struct Nothing final : Graphic {
         void Fill(MeshBuilder& mesh) override { mesh.Clear(); }
         void PointerDown(PointerEvent&) override {}
     };
@@ -233,6 +234,10 @@ Node* UiKit::MakePanel(Node* parent, std::string name, float width, Padding padd
     fit->Changed();
     node->Add<SecondPress>();
     return node;
+}
+
+void UiKit::Exchanged(Node* panel) {
+    if (auto* second = panel->Get<SecondPress>()) second->Cover();
 }
 
 Node* UiKit::MakeRow(Node* parent, std::string name, float height, float spacing) {

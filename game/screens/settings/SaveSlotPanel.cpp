@@ -73,6 +73,7 @@ void SaveSlotPanel::Refresh() {
     ScanRestore();
     for (int slot = 1; slot <= SaveSlots::Count; ++slot) RebuildCard(slot);
     FitCards();
+    UiKit::Exchanged(panel);
 }
 
 void SaveSlotPanel::RebuildCard(int slot) {

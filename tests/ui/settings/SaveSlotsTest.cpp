@@ -86,7 +86,8 @@ TEST_P(SlotPanel, ASlotIsDeletedAtTheSecondPress) {
     Play(0.4);
     Click(button);
     EXPECT_FALSE(SaveSlots::Exists(2));
-    EXPECT_TRUE(In(2, "slots.new"));
+    for (const bool down : {true, false}) Input::Feed::Button(0, down), Play(0.05);
+    EXPECT_TRUE(In(2, "slots.new")) << "pressed twice, it leads no farther";
     PressBack();
     EXPECT_FALSE(SaveSlotPanel::IsOpen());
     EXPECT_TRUE(chosen.empty());
