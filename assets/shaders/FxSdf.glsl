@@ -4,10 +4,11 @@
 
 //! shared
 uniform vec4 _FruitTexel;       // origin of the field's texels, and how many there are to a unit
-flat VARYING vec4 bit;          // shape, radius in texels, turn, stretch
-flat VARYING vec4 life;         // 0 to 1, seconds, two numbers that stay
+// What is the same all over a bit is reckoned at its corners, and one wave serves all shapes: each pixel pays for all of them.
+flat VARYING vec3 bit;          // shape, radius in texels, and a number that each shape takes for what it needs
+flat VARYING vec4 turned;       // cosine and sine of its turn, and of what runs around it
+flat VARYING vec2 wave;         // along its height: where it begins, and how fast it goes
 flat VARYING vec2 middle;       // in texels
-flat VARYING float blinks;
 float Texels() { return _FruitTexel.z > 0.0 ? _FruitTexel.z : 36.0; }
 
 //! vertex
@@ -27,6 +28,8 @@ float Reach(int shape, float radius, float stretch) {
     float texels = floor(reach.x * length_ + reach.y + 0.01) + 0.51;
     return min(texels, radius * (1.2 + stretch) + 1.5);
 }
+
+vec3 Gold(float light) { return light < 0.35 ? vec3(0.72, 0.45, 0.14) : light < 0.75 ? vec3(0.91, 0.66, 0.17) : vec3(1.0, 0.95, 0.64); }
 
 void Vertex() {
 #ifdef PARTICLES
@@ -52,30 +55,57 @@ void Vertex() {
     vec2 place = (at - _FruitTexel.xy) * Texels();
     bool even = shape == 11 && mod(floor(radius + 0.5), 2.0) < 0.5;
     middle = even ? floor(place + 0.5) : floor(place) + 0.5;
-    bit = vec4(float(shape), radius, angle, stretch);
-    life = vec4(age, seconds, random.zw);
-    blinks = (flags & 4) != 0 ? 1.0 : (flags & 2) != 0 ? 2.0 : 0.0;
-    world = (middle + (corner * 2.0 - 1.0) * Reach(shape, radius, stretch)) / Texels() + _FruitTexel.xy;
+    float reach = Reach(shape, radius, stretch), own = random.z * 6.28, form = stretch;
+    if ((flags & 4) != 0) reach = sin(seconds * 40.0) < -0.3 ? 0.0 : reach;  // blinks
+    else if ((flags & 2) != 0) color.a *= 1.0 - age;
+
+    vec2 around = vec2(0);
+    wave = vec2(own, 0);
+    if (shape == 5) around = vec2(sin(own), cos(own));
+    if (shape == 6) wave.y = 3.0;
+    if (shape == 7) {
+        float flip = cos(seconds * 8.0 + own);
+        form = max(abs(flip), 0.3);
+        color.rgb *= Gold(0.5 + 0.5 * flip);
+    }
+    if (shape == 12) {
+        form = radius * (0.4 + 0.6 * age);
+        color.a *= 1.0 - age * age;
+    }
+    if (shape == 13) form = 0.16 * sin(seconds * 22.0 + own);
+    if (shape == 14) wave = vec2(seconds * 5.0 + own, 2.0);
+    if (shape == 16) {
+        around = vec2(cos(4.0 * angle), sin(4.0 * angle));
+        color.a *= 1.0 - age;
+    }
+    if (shape == 19) {
+        color.rgb = min(color.rgb * (0.85 + 0.35 * sin(seconds * 30.0 + own)), vec3(1));
+        color.a *= min(1.0, (1.0 - age) * 3.0);
+    }
+    bit = vec3(float(shape), radius, form);
+    turned = vec4(cos(angle), sin(angle), around);
+    world = (middle + (corner * 2.0 - 1.0) * reach) / Texels() + _FruitTexel.xy;
 #endif
 }
 
 //! fragment
-vec3 Gold(float light) { return light < 0.35 ? vec3(0.72, 0.45, 0.14) : light < 0.75 ? vec3(0.91, 0.66, 0.17) : vec3(1.0, 0.95, 0.64); }
+// Adds the angles of two directions.
+vec2 Both(vec2 a, vec2 b) { return vec2(a.x * b.x - a.y * b.y, a.x * b.y + a.y * b.x); }
 
 vec4 Fragment() {
     int shape = int(bit.x + 0.5);
-    float radius = max(bit.y, 0.01), age = life.x;
+    float radius = max(bit.y, 0.01), form = bit.z;
     vec2 off = floor((world - _FruitTexel.xy) * Texels()) + 0.5 - middle;  // from its middle, in whole texels
-    float c = cos(bit.z), s = sin(bit.z);
-    vec2 p = vec2(c * off.x + s * off.y, c * off.y - s * off.x), q = p / radius;
-    float far = length(q);
+    vec2 p = vec2(turned.x * off.x + turned.y * off.y, turned.x * off.y - turned.y * off.x), q = p / radius;
+    float far = length(q), sway = sin(wave.x + wave.y * q.y);
+    vec2 way = off * inversesqrt(max(dot(off, off), 0.01)), twice = Both(way, way), fourfold = Both(twice, twice);
     vec3 rgb = color.rgb;
     float alpha = color.a;
     // Light comes from the upper left.
     float lit = dot(off, vec2(-0.7, 0.7)) / max(radius, 1.0), shade = lit > 0.4 ? 1.22 : lit < -0.4 ? 0.72 : 1.0;
     bool on = false;
 
-    if (shape == 1) on = length(p * vec2(1.0 + 0.4 * bit.w, 1.0 / (1.0 + 1.6 * bit.w))) <= max(radius, 0.6);  // drop
+    if (shape == 1) on = length(p * vec2(1.0 + 0.4 * form, 1.0 / (1.0 + 1.6 * form))) <= max(radius, 0.6);  // drop
     else if (shape == 2) on = max(abs(q.x) * 0.95 + q.y * 0.45, -q.y * 1.15) < 0.85;                           // chunk
     else if (shape == 3) {                                                                                    // shard
         on = q.y > -0.85 && abs(q.x) < max((1.0 - q.y) * 0.42, 0.3 / radius);
@@ -85,15 +115,13 @@ vec4 Fragment() {
         on = edge < 1.15;
         shade = edge > 0.75 ? 1.1 : 0.86;
     } else if (shape == 5) {                                                                                  // puff
-        float rim = length(off / radius * vec2(1.0, 1.35)) + 0.12 * sin(atan(off.y, off.x) * 5.0 + life.z * 6.28);
+        float rim = length(off / radius * vec2(1.0, 1.35)) + 0.12 * dot(Both(fourfold, way), turned.zw);
         on = rim < 0.78 || (rim < 1.0 && mod(floor(off.x) + floor(off.y), 2.0) < 0.5);
         shade = 1.0;
-    } else if (shape == 6) on = abs(p.x - 0.3 * radius * sin(q.y * 3.0 + life.z * 6.28)) < 0.6 && abs(q.y) < 1.15;  // thread
-    else if (shape == 7 || shape == 14) {                                                                     // gold leaf, pearl
-        float flip = cos(life.y * 8.0 + life.z * 6.28);
-        on = shape == 7 ? abs(q.x) / max(abs(flip), 0.3) + abs(q.y) < 1.1 : far < 0.85;
-        rgb *= shape == 7 ? Gold(0.5 + 0.5 * flip) : mix(vec3(1.0, 0.82, 0.9), vec3(0.76, 0.92, 1.0), 0.5 + 0.5 * sin(life.y * 5.0 + q.y * 2.0 + life.z * 6.28));
-        shade = shape == 7 ? 1.0 : lit > 0.3 ? 1.2 : 1.0;
+    } else if (shape == 6) on = abs(p.x - 0.3 * radius * sway) < 0.6 && abs(q.y) < 1.15;                     // thread
+    else if (shape == 7) {                                                                                    // gold leaf
+        on = abs(q.x) / form + abs(q.y) < 1.1;
+        shade = 1.0;
     } else if (shape == 8) on = max(abs(q.x), abs(q.y)) < 0.9 && abs(q.x) + abs(q.y) < 1.25;                    // stone
     else if (shape == 9) {                                                                                    // prism
         on = abs(q.x) < max(0.5, 0.5 / radius) && abs(q.y) + abs(q.x) * 0.8 < 1.2;
@@ -105,16 +133,18 @@ vec4 Fragment() {
         on = max(abs(off.x), abs(off.y)) < floor(radius + 0.5) * 0.5;
         shade = 1.0;
     } else if (shape == 12) {                                                                                 // ring
-        on = abs(length(off) - radius * (0.4 + 0.6 * age)) < 0.6;
+        on = abs(length(off) - form) < 0.6;
         shade = 1.0;
-        alpha *= 1.0 - age * age;
-    } else if (shape == 13) on = length(q * (1.0 + 0.16 * sin(life.y * 22.0 + life.z * 6.28) * vec2(1.0, -1.0))) < 0.92;  // blob
-    else if (shape == 15) on = far < 1.0 && length(q - vec2(0.5, 0.1)) > 0.62;                                // flake
+    } else if (shape == 13) on = length(q * (1.0 + form * vec2(1.0, -1.0))) < 0.92;                           // blob
+    else if (shape == 14) {                                                                                   // pearl
+        on = far < 0.85;
+        rgb *= mix(vec3(1.0, 0.82, 0.9), vec3(0.76, 0.92, 1.0), 0.5 + 0.5 * sway);
+        shade = lit > 0.3 ? 1.2 : 1.0;
+    } else if (shape == 15) on = far < 1.0 && length(q - vec2(0.5, 0.1)) > 0.62;                              // flake
     else if (shape == 16) {                                                                                   // flash
-        float point = pow(abs(cos(atan(q.y, q.x) * 4.0)), 6.0);
-        on = far < 0.4 + 0.6 * point;
+        float ray = dot(fourfold, turned.zw);
+        on = far < 0.4 + 0.6 * ray * ray * ray * ray * ray * ray;
         shade = 1.0;
-        alpha *= 1.0 - age;
     } else if (shape == 17) {                                                                                 // glow: a beam of light
         vec2 beam = off / radius;
         on = abs(beam.x) < 0.3 + 0.12 * beam.y && abs(beam.y) < 1.0;
@@ -127,12 +157,8 @@ vec4 Fragment() {
         if (rim < -0.5) alpha *= lit > 0.3 && lit < 0.7 ? 1.0 : 0.3;
     } else if (shape == 19) {                                                                                 // ember
         on = max(abs(off.x), abs(off.y)) < 0.5;
-        shade = 0.85 + 0.35 * sin(life.y * 30.0 + life.z * 6.28);
-        alpha *= min(1.0, (1.0 - age) * 3.0);
+        shade = 1.0;
     } else if (shape == 20) on = abs(p.x) < max(radius * 0.36, 0.55) && abs(q.y) < 1.0;                        // sprinkle
 
-    if (!on) return vec4(0);
-    if (blinks == 1.0 && sin(life.y * 40.0) < -0.3) return vec4(0);
-    if (blinks == 2.0) alpha *= 1.0 - age;
-    return vec4(min(rgb * shade, vec3(1)), alpha);
+    return on ? vec4(min(rgb * shade, vec3(1)), alpha) : vec4(0);
 }
