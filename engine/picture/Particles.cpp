@@ -6,6 +6,7 @@
 #include "engine/picture/driver/WorldList.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace Engine {
 
@@ -46,6 +47,7 @@ struct ParticleSystem::Particle {
 struct ParticleSystem::Pool {
     std::vector<Particle> particles;
     std::uint32_t chance;
+    std::vector<std::uint64_t> squares;  // of a hollow system: a bit for each square of each picture of the grid
 
     // Looks only: it never touches the game's own source of chance.
     float Random() {
@@ -117,43 +119,96 @@ Rect ParticleSystem::WorldBounds() const {
     return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
+// --- Hollow pictures ---
+
+namespace {
+
+constexpr int Squares = 8;  // each way
+
+Gpu::Quad PartOf(const Gpu::Quad& whole, int square) {
+    const int x = square % Squares, y = square / Squares;
+    // Neighbours share their corners to the last bit, so that no gap shows between them.
+    const auto corner = [&](int right, int up) {
+        return whole.origin + whole.right * (float(x + right) / float(Squares)) + whole.up * (float(y + up) / float(Squares));
+    };
+    const Vec2 from = corner(0, 0), size = whole.uv.Size() / float(Squares);
+    return {from, corner(1, 0) - from, corner(0, 1) - from, whole.color,
+            {whole.uv.x + size.x * float(x), whole.uv.y + size.y * float(y), size.x, size.y}};
+}
+
+} // namespace
+
+void ParticleSystem::FindSquares() {
+    const auto count = std::size_t(columns * rows);
+    if (pool->squares.size() == count) return;
+    const Texture* picture = materials.empty() || !materials[0] ? nullptr : materials[0]->GetTexture("_MainTex");
+    const bool known = picture && picture->Readable();
+    pool->squares.assign(count, known ? 0 : ~std::uint64_t(0));
+    if (!known) return;
+    const int width = picture->Width() / columns, height = picture->Height() / rows;
+    for (int y = 0; y < height * rows; ++y)
+        for (int x = 0; x < width * columns; ++x) {
+            if (picture->Pixel(x, y).a == 0) continue;
+            std::uint64_t& squares = pool->squares[std::size_t((rows - 1 - y / height) * columns + x / width)];
+            // A texel may lie in two squares, and by rounding a hair beside its place.
+            const auto square = [](float at, int size) { return std::clamp(int(at * float(Squares) / float(size)), 0, Squares - 1); };
+            for (const float up : {-0.1f, 1.1f})
+                for (const float right : {-0.1f, 1.1f})
+                    squares |= std::uint64_t(1) << (square(float(y % height) + up, height) * Squares + square(float(x % width) + right, width));
+        }
+}
+
 void ParticleSystem::AddTo(Gpu::WorldList& list) {
     const auto& particles = pool->particles;
     if (particles.empty()) return;
+    const auto columnOf = [&](const Particle& particle) {
+        if (frames != Frames::OverLife) return int(particle.column);
+        const float share = frameOverLife.keys.empty() ? particle.age : frameOverLife.At(particle.age);
+        return std::clamp(int(share * float(columns)), 0, columns - 1);
+    };
+    const bool parted = hollow && !custom;
+    const auto squaresOf = [&](const Particle& particle) { return pool->squares[std::size_t(particle.row * columns + columnOf(particle))]; };
+    int count = Count();
+    if (parted) {
+        FindSquares();
+        count = 0;
+        for (const Particle& particle : particles) count += std::popcount(squaresOf(particle));
+        if (count == 0) return;
+    }
     Material* material = materials.empty() ? nullptr : materials[0].Get();
     const Gpu::Look look{material, HasValues() ? &values : nullptr, 0, custom ? Gpu::Shape::Particles : Gpu::Shape::Sprites};
     Gpu::ParticleFacts* facts = nullptr;
-    Gpu::Quad* quad = list.AddQuads(*this, GetNode().Depth(), list.Number(look), Count(), custom ? &facts : nullptr);
+    Gpu::Quad* quad = list.AddQuads(*this, GetNode().Depth(), list.Number(look), count, custom ? &facts : nullptr);
 
     const Vec2 cell{1.f / float(std::max(columns, 1)), 1.f / float(std::max(rows, 1))}, hair = cell * (1.f / 4096);  // never a neighbour's texel
     const bool grows = !sizeOverLife.keys.empty(), fades = !colorOverLife.keys.empty();
     for (const Particle& particle : particles) {
         const Vec2 size = grows ? particle.size * sizeOverLife.At(particle.age) : particle.size;
         const Color color = fades ? Color(particle.color) * colorOverLife.At(particle.age) : Color(particle.color);
-        int column = particle.column;
-        if (frames == Frames::OverLife) {
-            const float share = frameOverLife.keys.empty() ? particle.age : frameOverLife.At(particle.age);
-            column = std::clamp(int(share * float(columns)), 0, columns - 1);
-        }
-
+        const int column = columnOf(particle);
+        Gpu::Quad whole;
         if (facing == Facing::Stretched) {
             const Vec2 velocity = particle.velocity.XY();
             const float speed = velocity.Length();
             const Vec2 way = speed > 1e-5f ? velocity / speed : Vec2{1, 0};
-            quad->right = way * (size.x * lengthScale + speed * velocityScale);
-            quad->up = Vec2{-way.y, way.x} * size.y;
+            whole.right = way * (size.x * lengthScale + speed * velocityScale);
+            whole.up = Vec2{-way.y, way.x} * size.y;
         } else if (particle.angle != 0) {
             const SineCosine turn(particle.angle);
-            quad->right = Vec2{turn.cosine, turn.sine} * size.x;
-            quad->up = Vec2{-turn.sine, turn.cosine} * size.y;
+            whole.right = Vec2{turn.cosine, turn.sine} * size.x;
+            whole.up = Vec2{-turn.sine, turn.cosine} * size.y;
         } else {
-            quad->right = {size.x, 0};
-            quad->up = {0, size.y};
+            whole.right = {size.x, 0};
+            whole.up = {0, size.y};
         }
-        quad->origin = particle.position.XY() - (quad->right + quad->up) * 0.5f;
-        quad->color = color;
-        quad->uv = {cell.x * float(column) + hair.x, 1 - cell.y * float(particle.row + 1) + hair.y, cell.x - 2 * hair.x, cell.y - 2 * hair.y};
-        ++quad;
+        whole.origin = particle.position.XY() - (whole.right + whole.up) * 0.5f;
+        whole.color = color;
+        whole.uv = {cell.x * float(column) + hair.x, 1 - cell.y * float(particle.row + 1) + hair.y, cell.x - 2 * hair.x, cell.y - 2 * hair.y};
+        if (parted) {
+            for (std::uint64_t left = squaresOf(particle); left; left &= left - 1) *quad++ = PartOf(whole, std::countr_zero(left));
+            continue;
+        }
+        *quad++ = whole;
         if (facts) *facts++ = {particle.position, particle.age, size, particle.perLife, 0, particle.velocity, 0, particle.random};
     }
 }

@@ -49,6 +49,7 @@ public:
     LifeCurve frameOverLife;    // share of the columns, up to 1; without keys all of them in turn
     enum class Facing { Camera, Stretched } facing = Facing::Camera;  // stretched: the picture's x runs along the way
     float lengthScale = 1, velocityScale = 0;  // length: size · this + speed · that
+    bool hollow = false;  // for large pictures that are mostly clear: of each only those squares are drawn in which it shows something
     bool custom = false;  // sends centre, size, velocity, age and four random numbers to the shader
 
     void Emit(const Emission& emission);
@@ -62,12 +63,14 @@ public:
     void Fields(auto& f) {
         f("capacity", capacity); f("realTime", realTime); f("gravity", gravity); f("drag", drag); f("speedLimit", speedLimit); f("dampening", dampening);
         f("sizeOverLife", sizeOverLife); f("colorOverLife", colorOverLife); f("columns", columns); f("rows", rows); f("row", row); f("frames", frames);
-        f("frameOverLife", frameOverLife); f("facing", facing); f("lengthScale", lengthScale); f("velocityScale", velocityScale); f("custom", custom);
+        f("frameOverLife", frameOverLife); f("facing", facing); f("lengthScale", lengthScale); f("velocityScale", velocityScale); f("hollow", hollow);
+        f("custom", custom);
         f("order", order); f("materials", materials);
     }
 
 private:
     void AddTo(Gpu::WorldList& list) override;
+    void FindSquares();
     struct Particle;
     struct Pool;
     std::unique_ptr<Pool> pool;

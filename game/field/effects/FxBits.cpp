@@ -48,7 +48,9 @@ void FxBits::MineBlast(Vec2 at, float radius, Color ground) {
 ParticleSystem* FxBits::RingLayer(int diameterPixels) {
     const int size = RingSize(diameterPixels);
     Ref<ParticleSystem>& ring = rings[size];
-    if (!ring) ring = layers.Add(GetNode(), {"Ring", 640, 64}, FxArt::Ring(size));
+    if (ring) return ring;
+    ring = layers.Add(GetNode(), {"Ring", 640, 64}, FxArt::Ring(size));
+    ring->hollow = true;
     return ring;
 }
 

@@ -66,6 +66,35 @@ TEST_F(Motion, ParticlesShowTheirCellOfTheGrid) {
     }
 }
 
+// Rings of all sizes, turned and not, lose none of their pixels.
+TEST_F(Motion, HollowPicturesLookTheSameAndPaintLess) {
+    constexpr int Cell = 41, Columns = 3;
+    Texture* rings = Texture::Create(Columns * Cell, Cell);
+    for (int y = 0; y < Cell; ++y)
+        for (int x = 0; x < Columns * Cell; ++x) {
+            const float away = Distance({float(x % Cell), float(y)}, {Cell / 2, Cell / 2}), radius = float(8 + 6 * (x / Cell));
+            if (std::abs(away - radius) < 1) rings->Pixels()[std::size_t(y * Columns * Cell + x)] = {255, 255, 0};
+        }
+    rings->Apply();
+    SetScreen(320, 200);
+    ParticleSystem* particles = Particles();
+    particles->GetMaterial()->SetTexture("_MainTex", rings);
+    particles->columns = Columns;
+    particles->frames = ParticleSystem::Frames::RandomOne;
+    for (int i = 0; i < 24; ++i) {
+        const float size = float(Cell) * (i < 12 ? 1 : 0.6f + 0.09f * float(i));
+        particles->Emit({.position = {30.5f + 50 * float(i % 6), 30.5f + 45 * float(i / 6), 0}, .life = 100, .size = {size, size}, .angle = i % 2 ? float(i) * 13 : 0});
+    }
+    Picture::CountPixels(true);
+    const Shot whole = Take("hollow");
+    const double all = Picture::LastFrame().pixels;
+    particles->hollow = true;
+    EXPECT_EQ(Take().pixels, whole.pixels);
+    EXPECT_LT(Picture::LastFrame().pixels - 320 * 200, (all - 320 * 200) * 0.75);
+    Picture::CountPixels(false);
+    EXPECT_GT(whole.Count(Yellow), 2000);
+}
+
 TEST_F(Motion, ARigFollowsItsSwitchesAndLeavesTheRestToCode) {
     Node *root = Node::Create("Rig"), *leg = Node::Create("Leg", root);
     leg->SetLocalPosition({1, 2, 0});
