@@ -2,6 +2,7 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/Mix.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Renderer.h"
 #include "garden/GardenFieldFx.h"
@@ -57,6 +58,7 @@ void GardenZones::Build(Node& parent) {
     quad = Mesh::Create();
     quad->AddQuad({0, 0, 1, 1}, {0, 0, 1, 1}, {255, 255, 255});
     quad->Changed();
+    Camera::OnBeginFrame.Add(&parent, [this] { PaintAll(); });
     for (std::size_t i = 0; i < zones.size(); ++i) {
         zones[i].view = &views[i];
         views[i].renderer = Node::Create("GardenZone", &parent)->Add<SpriteRenderer>();
@@ -148,40 +150,51 @@ void GardenZones::Step() {
             continue;
         }
         zone.hitMarks = std::min(MostHitMarks, zone.hitMarks + HitMarksPerSecond * Time::Delta());
-        if (Time::Now() >= zone.pops && material) Draw(zone);
+        if (Time::Now() >= zone.pops && material) Show(zone);
     }
 }
 
-void GardenZones::Draw(Zone& zone) {
-    static const ShaderId Place("_Zone"), Anim("_ZoneAnim"), Kind("_ZoneKind");
+void GardenZones::Show(Zone& zone) {
     const auto [corner, texels] = FruitGrid::Now();
-    const float age = float(Time::Now() - zone.born), ring = (float(Time::Now() - zone.pops) - RingDelay) / RingSeconds;
-    const float grown = std::max(zone.open.Step(std::min(Time::Delta(), 1 / 30.f), 0), 0.f);
-
-    Material& values = *material;
-    values.SetVector(Place, {std::floor((zone.centre.x - corner.x) * texels) + 0.5f, std::floor((zone.centre.y - corner.y) * texels) + 0.5f,
-                             zone.half.x * texels * grown, zone.half.y * texels * grown});
-    values.SetVector(Anim, {SmoothStep(0, 1, (age - zone.lifetime + DissolveSeconds) / DissolveSeconds), age,
-                            std::floor(Clamp01(ring) * RingTexels) + 1, ring >= 0 && ring < 1 ? 1 - ring : 0});
-    values.SetVector(Kind, {zone.kind == GardenZoneKind::Frost ? 1.f : 0.f, float(zone.seed), Wash, 0});
+    zone.grown = std::max(zone.open.Step(std::min(Time::Delta(), 1 / 30.f), 0), 0.f);
     const Vec2 half = zone.half * texels + Vec2{MarginTexels, MarginTexels} / 2, middle = (zone.centre - corner) * texels;
     const Rect place = Rect::FromEdges(std::floor(middle.x - half.x), std::floor(middle.y - half.y), std::ceil(middle.x + half.x), std::ceil(middle.y + half.y));
-    Paint(*zone.view, {corner.x + place.x / texels, corner.y + place.y / texels, place.width / texels, place.height / texels});
-}
 
-void GardenZones::Paint(View& view, const Rect& place) {
-    const float texels = FruitGrid::Now().texels;
-    const int width = RoundToInt(place.width * texels), height = RoundToInt(place.height * texels);
+    View& view = *zone.view;
+    view.place = {corner.x + place.x / texels, corner.y + place.y / texels, place.width / texels, place.height / texels};
+    const int width = RoundToInt(place.width), height = RoundToInt(place.height);
     if (!view.picture || view.picture->Width() != width || view.picture->Height() != height) {
         view.picture = Texture::CreateTarget(width, height);
         view.sprite = Sprite::Create(view.picture, {0.5f, 0.5f}, 1);
         view.renderer->SetSprite(view.sprite);
         view.painted = 0;
     }
-    view.renderer->GetNode().SetPosition(place.Centre());
+    view.renderer->GetNode().SetPosition(view.place.Centre());
     view.renderer->GetNode().SetLocalScale(Vec2{1, 1} / texels);
     view.renderer->SetEnabled(true);
-    if (!Picture::DrawsThisFrame()) return;
+}
+
+// Only now it is known whether the field is seen in this frame.
+void GardenZones::PaintAll() {
+    if (!Picture::ShowsWorld()) return;
+    for (const Zone& zone : zones)
+        if (zone.alive && zone.view->renderer->EnabledSelf()) Paint(zone);
+}
+
+void GardenZones::Paint(const Zone& zone) {
+    static const ShaderId Place("_Zone"), Anim("_ZoneAnim"), Kind("_ZoneKind");
+    const auto [corner, texels] = FruitGrid::Now();
+    const float age = float(Time::Now() - zone.born), ring = (float(Time::Now() - zone.pops) - RingDelay) / RingSeconds;
+
+    Material& values = *material;
+    values.SetVector(Place, {std::floor((zone.centre.x - corner.x) * texels) + 0.5f, std::floor((zone.centre.y - corner.y) * texels) + 0.5f,
+                             zone.half.x * texels * zone.grown, zone.half.y * texels * zone.grown});
+    values.SetVector(Anim, {SmoothStep(0, 1, (age - zone.lifetime + DissolveSeconds) / DissolveSeconds), age,
+                            std::floor(Clamp01(ring) * RingTexels) + 1, ring >= 0 && ring < 1 ? 1 - ring : 0});
+    values.SetVector(Kind, {zone.kind == GardenZoneKind::Frost ? 1.f : 0.f, float(zone.seed), Wash, 0});
+
+    View& view = *zone.view;
+    const Rect& place = view.place;
     Mix now;  // in a pause it stays as it is, and so does the field around it
     now.Add(Picture::StateOf(*material));
     now.AddFields(place);

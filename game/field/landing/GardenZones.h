@@ -40,6 +40,7 @@ private:
         Ref<SpriteRenderer> renderer;
         Owned<Texture> picture;
         Owned<Sprite> sprite;
+        Rect place;
         std::uint64_t painted = 0;  // what it shows
     };
     struct Zone {
@@ -49,6 +50,7 @@ private:
         double born = 0, pops = 0;  // popped: it can be seen
         float lifetime = 0;
         Vec2 centre, half;
+        float grown = 0;
         UiSpring open{SpringPreset::Snap};
         int seed = 1;
         float hitMarks = 0;         // that it may still show
@@ -56,10 +58,11 @@ private:
     static bool Lives(const Zone& zone) { return zone.alive && Time::Now() - zone.born < double(zone.lifetime); }
     static bool Contains(const Zone& zone, Vec2 at, float pad = 0);
     void Place(GardenZoneKind kind, Vec2 centre, float popDelay);
-    void Draw(Zone& zone);
     static void Hide(Zone& zone);
 
-    void Paint(View& view, const Rect& place);
+    void Show(Zone& zone);
+    void PaintAll();
+    void Paint(const Zone& zone);
 
     std::array<Zone, Count> zones;
     std::array<View, Count> views;

@@ -12,7 +12,7 @@
 namespace Marrowvane {
 namespace {
 
-constexpr std::size_t MostWaiting = 96, Portion = 24;
+constexpr std::size_t MostWaiting = 192;
 constexpr float Step = 1.f / 255;  // the masks know no smaller one
 
 float Between(ErosionAtlases::Span span, float t) { return LerpUnclamped(span.low, span.high, t); }
@@ -101,7 +101,7 @@ void ErosionMask::LateUpdate() {
     }
     settled = pending.size();
     if (!Picture::Available() || Picture::ShowsWorld() || (shownApart && Picture::DrawsThisFrame())) Draw();
-    else if (settled > MostWaiting) DrawFirst(std::max(Portion, (settled - MostWaiting) / 4));  // some of them in each frame, as fast as they come
+    else if (settled > MostWaiting) DrawFirst(settled - MostWaiting / 2);  // seldom, for each time the glow fades all over the mask
 }
 
 void ErosionMask::Glow(const PendingStamp& stamp) {
