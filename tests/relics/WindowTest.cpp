@@ -170,9 +170,12 @@ TEST_P(RelicWindow, WithoutTicketsTheCrankRefuses) {
     EXPECT_EQ(relics->TotalDraws(), 0);
 }
 
-TEST_P(RelicWindow, WithoutMotionTheResultsAreThereAtOnce) {
+TEST_P(RelicWindow, WithoutMotionItAndTheResultsAreThereAtOnce) {
     GameSettings::SetMotion(2);
+    window->Open(-1);
+    const Rect opened = Panel()->WorldRect();
     OpenMachine(3);
+    EXPECT_EQ(opened.Size(), Panel()->WorldRect().Size());
     Click(Crank());
     EXPECT_TRUE(ResultsShown());
     GameSettings::SetMotion(0);

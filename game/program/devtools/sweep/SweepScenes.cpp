@@ -60,7 +60,7 @@ void ShowTree(Sweep& sweep) {
 // One of the two nodes that it needs is missing; the jam for it is there.
 void ShowLockedNode(Sweep& sweep) {
     SaveData save = BetweenRuns();
-    save.treeLevels = {{"circle", 1}, {"merge", 1}, {"honey", 1}, {"garden", 1}, {"honey_time", 1}};  // it is the next goal
+    save.treeLevels = {{"circle", 1}, {"merge", 1}, {"honey", 1}, {"garden", 1}, {"honey_time", 4}};  // it is the next goal
     sweep.Open("SampleScene", save);
     Sweep::Rest(2);
     SkillTreeWindow& window = *SkillTreeWindow::Instance;
