@@ -88,11 +88,12 @@ TEST_P(Finger, ReadsACardAndThenTakesIt) {
     constexpr const char* Explained = R"({"id": "a", "rarity": "common", "effect": "GoldPercent", "detail": "Landings pay more."}, {"id": "b", "rarity": "common", "effect": "JumpSpeed", "detail": "Faster."},
                                          {"id": "c", "rarity": "common", "effect": "DamagePercent", "detail": "Harder."})";
     constexpr int Field = -1;
-    struct Case { const char* what; std::vector<int> presses; double seconds; float strayMm; bool picked, explained, sweeping = false; } cases[] = {
+    struct Case { const char* what; std::vector<int> presses; double seconds; float strayMm; bool picked, explained, sweeping = false; double between = 0; } cases[] = {
         {"a tap", {1}, 0.1, 0, true, false},
         {"a tap that slips", {1}, 0.1, 4, true, false},
         {"a slow press", {1}, 0.6, 0, false, true},
         {"two on one card", {1, 1}, 0.6, 3, true, false},
+        {"two on one card, with much time to read", {1, 1}, 0.6, 0, true, false, false, 8},
         {"one on each of two", {1, 0}, 0.6, 0, false, true},
         {"between them one on the field", {1, Field, 1}, 0.6, 0, false, true},
         {"a slow press, then the field", {1, Field}, 0.6, 0, false, false},
@@ -105,7 +106,10 @@ TEST_P(Finger, ReadsACardAndThenTakesIt) {
         Deal(1, Explained);
         Play(3);
         const auto thumb = c.sweeping ? std::make_unique<SweepingThumb>() : nullptr;
-        for (int on : c.presses) Rest(on == Field ? Screen::Size() / 2 : Row().Card(on).OnScreen().Centre(), c.seconds, c.strayMm);
+        for (int on : c.presses) {
+            Rest(on == Field ? Screen::Size() / 2 : Row().Card(on).OnScreen().Centre(), c.seconds, c.strayMm);
+            Play(c.between);
+        }
         Play(1);
         EXPECT_EQ(Boons().PickedCount(), c.picked);
         EXPECT_EQ(BoonTip::IsShowing(false), c.explained);

@@ -32,7 +32,8 @@ protected:
     void Unfold();
     void Leave();  // the pointer has gone
     void Fold();
-    bool BeingRead() const { return plate.Open() && !plate.Closing() && !twice.Done(); }
+    bool BeingRead() const { return plate.Open() && !plate.Closing() && !WasRead(); }
+    bool WasRead() const { return twice.Done(); }  // the last one, even if it has gone since
 
     virtual bool Waiting() const = 0;  // something is to be shown when the pointer has rested
     virtual void RevealWaiting() = 0;

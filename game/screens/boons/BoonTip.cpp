@@ -46,7 +46,7 @@ bool BoonTip::IsShowing(bool live) {
 }
 
 bool BoonTip::Explained(const BoonDef& def) {
-    if (Instance && Instance->plate.Open() && !Instance->plate.Closing() && Instance->shown == Subject{&def, false}) return true;
+    if (Instance && Instance->shown == Subject{&def, false} && (Instance->WasRead() || (Instance->plate.Open() && !Instance->plate.Closing()))) return true;
     return def.Detail().empty() && Terms(def).empty() && !(BoonSystem::Instance && BoonSystem::Instance->Stacks(def.id) > 0);
 }
 
@@ -122,7 +122,8 @@ void BoonTip::Update() {
 }
 
 void BoonTip::HideNow() {
-    shown = pending = {};
+    if (!WasRead()) shown = {};  // else it is still known
+    pending = {};
     plate.Hide();
 }
 
