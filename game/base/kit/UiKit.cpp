@@ -15,13 +15,14 @@ namespace Marrowvane {
 
 namespace {
 
-// Takes no press that began before the window could be seen.
+// Takes no press that began before the window could be seen, and no sweep of a thumb that still plays on.
 class WindowGround final : public Component {
 public:
-    void Listen(Button& button, std::function<void()> close) {
-        button.OnClick.Add(this, [this, close = std::move(close)] { if (Reading::Stood(cameUp)) close(); });
-    }
+    std::function<void()> close;
     void Enabled() override { cameUp = Time::Real(); }
+    void PointerClick(PointerEvent& event) override {
+        if (event.button == 0 && !Reading::Swept(event) && Reading::Stood(cameUp)) close();
+    }
 
 private:
     double cameUp = Time::LongAgo;
@@ -262,7 +263,7 @@ Image* UiKit::MakeDim(Node* parent, std::string name, float alpha, std::function
     dim->GetNode().Stretch();
     auto* button = dim->GetNode().Add<Button>();
     button->target = dim;
-    if (onClick) dim->GetNode().Add<WindowGround>()->Listen(*button, std::move(onClick));
+    if (onClick) dim->GetNode().Add<WindowGround>()->close = std::move(onClick);
     return dim;
 }
 

@@ -59,6 +59,21 @@ TEST_P(PauseMenu, OpensAlsoForWhoPressesTwice) {
     }
 }
 
+// One thumb opens the menu while the other one plays on, over the ground beside the window.
+TEST_P(PauseMenu, StaysOpenWhileAThumbSweeps) {
+    PressBack();
+    Play(0.6);
+    for (const float way : {200.f, 0.f}) {
+        const int thumb = Input::Feed::TouchBegin({60, 300});
+        Play(0.1);
+        Input::Feed::TouchMove(thumb, {60, 300 + way});
+        Play(0.1);
+        Input::Feed::TouchEnd(thumb);
+        Play(0.1);
+        EXPECT_EQ(SettingsOverlay::PopupOpen(), way > 0);
+    }
+}
+
 TEST_P(PauseMenu, StaysAwayFromTheEnding) {
     EndingSequence::Play(false, {}, {}, false);
     for (int i = 0; i < 3; ++i, Play(1)) {
