@@ -29,7 +29,7 @@ constexpr float Slack = 2;  // pixels that nobody misses
 constexpr std::string_view Scrolled[] = {"WorldClip", "PanelClip"};
 
 // What passes over the field for a moment.
-constexpr std::string_view Passing[] = {"MergeLabels", "ZoneChip0", "ZoneChip1", "ZoneChip2", "DepthDrawerLayer"};
+constexpr std::string_view Passing[] = {"MergeLabels", "ZoneChip0", "ZoneChip1", "ZoneChip2", "DepthDrawerLayer", "DustGreeting"};
 
 // Where a list is cut, as by its view.
 constexpr std::string_view Cutting[] = {"ListEnd"};
