@@ -104,7 +104,7 @@ void ScreenFx::ShowToast(const std::string& text, float seconds, BannerPriority 
 void ScreenFx::Forget() {
     std::erase_if(queue, [](const Words& words) { return words.topic.Over(); });
     if (!saying || !saying->topic.Over()) return;
-    saying->hearing = {};
+    saying->hearing = Hearing();
     banner.Leave();
     toast.Leave();
 }

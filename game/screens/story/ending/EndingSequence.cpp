@@ -33,7 +33,7 @@ constexpr Color Morning{0.78f, 0.78f * 236 / 255, 0.78f * 190 / 255};
 
 float BrightestLight() { return GameSettings::ReduceFlashing() ? 0.6f : 1; }
 
-bool AsksToSkip() { return PointerSource::Down() || Input::Down(Key::Escape) || Input::Down(Key::Space) || PadCursor::EscDown(); }
+bool KeyAsksToSkip() { return Input::Down(Key::Escape) || Input::Down(Key::Space) || PadCursor::EscDown(); }
 
 std::vector<int> FingersDown() {
     std::vector<int> down;
@@ -173,7 +173,7 @@ bool EndingSequence::StepPicture(float t, float fade) {
     back->SetColor(WarmPaper.WithAlpha(shown));
     SetLight(1, (1 - 0.7f * shown) * BrightestLight());  // the picture has a light of its own
     if (fade >= 1) Cover();
-    return t >= FadeSeconds + PictureSeconds || (seenBefore && t > SkipPictureAfter && AsksToSkip());
+    return t >= FadeSeconds + PictureSeconds || (seenBefore && t > SkipPictureAfter && (PointerSource::Pressed() || KeyAsksToSkip()));
 }
 
 bool EndingSequence::StepCredits(float t, float fade, float dt) {
@@ -190,7 +190,7 @@ bool EndingSequence::StepCredits(float t, float fade, float dt) {
         RollCredits(dt);
         if (creditsY >= creditsEnd && play->SignReached()) return true;
     }
-    return seenBefore && t > SkipCreditsAfter && AsksToSkip();
+    return seenBefore && t > SkipCreditsAfter && (PointerSource::Down() || KeyAsksToSkip());  // a finger that rests there hurries them
 }
 
 void EndingSequence::BeginScrolling() {

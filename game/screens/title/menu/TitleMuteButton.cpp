@@ -33,7 +33,7 @@ TitleMuteButton* TitleMuteButton::Create(Canvas* canvas) {
     button->target = hit;
     auto* mute = node.Add<TitleMuteButton>();
     mute->icon = icon;
-    button->OnClick.Add(mute, &TitleMuteButton::OnClick);
+    UiKit::OnSwitch(button, [mute] { mute->OnClick(); });
     TitleButtonFeel::Attach(&node);
     mute->Place();
     mute->Sync(true);
