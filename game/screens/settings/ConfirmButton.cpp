@@ -18,14 +18,13 @@ ConfirmButton* ConfirmButton::Create(Node* parent, std::string key, UiKit::Butto
 }
 
 void ConfirmButton::Press() {
-    const double now = Time::Real();
-    if (until && now < *until) {
+    if (until) {
         if (!Reading::Stood(*until - double(Seconds))) return;
         Disarm();
         confirmed();
         return;
     }
-    until = now + double(Seconds);
+    until = Time::Real() + double(Seconds);
     UiKit::PaintButton(plate, UiKit::ButtonKind::Danger);
     plate->SetColor(UiKit::DangerArmed);
     const std::string_view asked = question ? question() : std::string_view();
@@ -44,8 +43,9 @@ void ConfirmButton::Disarm() {
     OnDisarmed();
 }
 
+// It doesn't take the question away from under a finger that has come to answer it.
 void ConfirmButton::Update() {
-    if (Asking() && Time::Real() >= *until) Disarm();
+    if (Asking() && Time::Real() >= *until && !GetNode().Get<Button>()->Held()) Disarm();
 }
 
 } // namespace Marrowvane

@@ -161,9 +161,13 @@ TEST_P(PauseMenu, WhatCantBeUndoneAsksBack) {
     Play(3.1);
     EXPECT_FALSE(button->Asking()) << "it waits three seconds";
     press();
+    Play(2.8);
+    Rest(button->GetNode().WorldRect().Centre(), 0.6);
+    EXPECT_EQ(confirmed, 2) << "a slow press that began in time";
+    press();
     SettingsOverlay::Instance->Close();
     EXPECT_FALSE(button->Asking()) << "nor does it outlast its window";
-    EXPECT_EQ(confirmed, 1);
+    EXPECT_EQ(confirmed, 2);
 }
 
 // Only a run behind a door of the void can be given up, and on the way home only at its beginning.
