@@ -24,6 +24,7 @@ TEST(FlashMeter, TellsWhatFlashes) {
         {"seldom", 2.5, 60, 200, 48, 32, true},
         {"hardly", 10, 100, 120, 48, 32, true},
         {"stripes that are a third of it", 10, 0, 255, 48, 12, false},
+        {"all of it, where it is dark", 4, 10, 70, 48, 32, true},
     };
     for (const auto& each : cases) {
         FlashMeter meter;
@@ -36,6 +37,25 @@ TEST(FlashMeter, TellsWhatFlashes) {
             meter.See(frame / 60.0, Width, Height, picture);
         }
         EXPECT_EQ(meter.Worst().Calm(), each.calm) << each.what << ": " << meter.Worst().turns << " turns, " << meter.Worst().share;
+    }
+}
+
+// Where every other spot turns dark as its neighbour turns bright, no larger part of the screen changes.
+TEST(FlashMeter, SeesACrowdThatFlickers) {
+    constexpr int Width = 320, Height = 160, Spot = 8;
+    for (const bool crowded : {false, true}) {
+        FlashMeter meter;
+        std::vector<Color32> picture(Width * Height);
+        for (int frame = 0; frame < 120; ++frame) {
+            for (int y = 0; y < Height; ++y)
+                for (int x = 0; x < Width; ++x) {
+                    const bool dark = (x / Spot + y / Spot + frame / 6) % 2 && (crowded || x < Width / 5);
+                    picture[std::size_t(y * Width + x)] = dark ? Color32{60, 40, 90} : Color32{240, 210, 120};
+                }
+            meter.See(frame / 60.0, Width, Height, picture);
+        }
+        EXPECT_EQ(meter.Worst().turns, 0);
+        EXPECT_NEAR(meter.Worst().share, crowded ? 1 : 0.2, 0.01);
     }
 }
 

@@ -17,7 +17,7 @@ inline const ShaderId RindTex("_RindTex"), FleshTex("_FleshTex"), RindIdx("_Rind
 inline const ShaderId Style("_Style"), RindAvgLin("_RindAvgLin"), FleshAvgLin("_FleshAvgLin"), FleshFlatten("_FleshFlatten");
 inline const ShaderId PixelCell("_PixelCell"), TileWorld("_TileWorld"), Under("_Under");
 inline const ShaderId ErosionMaskTex("_ErosionMask"), MaskTexel("_MaskTexel"), MaskRect("_MaskRect");
-inline const ShaderId Wipe("_Wipe"), WipeModeOf("_WipeMode"), KillPinch("_KillPinch"), UnderHole("_UnderHole");
+inline const ShaderId Wipe("_Wipe"), WipeModeOf("_WipeMode"), KillPinch("_KillPinch"), UnderHole("_UnderHole"), DarkField("_DarkField");
 
 // Global.
 inline const ShaderId FruitTexel("_FruitTexel"), FxFloorLumS("_FxFloorLumS"), SurfViewFrac("_SurfViewFrac");

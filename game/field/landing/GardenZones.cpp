@@ -13,6 +13,7 @@
 #include "progression/RelicSystem.h"
 #include "progression/SkillTreeSystem.h"
 #include "run/PlayfieldBounds.h"
+#include "surfaces/SurfaceRenderer.h"
 
 namespace Marrowvane {
 namespace {
@@ -171,6 +172,7 @@ void GardenZones::Show(Zone& zone) {
     }
     view.renderer->GetNode().SetPosition(view.place.Centre());
     view.renderer->GetNode().SetLocalScale(Vec2{1, 1} / texels);
+    view.renderer->color = SurfaceRenderer::Instance ? SurfaceRenderer::Instance->GroundLight() : Color::White();
     view.renderer->SetEnabled(true);
 }
 

@@ -121,11 +121,19 @@ void SurfaceRenderer::Start() {
 
 void SurfaceRenderer::LateUpdate() {
     Ripples.Update();
+    Darken();
     const Rect& view = PlayfieldBounds::VisibleFieldFrac;
     const Vec4 now{view.x, view.y, view.width, view.height};
     if (now == publishedView) return;
     publishedView = now;
     GlobalShaderValues().SetVector(SurfViewFrac, now);
+}
+
+// Only on the field: other pictures of a fruit keep their light.
+void SurfaceRenderer::Darken() {
+    const float dark = std::max(SurfaceTier::Dark() ? 1.f : 0.f, crowdShade.Step());
+    for (Material* layer : {material.Get(), underMaterial.Get()})
+        if (layer) layer->SetFloat(DarkField, dark);
 }
 
 void SurfaceRenderer::Destroyed() {

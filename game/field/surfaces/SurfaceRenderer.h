@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine.h"
+#include "surfaces/CrowdShade.h"
 #include "surfaces/SurfaceLooks.h"
 #include "surfaces/SurfaceRipples.h"
 #include "surfaces/TexelPass.h"
@@ -38,6 +39,7 @@ public:
 
     Material* GetMaterial() const { return material; }  // of the top layer
     Material* SourceMaterial() const { return surfaceMaterial; }
+    Color GroundLight() const { return crowdShade.Light(); }
     SurfaceStyle CurrentStyle() const { return topLook.valid ? topLook.style : SurfaceStyle::Raw; }
     const LevelDef* TopLevel() const { return topDef; }
     Color CurrentRindColor() const { return currentRindColor; }
@@ -136,6 +138,7 @@ private:
     void TellWipe(float time);
     void SetUnderHole();
     void NoteChange();
+    void Darken();
     float Drift() const;
     void BankLevel(int index);
     void BeginChainBreak(bool continuing);
@@ -151,6 +154,7 @@ private:
     const SurfaceDef* debrisSurface = nullptr;
     Vec4 publishedView{};
 
+    CrowdShade crowdShade;
     TexelPass texelPass;
     bool texelPassActive = false;
 

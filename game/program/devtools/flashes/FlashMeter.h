@@ -2,16 +2,15 @@
 
 #include "Engine.h"
 
-#include <array>
 #include <deque>
 #include <span>
 #include <vector>
 
 namespace Marrowvane {
 
-// Tells how much the screen flashes, from its pictures. A turn is a change of brightness by a tenth or more that goes the other
-// way than the last; two of them are a flash. More than three flashes within a second can harm people who are sensitive to
-// light, if they fill a quarter of the screen.
+// Tells how much the screen flashes, from its pictures. A turn is a change of relative luminance by a tenth or more that goes the
+// other way than the last; two of them are a flash. More than three flashes within a second can harm people who are sensitive to
+// light, if they fill a quarter of the screen: one that turns as a whole, or many small squares, each by itself.
 class FlashMeter {
 public:
     static constexpr int MostTurns = 6;
@@ -20,7 +19,7 @@ public:
     struct Reading {
         int pictures = 0;
         int turns = 0;    // within a second, of the quarter of the screen that turns most
-        float share = 0;  // of the screen where there are too many
+        float share = 0;  // of the screen's squares that turn too often
         double at = 0;    // when it was worst, in seconds from the first picture
         bool Calm() const { return pictures > 0 && turns <= MostTurns && share < MostShare; }
     };
@@ -34,23 +33,27 @@ public:
     const Reading& Worst() const { return worst; }
 
 private:
-    static constexpr int Columns = 12, Rows = 8, Parts = Columns * Rows;
-    static constexpr int Shift = 1;  // parts from one quarter to the next: they overlap
-    static constexpr int Across = Columns / 2 / Shift + 1, Down = Rows / 2 / Shift + 1;
+    static constexpr int Columns = 40;  // squares across the screen; as many rows as it takes
+    static constexpr int Shift = 4;     // squares from one quarter to the next: they overlap
 
-    // One part of the screen and its last second.
+    // A part of the screen and its last second.
     class Light {
     public:
-        int Turns(double now, float brightness);
+        int Turns(double now, float luminance);
     private:
         float lowest = 2, highest = -1;  // since the last turn
         int way = 0;
         std::deque<double> turns;
     };
 
+    void Measure(int width, int height, std::span<const Color32> pixels);
+    float ShareOfSquares(double now);
+    int TurnsOfQuarters(double now);
+
     Reading worst;
-    std::array<Light, Parts> parts;
-    std::array<Light, Across * Down> quarters;
+    int rows = 0;
+    std::vector<float> luminance;  // of the squares, now
+    std::vector<Light> squares, quarters;
     double began = -1;
 };
 

@@ -77,6 +77,14 @@ SaveData Late() {
     return save;
 }
 
+// Far behind the ending: 100 of each tool hop on a bright fruit that withstands them.
+SaveData Beyond() {
+    SaveData save = Sweep::Everything();
+    for (auto& tier : save.cutleryCounts) tier.level = 100;
+    save.levelIndex = save.bestLevelIndex = save.highestLevelIndex = 415;
+    return save;
+}
+
 SaveData New() {
     SaveData save;
     save.version = SaveData::CurrentVersion;
@@ -137,7 +145,8 @@ const std::vector<FlashTour::Moment>& FlashTour::Moments() {
 
 struct FlashTour::Save { std::string_view name; SaveData (*make)(); };
 const std::vector<FlashTour::Save>& FlashTour::Saves() {
-    static const std::vector<Save> saves{{"new", New}, {"early", Early}, {"late", Late}, {"everything", [] { return Sweep::Everything(); }}};
+    static const std::vector<Save> saves{{"new", New}, {"early", Early}, {"late", Late}, {"everything", [] { return Sweep::Everything(); }},
+                                         {"beyond", Beyond}};
     return saves;
 }
 
