@@ -309,8 +309,11 @@ TEST_P(Tutorial, NudgesWhoeverNeverAscends) {
     while (level.Table()->Get(sugared)->surface->id != "tanghulu") ++sugared;
     level.SetLevel(sugared);
     Run().GrantJam(AscensionAdvice::FirstJam);
-    TutorialDirector::Mark("divir.tut.ascend", false);
     PlayUntil(Step::AscendTip, 40);
+    EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.tut.ascend");
+    Play(40);
+    EXPECT_FALSE(Known("divir.nudge.1")) << "not right behind the lesson";
+    PlayUntil(Step::AscendTip, 60);
     EXPECT_EQ(DiVirDialog::CurrentKey(), "divir.nudge.1");
     Play(200);
     EXPECT_FALSE(Known("divir.nudge.2"));

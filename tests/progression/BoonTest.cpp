@@ -404,6 +404,10 @@ TEST_F(BoonTest, TellsWhatCardsDo) {
     AscensionSystem::OnRunReset();
     std::string nothing;
     EXPECT_FALSE(boons->AppendLive(boons->Def("sharp"), nothing) || boons->AppendLive(nullptr, nothing));
+    // The chance that no longer fits isn't named.
+    Use(R"({"id": "zap", "rarity": "common", "effect": "LightningChance", "value": 500}, {"id": "storm", "rarity": "rare", "effect": "LightningStorm", "value": 25, "value2": 20})");
+    Hold({{"zap", 1}, {"storm", 1}});
+    EXPECT_EQ(BoonSystem::EffectLine(boons->Def("storm")), "Lightning damage ×20");
 }
 
 TEST(BoonCatalog, LeavesBadRowsOut) {

@@ -154,6 +154,7 @@ private:
     void PutOutMissing();
 
     static std::string ChanceText(const BoonDef& def);
+    std::string HeldChanceText(const BoonDef& def) const;
     struct Lines;
     void AppendGrowing(const BoonDef& def, Lines& lines) const;
 

@@ -69,6 +69,13 @@ std::string BoonSystem::ChanceText(const BoonDef& def) {
     return Num(room && points > *room + 0.001 ? std::max(0.0, *room) : points);
 }
 
+// Of all its cards, as much as fits.
+std::string BoonSystem::HeldChanceText(const BoonDef& def) const {
+    const double points = EffectBoost * double(def.Value()) * Stacks(def.id);
+    const auto room = ChanceRoom(def.effect);
+    return Num(room ? std::min(points, std::max(0.0, points + *room)) : points);
+}
+
 bool BoonSystem::HasLimit(BoonEffect effect) {
     return effect == CritChance || effect == ProjectileChance || effect == LightningChance || effect == LightningStorm || effect == SupplyCrate || effect == CrackedFruit;
 }
@@ -108,7 +115,10 @@ std::string BoonSystem::EffectLine(const BoonDef* def) {
             return best ? Loc::F("boon.live.top_tier", best->Name(), plain) : Loc::F("boon.fx.top_tier", plain);
         }
         case Frenzy: return Loc::F("boon.fx.frenzy", Num(double(def->period)), plain);
-        case LightningStorm: return ThunderLine(ChanceText(*def), double(def->value2));
+        case LightningStorm: {  // there is one in a run: once it is held, what fits of it is known
+            const bool held = Instance && Instance->Stacks(def->id) > 0;
+            return ThunderLine(held ? Instance->HeldChanceText(*def) : ChanceText(*def), double(def->value2));
+        }
         case DamagePercent:
         case GoldPercent:
         case CursorSize:
@@ -132,10 +142,6 @@ bool BoonSystem::AppendLive(const BoonDef* def, std::string& text) const {
     if (cards < 1) return false;
     Lines lines{text, cards};
     const double value = double(def->Value()), boosted = EffectBoost * value * cards;
-    const auto held = [&] {  // points that fit under the limit
-        const auto room = ChanceRoom(def->effect);
-        return Num(room ? std::min(boosted, std::max(0.0, boosted + *room)) : boosted);
-    };
     const auto event = [&](const auto& instance, float percent, const char* key) {
         if (instance) lines.Add(Loc::T(instance->BoonRequestQueued() ? "boon.live.queued" : "boon.live.arrived"));
         if (percent > 0) lines.Add(Loc::F(key, Num(double(percent))));
@@ -164,7 +170,7 @@ bool BoonSystem::AppendLive(const BoonDef* def, std::string& text) const {
         case SuperMinion: lines.Add(Loc::T("boon.live.summoned")); break;
         case CritChance:
         case ProjectileChance:
-        case LightningChance: lines.AddCounted(Loc::F(LineKey(def->effect), held())); break;
+        case LightningChance: lines.AddCounted(Loc::F(LineKey(def->effect), HeldChanceText(*def))); break;
         case FlipNow: event(FlipSword::Instance, FlipChancePercent, "boon.live.flip_chance"); break;
         case CrepeNow: event(CrepeDimension::Instance, CrepeChancePercent, "boon.live.portal_chance"); break;
         case DoublePick: lines.Add(Loc::T(run.doubleNext ? "boon.fx.double_pick" : "boon.live.used")); break;
@@ -186,7 +192,7 @@ bool BoonSystem::AppendLive(const BoonDef* def, std::string& text) const {
             lines.Add(left > 0 ? Loc::F("boon.live.frenzy_left", CeilToInt(left)) : Loc::T("boon.live.frenzy_idle"));
             break;
         }
-        case LightningStorm: lines.Add(ThunderLine(held(), double(LightningShareFactor))); break;
+        case LightningStorm: lines.Add(ThunderLine(HeldChanceText(*def), double(LightningShareFactor))); break;
     }
     return true;
 }

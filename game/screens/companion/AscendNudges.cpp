@@ -48,6 +48,11 @@ void AscendNudges::Tick() {
     wait = std::max(0.0, *wait - double(Time::RealStep(longestFrame)));
 }
 
+void AscendNudges::Taught() {
+    constexpr double toThinkAboutIt = 60;
+    if (wait) wait = std::max(*wait, toThinkAboutIt);
+}
+
 std::string_view AscendNudges::Line() const {
     const int seen = SeenCount();
     return seen < int(std::size(Lines)) ? Lines[seen] : repeats % 2 ? Lines[3] : TutorialKeys::Ascend;

@@ -14,6 +14,7 @@ public:
     void Arm();            // a few times a second during a run
     void Tick();           // every frame
     bool Due() const { return wait == 0.0; }
+    void Taught();         // how to ascend: the first reminder doesn't come right behind it
     std::string_view Line() const;
     void Said();  // it could be read; the clock starts anew
 

@@ -92,8 +92,11 @@ bool TutorialDirector::TellOfBoss() {
 bool TutorialDirector::TellOfAscension() {
     const bool first = !Seen(Keys::Ascend);
     if (!(first || nudges.Due()) || !AscensionAdvice::Given()) return false;
-    if (first) RemindToAscend(Keys::Ascend, [] { Mark(Keys::Ascend, true); });
-    else RemindToAscend(nudges.Line(), [] { if (Instance) Instance->nudges.Said(); });
+    const auto heard = [first] {
+        if (first) Mark(Keys::Ascend, true);
+        if (Instance) first ? Instance->nudges.Taught() : Instance->nudges.Said();
+    };
+    RemindToAscend(first ? Keys::Ascend : nudges.Line(), heard);
     return true;
 }
 
