@@ -1,6 +1,7 @@
 #include "effects/FxBits.h"
 
 #include "run/AscensionSystem.h"
+#include "surfaces/SurfaceRenderer.h"
 
 namespace Marrowvane {
 
@@ -31,8 +32,9 @@ void FxBits::Scatter(ParticleSystem* layer, Vec2 at, int count, const Throw& how
 
 void FxBits::MineBlast(Vec2 at, float radius, Color ground) {
     constexpr Color Soft{1, 0.86f, 0.62f}, Soot{0.18f, 0.12f, 0.1f};
-    Emit(minePop, at, PopSize * PixelSize, 0.13f, GameSettings::ReduceFlashing() ? Lerp(ground, Soft, 0.5f) : Color::White());
-    RingAt(at, RoundToInt(2 * radius * FxArt::PixelsPerUnit), 0.24f, Soft.WithAlpha(0.9f));
+    const Color light = SurfaceRenderer::Instance ? SurfaceRenderer::Instance->GroundLight() : Color::White();
+    Emit(minePop, at, PopSize * PixelSize, 0.13f, GameSettings::ReduceFlashing() ? Lerp(ground, Soft, 0.5f) * light : Color::White());
+    RingAt(at, RoundToInt(2 * radius * FxArt::PixelsPerUnit), 0.24f, Soft.WithAlpha(0.9f) * light);
 
     const Color dark = Lerp(ground, Soot, 0.55f);
     Scatter(chips, at, Count(9), {1.6f, 4.2f, 2.4f, 0.4f, 0.65f, {0.2f, 0.16f, 0.18f}, {0.34f, 0.28f, 0.3f}, 3});
