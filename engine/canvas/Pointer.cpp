@@ -180,6 +180,22 @@ void Drag(Pointer& pointer, int button) {
     Send(press.dragged, Hears::Drag, &Component::Drag, event);
 }
 
+Node* Front(Vec2 screen) {
+    Node* front = nullptr;
+    Stage::HitsAt(screen, [&](Node& node) {
+        front = &node;
+        return false;
+    });
+    return front;
+}
+
+// A finger may slip off a small button while it presses: half as far again as a drag needs still counts for what lay below it first.
+bool EndsOnPressed(const Pointer& pointer, const Press& press) {
+    const auto isPressed = [&](Node* hit) { return press.pressed.Same(Ref<Node>(Nearest(hit, Hears::PointerClick))); };
+    const bool slipped = pointer.id > 0 && press.farthest <= Now().threshold * 1.5f;
+    return press.pressed && (isPressed(pointer.hit) || (slipped && isPressed(Front(press.position))));
+}
+
 void Up(Pointer& pointer, int button, bool click) {
     Press& press = pointer.presses[button];
     if (!press.down) return;
@@ -188,19 +204,9 @@ void Up(Pointer& pointer, int button, bool click) {
     press.End();
     const double outer = std::exchange(Now().toldPress, ended.time);
     Send(ended.pressed, Hears::PointerUp, &Component::PointerUp, event);
-    if (click && ended.pressed && ended.pressed.Same(Ref<Node>(Nearest(pointer.hit, Hears::PointerClick))))
-        Send(ended.pressed, Hears::PointerClick, &Component::PointerClick, event);
+    if (click && EndsOnPressed(pointer, ended)) Send(ended.pressed, Hears::PointerClick, &Component::PointerClick, event);
     if (ended.dragging) Send(ended.dragged, Hears::EndDrag, &Component::EndDrag, event);
     Now().toldPress = outer;
-}
-
-Node* Front(Vec2 screen) {
-    Node* front = nullptr;
-    Stage::HitsAt(screen, [&](Node& node) {
-        front = &node;
-        return false;
-    });
-    return front;
 }
 
 void MoveTo(Pointer& pointer, Vec2 position) {
