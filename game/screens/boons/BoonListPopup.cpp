@@ -35,8 +35,9 @@ void BoonListPopup::Ensure() {
 void BoonListPopup::Toggle() {
     Ensure();
     if (!Instance) return;
-    if (!IsOpen()) Instance->Open();
-    else if (Reading::Stood(Instance->list.openedAt)) Instance->Close();
+    if (!Reading::Stood(Instance->turnedAt)) return;  // whoever presses twice means it once
+    Instance->turnedAt = Time::Real();
+    IsOpen() ? Instance->Close() : Instance->Open();
 }
 
 void BoonListPopup::Created() {

@@ -53,6 +53,7 @@ private:
     int shown = 0;
     Rect placedFor;         // the visible field
     bool prewarmed = false;
+    double turnedAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane
