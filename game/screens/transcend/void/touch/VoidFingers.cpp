@@ -235,6 +235,7 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
     const auto offer = [&](VoidKey candidate) {
         const TexelRect pic = v.tips.PicOf(candidate);
         if (!VoidTouchLayout::WidenToHit(pic).Contains(at)) return;
+        if (candidate.kind == VoidKey::Origin && at.y < float(pic.y)) return;  // there stand the names of the first branches
         const Vec2 off{std::max({float(pic.x) - at.x, 0.f, at.x - float(pic.Right())}), std::max({float(pic.y) - at.y, 0.f, at.y - float(pic.Bottom())})};
         const float distance = off.SqrLength();
         if (distance >= least) return;
