@@ -38,6 +38,7 @@ constexpr Vec2 Nowhere{-1e5f, -1e5f};
 // What this frame shows.
 struct {
     Vec2 mouse;
+    bool away = false;  // it left, and hasn't moved since
     std::bitset<Buttons> held, down, up, cancelled;
     std::vector<Input::ButtonChange> changes;
     float wheel = 0;
@@ -107,8 +108,11 @@ void LetGo() {
 
 void Take(const Report& report) {
     switch (report.kind) {
-    case Report::Move: now.mouse = report.position; break;
-    case Report::Leave: now.mouse = Nowhere; break;
+    case Report::Move:
+        now.mouse = report.position;
+        now.away = false;
+        break;
+    case Report::Leave: now.away = true; break;
     case Report::Button: SetButton(report.id, report.on); break;
     case Report::Wheel: now.wheel += report.amount; break;
     case Report::Press:
@@ -169,6 +173,7 @@ void Steps::TakeInput() {
     }
     for (const Report& report : taken) Take(report);
     taken.clear();
+    if (now.away && now.up.none()) now.mouse = Nowhere;  // what was let go outside falls where the hand was
     for (std::size_t i = 0; i < now.count; ++i) std::reverse(now.touches[i].samples.begin(), now.touches[i].samples.end());
 }
 

@@ -173,6 +173,18 @@ TEST_P(Desktop, AMouseThatLeftPointsAtNothing) {
     Step();
     EXPECT_FALSE(Input::MouseGone());
     EXPECT_EQ(Input::MousePosition(), Vec2(60, 0));
+
+    // What it carried out of the window is let go there.
+    Input::Feed::Button(0, true);
+    Step();
+    Input::Feed::MoveMouse({60, -200});
+    Input::Feed::Button(0, false);
+    Input::Feed::MouseLeaves();
+    Step();
+    EXPECT_TRUE(Input::MouseUp());
+    EXPECT_EQ(Input::MousePosition(), Vec2(60, -200));
+    Step();
+    EXPECT_TRUE(Input::MouseGone());
 }
 
 TEST(Keys, HaveNames) {
