@@ -105,6 +105,9 @@ TEST_P(RelicWindow, APressSkipsAndALateOneDoesNotClose) {
     OpenMachine(40);
     Click(Crank());
     Click(Find("Panel/PullSequenceSkip"));
+    EXPECT_FALSE(ResultsShown()) << "it meant the crank";
+    Play(0.5);
+    Click(Find("Panel/PullSequenceSkip"));
     EXPECT_TRUE(ResultsShown());
     Click(Find("Panel/PullOverlay/Ground"));
     EXPECT_TRUE(ResultsShown()) << "it meant to skip";

@@ -94,6 +94,7 @@ void GachaPage::Begin() {
     afterwards = 0;
     skipped = false;
     firstFrame = true;
+    beganAt = Time::Real();
     if (AudioPool::Instance) AudioPool::Instance->StopGacha();
     if (UiMotion::Off() || !machine) return Finish(true);
     if (!effects) effects = GachaPullEffects::Attach(panel, machine);
@@ -189,7 +190,10 @@ void GachaPage::Finish(bool skip) {
 }
 
 void GachaPage::Press() {
-    if (state == State::Playing) return Finish(true);
+    if (state == State::Playing) {
+        if (Reading::Stood(beganAt)) Finish(true);  // else the crank was pressed twice
+        return;
+    }
     if (state == State::Idle || Pointers::PressTime() - finishedAt < (results->AnyNew() ? CloseGuardNew : CloseGuard)) return;
     Leave();
     closed();

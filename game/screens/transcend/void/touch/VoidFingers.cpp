@@ -290,7 +290,8 @@ bool VoidFingers::MayClose(const Gesture& by) const { return Reading::Stood(std:
 void VoidFingers::TapOpens(const Gesture& by) {
     const VoidKey card{VoidKey::Door, by.key.id};
     const bool again = v.map.layout.drawer && v.tips.Shown() == card;
-    if (again && !MayClose(by)) return;
+    if (again ? !MayClose(by) : by.key == shut && !Reading::Stood(shutAt, by.since)) return;  // whoever presses twice means it once
+    if (again) shut = by.key, shutAt = v.now;
     ShowDrawer(!again);
     again ? v.LookAway() : v.LookAt(card);
 }
