@@ -164,6 +164,14 @@ TEST_P(PauseMenu, WhatCantBeUndoneAsksBack) {
     Play(2.8);
     Rest(button->GetNode().WorldRect().Centre(), 0.6);
     EXPECT_EQ(confirmed, 2) << "a slow press that began in time";
+    const Rect plate = button->GetNode().WorldRect();
+    const int thumb = Input::Feed::TouchBegin({plate.x + 5, plate.Centre().y});
+    Play(0.1);
+    Input::Feed::TouchMove(thumb, {plate.Right() - 5, plate.Centre().y});
+    Play(0.1);
+    Input::Feed::TouchEnd(thumb);
+    Play(0.1);
+    EXPECT_FALSE(button->Asking()) << "a thumb swept over it";
     press();
     SettingsOverlay::Instance->Close();
     EXPECT_FALSE(button->Asking()) << "nor does it outlast its window";
