@@ -48,7 +48,7 @@ bool CreditsHamster::Build(CreditsStage& onStage, Node* layer, CreditsChips& wit
     for (Frame& each : frames) each.top -= feetRow - 1;
     if (frames.empty()) return false;
     image = stage->Add(layer, "Di-Vir", frames[0].sprite, {float(size), float(size)}, {0.5f, 0});
-    x = 0.8f * float(stage->width);
+    x = aim = 0.8f * float(stage->width);
     return true;
 }
 
@@ -135,11 +135,11 @@ void CreditsHamster::Tick(float dt) {
     head = {x + trembles + (facesRight ? -aside : aside), feet + (1 + tall) * float(feetRow + frames[frame].top)};
 }
 
-// It follows the pointer, or stands where the last finger left it.
+// It follows the pointer, to the edge where a mouse left the window, or stands where the last finger left it.
 void CreditsHamster::Walk(float dt) {
-    const float way = TouchBrushes::HoverGone()
-                          ? 0
-                          : Clamp(PointerSource::ScreenPosition().x / stage->pixelsOnScreen, Margin, float(stage->width) - Margin) - x;
+    if (!TouchBrushes::HoverGone()) aim = Clamp(PointerSource::ScreenPosition().x / stage->pixelsOnScreen, Margin, float(stage->width) - Margin);
+    else if (TouchBrushes::Active()) aim = x;
+    const float way = aim - x;
     x += Clamp(way, -WalkSpeed * dt, WalkSpeed * dt);
     if (std::abs(way) > 1) facesRight = way > 0;
     if (std::abs(way) <= 0.5f || frames.size() < 2) {

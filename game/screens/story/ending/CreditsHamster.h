@@ -56,7 +56,7 @@ private:
 
     State state = State::Hidden;
     float since = 0;  // its last step of an arrival
-    float x = 0, walkClock = 0, jumpY = 0, jumpSpeed = 0, shake = 0;
+    float x = 0, aim = 0, walkClock = 0, jumpY = 0, jumpSpeed = 0, shake = 0;
     std::size_t frame = 0;
     bool facesRight = false, bumped = false;
     UiSpring squash{SpringPreset::Juice};
