@@ -4,6 +4,8 @@
 #include "engine/device/Device.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
+#include "settings/SaveSlotPanel.h"
+#include "settings/SettingsWindow.h"
 #include "title/menu/TitleBackToQuit.h"
 #include "title/menu/TitleContinue.h"
 #include "title/menu/TitleSceneController.h"
@@ -88,6 +90,21 @@ TEST_F(TitleMenu, OnlyTheLikeliestButtonIsRed) {
     SaveSlots::Delete(1);
     menu->RefreshContinue();
     EXPECT_EQ(plate(menu->startButton), red);
+}
+
+// The second tap on "Back" lands on the buttons of the title.
+TEST_F(TitleMenu, WhoClosesAWindowTwicePressesNothingBelowIt) {
+    Open(DeviceForm::Phone, 2400, 1080);
+    menu->StartGame();
+    Frame::Step(0.02);
+    SaveSlotPanel::CloseIfOpen();
+    Frame::Step(0.3);
+    menu->OpenOptions();
+    EXPECT_FALSE(SettingsWindow::IsOpen());
+    Frame::Step(0.3);
+    menu->OpenOptions();
+    EXPECT_TRUE(SettingsWindow::IsOpen());
+    SettingsWindow::CloseIfOpen();
 }
 
 TEST_F(TitleMenu, StartsTheChosenSlot) {

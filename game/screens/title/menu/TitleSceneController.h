@@ -33,6 +33,7 @@ public:
 
 private:
     std::array<Button*, 4> Buttons() const { return {startButton, optionsButton, quitButton, continueButton}; }
+    bool TakesPress() const;
     void SetUpMobileExtras();
     void StyleLabels();
     Canvas* MenuCanvas();  // for the windows that it opens
@@ -46,6 +47,7 @@ private:
     Ref<Canvas> menuCanvas;
     float homeBarLift = 0;           // how far the buttons are above their place
     float fittedHalfWidth = -1;
+    double windowSeen = Time::LongAgo;
 };
 
 } // namespace Marrowvane
