@@ -10,6 +10,7 @@
 #include "input/PointerSource.h"
 #include "input/TouchBrushes.h"
 #include "kit/PixelSprites.h"
+#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
@@ -190,7 +191,9 @@ bool EndingSequence::StepCredits(float t, float fade, float dt) {
         RollCredits(dt);
         if (creditsY >= creditsEnd && play->SignReached()) return true;
     }
-    return seenBefore && t > SkipCreditsAfter && (PointerSource::Down() || KeyAsksToSkip());  // a finger that rests there hurries them
+    const auto press = PointerSource::Pressed();
+    const bool tapped = press && Time::Real() - press->began < Reading::TapSeconds;  // a finger that rests there hurries them
+    return seenBefore && t > SkipCreditsAfter && (tapped || KeyAsksToSkip());
 }
 
 void EndingSequence::BeginScrolling() {
