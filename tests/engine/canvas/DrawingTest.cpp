@@ -467,11 +467,11 @@ TEST_F(DrawingTest, WhileTheClockStandsOnlyWhatMovesInTheWorldIsPaintedAnew) {
         EXPECT_EQ(Look()[5], "........rr..") << "what moved below the window shows when that goes";
         camera->background = Blue;
         EXPECT_EQ(Look()[5], "bbbbbbbbrrbb");
-        Device::EditProfile().width = 8;
-        EXPECT_EQ(Look()[5], "bbbbbbrr");
+        Device::EditProfile().width = 16;
+        EXPECT_EQ(Look()[5], "bbbbbbbbbbrrbbbb");
         Time::SetScale(1);
         dot->color = Green;
-        EXPECT_EQ(Look()[5], "bbbbbbgg");
+        EXPECT_EQ(Look()[5], "bbbbbbbbbbggbbbb");
     }
 }
 

@@ -190,7 +190,7 @@ TEST_F(LayoutTest, ACanvasHasTheScreenInItsOwnUnits) {
         {800, 480, [](CanvasScaler& s) { s.SetWithScreen({1920, 1080}, 0); }, {1920, 1152}},
         {800, 480, [](CanvasScaler& s) { s.SetWithScreen({1920, 1080}, 1); }, {1800, 1080}},
         {2400, 1080, [](CanvasScaler& s) { s.SetExpand({1920, 1080}); }, {2400, 1080}},
-        {960, 1080, [](CanvasScaler& s) { s.SetExpand({1920, 1080}); }, {1920, 2160}},
+        {1350, 1080, [](CanvasScaler& s) { s.SetExpand({1920, 1080}); }, {1920, 1536}},
         {3840, 540, [](CanvasScaler& s) { s.SetWithScreen({1920, 1080}, 0.5f); }, {3840, 540}},
     };
     for (const Case& test : cases) {
