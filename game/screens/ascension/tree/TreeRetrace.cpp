@@ -49,7 +49,7 @@ public:
 
 void TreeRetrace::BuildRetraceButton() {
     button = TreeHeader::MakeButton(window->panelRoot, "RetraceButton", RetraceColor, Loc::T("tree.retrace"));
-    button->OnClick.Add(this, &TreeRetrace::OnRetraceClicked);
+    UiKit::OnSwitch(button, [this] { OnRetraceClicked(); });
     buttonText = button->GetNode().InChildren<Label>(true);
     TreeHeader::PutIntoBar(button->GetNode(), {210, 78});
     border = RunningBorder::Attach(&button->GetNode());
