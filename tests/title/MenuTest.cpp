@@ -2,6 +2,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/device/Device.h"
+#include "engine/device/Input.h"
 #include "persistence/SaveSlots.h"
 #include "persistence/SaveStore.h"
 #include "settings/SaveSlotPanel.h"
@@ -92,19 +93,28 @@ TEST_F(TitleMenu, OnlyTheLikeliestButtonIsRed) {
     EXPECT_EQ(plate(menu->startButton), red);
 }
 
-// The second tap on "Back" lands on the buttons of the title.
+// The second tap on "Back" may land on a button of the title. The other buttons answer whoever is quick.
 TEST_F(TitleMenu, WhoClosesAWindowTwicePressesNothingBelowIt) {
     Open(DeviceForm::Phone, 2400, 1080);
-    menu->StartGame();
-    Frame::Step(0.02);
-    SaveSlotPanel::CloseIfOpen();
-    Frame::Step(0.3);
-    menu->OpenOptions();
-    EXPECT_FALSE(SettingsWindow::IsOpen());
-    Frame::Step(0.3);
-    menu->OpenOptions();
-    EXPECT_TRUE(SettingsWindow::IsOpen());
-    SettingsWindow::CloseIfOpen();
+    const auto tap = [](Vec2 place) {
+        const int finger = Input::Feed::TouchBegin(place);
+        Frame::Step(0.05);
+        Input::Feed::TouchEnd(finger);
+        Frame::Step(0.05);
+    };
+    const Vec2 play = menu->startButton->GetNode().WorldRect().Centre(), settings = menu->optionsButton->GetNode().WorldRect().Centre();
+    for (const bool beside : {false, true}) {
+        tap(play);
+        ASSERT_TRUE(SaveSlotPanel::IsOpen());
+        Frame::Step(0.6);
+        tap(play);  // the ground beside the window
+        ASSERT_FALSE(SaveSlotPanel::IsOpen());
+        tap(beside ? settings : play);
+        EXPECT_FALSE(SaveSlotPanel::IsOpen());
+        EXPECT_EQ(SettingsWindow::IsOpen(), beside);
+        SettingsWindow::CloseIfOpen();
+        Frame::Step(0.6);
+    }
 }
 
 TEST_F(TitleMenu, StartsTheChosenSlot) {

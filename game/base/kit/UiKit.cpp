@@ -238,7 +238,7 @@ Node* UiKit::MakePanel(Node* parent, std::string name, float width, Padding padd
 }
 
 void UiKit::Exchanged(Node* panel) {
-    if (auto* second = panel->Get<SecondPress>()) second->Cover();
+    panel->GetOrAdd<SecondPress>()->Cover();
 }
 
 Node* UiKit::MakeRow(Node* parent, std::string name, float height, float spacing) {

@@ -5,7 +5,6 @@
 #include "Scenes.h"
 #include "effects/ScreenFx.h"
 #include "kit/PixelSprites.h"
-#include "kit/Reading.h"
 #include "kit/UiKit.h"
 #include "kit/UiScale.h"
 #include "kit/UiSfx.h"
@@ -98,24 +97,21 @@ void TitleSceneController::Listen(bool on) {
 
 // --- What the buttons do ---
 
-// Whoever closes a window with two taps means nothing below it.
-bool TitleSceneController::TakesPress() const { return !TitleGates::WindowOpen() && Reading::Stood(windowSeen); }
-
 void TitleSceneController::StartGame() {
-    if (!TakesPress()) return;
+    if (TitleGates::WindowOpen()) return;
     if (!root) return LoadGameplay(SaveSlots::Current());
     SaveSlotPanel::Open(MenuCanvas(), [this](int slot) { LoadGameplay(slot); });
 }
 
 void TitleSceneController::ContinueGame() {
-    if (!TakesPress()) return;
+    if (TitleGates::WindowOpen()) return;
     if (const int slot = TitleContinue::Resolve(); slot > 0) return LoadGameplay(slot);
     RefreshContinue();
     StartGame();
 }
 
 void TitleSceneController::OpenOptions() {
-    if (root && TakesPress()) SettingsWindow::Open(MenuCanvas());
+    if (root && !TitleGates::WindowOpen()) SettingsWindow::Open(MenuCanvas());
 }
 
 // On phones windows follow the scale of the whole interface, which the title's own canvas doesn't.
@@ -129,7 +125,7 @@ Canvas* TitleSceneController::MenuCanvas() {
 // Not before the player could read what would be lost.
 void TitleSceneController::QuitGame() {
     const bool warned = !SaveStore::LastWriteFailed() || !ScreenFx::Instance || !ScreenFx::Instance->Unheard();
-    if (!Platform::IsIOS() && warned && Reading::Stood(windowSeen)) Application::Quit();
+    if (!Platform::IsIOS() && warned) Application::Quit();
 }
 
 void TitleSceneController::LoadGameplay(int slot) {
@@ -152,11 +148,19 @@ void TitleSceneController::RefreshContinue() {
 
 void TitleSceneController::LateUpdate() {
     SaveSystem::WarnStorage();
-    if (SaveSlotPanel::IsOpen() || SettingsWindow::IsOpen()) windowSeen = Time::Real();
     if (!root) return;
+    CoverSecondPress();
     if (TitleGates::Covered()) ScreenFx::GiveWay(*root);
     if (Platform::IsMobile()) FitHomeBar();
     FitWidth();
+}
+
+// Whoever closes a window with two taps means nothing below it. All else answers at once.
+void TitleSceneController::CoverSecondPress() {
+    const bool open = SaveSlotPanel::IsOpen() || SettingsWindow::IsOpen();
+    if (!std::exchange(windowOpen, open) || open) return;
+    if (!below) below = Node::CreateRect("Below", &MenuCanvas()->GetNode());
+    UiKit::Exchanged(below);
 }
 
 // Keeps the buttons above the bar at the lower edge of a phone.

@@ -33,10 +33,10 @@ public:
 
 private:
     std::array<Button*, 4> Buttons() const { return {startButton, optionsButton, quitButton, continueButton}; }
-    bool TakesPress() const;
     void SetUpMobileExtras();
     void StyleLabels();
     Canvas* MenuCanvas();  // for the windows that it opens
+    void CoverSecondPress();
     void Listen(bool on);
     void FitHomeBar();
     void FitWidth();
@@ -47,7 +47,8 @@ private:
     Ref<Canvas> menuCanvas;
     float homeBarLift = 0;           // how far the buttons are above their place
     float fittedHalfWidth = -1;
-    double windowSeen = Time::LongAgo;
+    bool windowOpen = false;
+    Ref<Node> below;                 // covers where a window was closed
 };
 
 } // namespace Marrowvane
