@@ -103,7 +103,7 @@ TEST_P(VoidTest, AStarIsSpentOnlyByWhoCouldReadOnWhat) {
 TEST_P(VoidTest, WhoHoldsTheNameOfABranchSpendsAStarAndStays) {
     if (!Phone()) return;
     Visit(R"("stars": 2, "dust": 0, "bestDepth": 70, "starGuideDone": true)");
-    Move(InTree(Left, FirstRow) + Vec2{0, 19});
+    Move(InTree(Left, FirstRow) + Vec2{0, 17});
     for (int i = 0; i < 2; ++i) {
         Hold(1.2);
         LetGo();
@@ -255,6 +255,18 @@ TEST_P(VoidTest, TheTreeCanBeSeenFromNear) {
         Play(0.3);
         EXPECT_FALSE(Stage().magnified);
     }
+}
+
+// From near, the shop lies behind a tab. Whoever is quick buys there at once, and a second tap on the tab buys nothing.
+TEST_P(VoidTest, TheShopBehindItsTabTakesQuickTaps) {
+    if (!Phone()) return;
+    const Vec2 free = InTree(90, 240), tab = Middle(Void().Touch().TabHit());
+    Tap(free), Tap(free);
+    Play(0.5);
+    Tap(tab), Tap(tab + Vec2{0, 20});
+    EXPECT_EQ(Save.dust, 4);
+    Choose(Middle(Void().Touch().CellPic(0, 0)));
+    EXPECT_EQ(Bought("critMult"), 1);
 }
 
 TEST_P(VoidTest, StandsStillWithoutWork) {

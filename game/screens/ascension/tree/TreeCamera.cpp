@@ -217,4 +217,10 @@ void TreeCamera::UpdateJump() {
     window->dialog->Follow();
 }
 
+// Buttons beside the tree never move with it, so that a finger may slip on them. A node's card does.
+void TreePanelInput::PossibleDrag(PointerEvent& event) {
+    const Node* on = event.pressed;
+    event.refuseDrag = on && on != &GetNode() && !on->IsUnder(camera->Content()) && !on->Get<TreeCardTouch>();
+}
+
 } // namespace Marrowvane

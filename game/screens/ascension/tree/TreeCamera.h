@@ -94,10 +94,7 @@ private:
 class TreePanelInput final : public Component {
 public:
     Ref<TreeCamera> camera;
-    // Buttons beside the tree never move with it, so that a finger may slip on them.
-    void PossibleDrag(PointerEvent& event) override {
-        event.refuseDrag = event.pressed && event.pressed != &GetNode() && !event.pressed->IsUnder(camera->Content());
-    }
+    void PossibleDrag(PointerEvent& event) override;
     void Drag(PointerEvent& event) override { camera->OnDrag(event); }
     void EndDrag(PointerEvent& event) override { camera->OnEndDrag(event); }
     void Scroll(PointerEvent& event) override { camera->OnScroll(event); }

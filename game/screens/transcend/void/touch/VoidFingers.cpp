@@ -255,7 +255,8 @@ VoidKey VoidFingers::WorldKeyAt(Vec2 at) const {
 
 void VoidFingers::Tap(const Gesture& by, Vec2 screenAt) {
     const VoidKey key = by.key;
-    if (by.shop && v.map.layout.sheet && !Reading::Stood(openedAt, by.since)) return;  // the second tap on its tab
+    const bool onTab = by.shop && v.map.layout.sheet && !Reading::Swept(Distance(by.start, tabTap));
+    if (onTab && !Reading::Stood(openedAt, by.since)) return;  // whoever presses the tab twice means it once
     if (!key) return TapEmpty(by, screenAt);
     if (by.layer == Layer::Popup) return TapPopup(by);
     if (key.kind == VoidKey::Pause) {
@@ -264,6 +265,7 @@ void VoidFingers::Tap(const Gesture& by, Vec2 screenAt) {
     }
     if (key.kind == VoidKey::Tab) {
         v.LookAway();
+        tabTap = by.start;
         return ShowSheet(true);
     }
     if (v.map.layout.sheet && by.layer != Layer::Panel) ShowSheet(false);

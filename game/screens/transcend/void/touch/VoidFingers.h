@@ -86,6 +86,7 @@ private:
     float pinched = 1;
     bool pinchDone = false;
     double lastTap = Time::LongAgo, openedAt = Time::LongAgo;  // the latter of drawer and sheet
+    Vec2 tabTap;  // that opened the sheet
     VoidKey shut;  // the chip that closed the drawer last
     double shutAt = Time::LongAgo;
     Vec2 lastTapAt;
