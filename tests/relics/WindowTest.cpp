@@ -104,9 +104,8 @@ TEST_P(RelicWindow, TheCrankSpendsAllTicketsAndShowsWhatCame) {
 TEST_P(RelicWindow, APressSkipsAndALateOneDoesNotClose) {
     OpenMachine(40);
     Click(Crank());
-    Click(Find("Panel/PullSequenceSkip"));
+    Click(Crank());
     EXPECT_FALSE(ResultsShown()) << "it meant the crank";
-    Play(0.5);
     Click(Find("Panel/PullSequenceSkip"));
     EXPECT_TRUE(ResultsShown());
     Click(Find("Panel/PullOverlay/Ground"));

@@ -94,13 +94,13 @@ void GachaPage::Begin() {
     afterwards = 0;
     skipped = false;
     firstFrame = true;
-    beganAt = Time::Real();
     if (AudioPool::Instance) AudioPool::Instance->StopGacha();
     if (UiMotion::Off() || !machine) return Finish(true);
     if (!effects) effects = GachaPullEffects::Attach(panel, machine);
     if (!skipArea) BuildSkipArea();
     skipArea->GetNode().SetActive(true);
     skipArea->GetNode().MoveToFront();
+    UiKit::Exchanged(&skipArea->GetNode());  // whoever presses the crank twice skips nothing
     machine->SetPresentationActive(true);
     effects->Begin(&*timeline, &chip->GetNode(), results->Centres(), results->SummaryCentre());
 }
@@ -190,10 +190,7 @@ void GachaPage::Finish(bool skip) {
 }
 
 void GachaPage::Press() {
-    if (state == State::Playing) {
-        if (Reading::Stood(beganAt)) Finish(true);  // else the crank was pressed twice
-        return;
-    }
+    if (state == State::Playing) return Finish(true);
     if (state == State::Idle || Pointers::PressTime() - finishedAt < (results->AnyNew() ? CloseGuardNew : CloseGuard)) return;
     Leave();
     closed();

@@ -55,7 +55,7 @@ private:
     std::optional<GachaPullTimeline> timeline;
     bool firstFrame = false, skipped = false;
     int ticketsHeard = 0, turnsHeard = 0, detentsHeard = 0;  // what of the script was answered
-    double afterwards = 0, beganAt = Time::LongAgo, finishedAt = Time::LongAgo;
+    double afterwards = 0, finishedAt = Time::LongAgo;
 };
 
 } // namespace Marrowvane
