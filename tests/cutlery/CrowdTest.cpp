@@ -35,9 +35,9 @@ TEST_F(Crowd, DarkensTheGroundSoftlyAndOnlyWhereFlashesAreReduced) {
     EXPECT_EQ(After(40, 2).after, 0);
     const Shade dark = After(250, 2);
     EXPECT_FLOAT_EQ(dark.after, 1);
-    EXPECT_LT(dark.step, 0.04f);
-    EXPECT_GT(After(0, 0.5).after, 0.85f) << "a lull between two waves of hops lets it flash";
-    EXPECT_EQ(After(0, 6).after, 0);
+    EXPECT_LT(dark.step, 0.03f);
+    EXPECT_GT(After(0, 5).after, 0.75f) << "it breathes with a hand that pauses between two sweeps";
+    EXPECT_EQ(After(0, 25).after, 0);
 }
 
 } // namespace

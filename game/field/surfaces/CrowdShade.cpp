@@ -1,5 +1,6 @@
 #include "surfaces/CrowdShade.h"
 
+#include "bonus/CrepeDimension.h"
 #include "cutlery/CutleryInstance.h"
 #include "platform/GameSettings.h"
 
@@ -7,12 +8,17 @@ namespace Marrowvane {
 namespace {
 
 // Never darker than "Dark fruit": on a ground that is darker than the pieces, they would flicker as bright spots.
-constexpr float Few = 60, Crowd = 180;       // pieces that hop at once
-constexpr float Darker = 2, Lighter = 0.2f;  // a second: it comes softly, and goes so slowly that it never flashes itself
+constexpr float Few = 60, Crowd = 180;  // pieces that hop at once
+
+// A second. It comes softly, and outlasts the pauses of a hand that sweeps: the ground would breathe with it.
+constexpr float Darker = 1.5f, Lighter = 0.04f, Alone = 0.5f;
+constexpr float DarkerInside = 6;  // the crepe dimension has another ground anyway, and soon all hop on it
 
 float Wanted() {
     if (!GameSettings::ReduceFlashing()) return 0;
-    const auto hopping = std::ranges::count_if(CutleryInstance::Active, [](const CutleryInstance* piece) { return !piece->IsGrounded(); });
+    const auto hopping = std::ranges::count_if(CutleryInstance::Active, [](const CutleryInstance* piece) {
+        return !piece->IsGrounded() || CrepeDimension::Active();
+    });
     return Clamp01((float(hopping) - Few) / (Crowd - Few));
 }
 
@@ -20,7 +26,9 @@ float Wanted() {
 
 float CrowdShade::Step() {
     const float wanted = Wanted(), seconds = Time::Delta();
-    return shade = wanted > shade ? std::min(wanted, shade + Darker * seconds) : std::max(wanted, shade - Lighter * seconds);
+    if (wanted > shade) return shade = std::min(wanted, shade + (CrepeDimension::Active() ? DarkerInside : Darker) * seconds);
+    const bool crowded = GameSettings::ReduceFlashing() && float(CutleryInstance::Active.size()) > Few;
+    return shade = std::max(wanted, shade - (crowded ? Lighter : Alone) * seconds);
 }
 
 Color CrowdShade::Light() const { return Lerp(Color::White(), Color{0.6f, 0.6f, 0.68f}, shade); }

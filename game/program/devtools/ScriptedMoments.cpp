@@ -78,6 +78,8 @@ void KillFruit() {
 }
 
 void OpenPortal() {
+    if (HotTime::Instance) HotTime::Instance->ClearNow();  // it would wait for the end of these
+    if (FlipSword::Instance) FlipSword::Instance->ClearNow();
     if (CrepeDimension::Instance) CrepeDimension::Instance->RequestOpen();
     Wait(0.5);
 }

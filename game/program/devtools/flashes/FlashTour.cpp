@@ -23,6 +23,7 @@
 #include "progression/SkillTreeDef.h"
 #include "progression/TranscendBoard.h"
 #include "run/CutleryTable.h"
+#include "run/LevelController.h"
 #include "run/PlayfieldBounds.h"
 #include "run/RunSystems.h"
 #include "story/HomewardDirector.h"
@@ -114,6 +115,7 @@ struct FlashTour::Moment {
     bool sweeping = false;
     void (*arrange)(SaveData& save) = nullptr;
     bool rushing = false;  // one fruit after the other falls, ever faster, whatever the tables make of the save
+    bool lasting = false;  // only a blow now and then counts: who has everything would be through at once
 };
 
 const std::vector<FlashTour::Moment>& FlashTour::Moments() {
@@ -127,7 +129,7 @@ const std::vector<FlashTour::Moment>& FlashTour::Moments() {
         {"fromvoid", "way back", 10, false, [](SaveData& save) { save.ascensionAwaitingReentry = save.transcend.inVoid = true; }},
         {"door", "door", 16},
         {"picture1", "picture", 8}, {"picture2", "picture 2", 8}, {"picture3", "planets", 8}, {"picture4", "picture 4", 8},
-        {"crepe", "crepe", 14, true},
+        {"crepe", "crepe", 14, true, nullptr, false, true},
         {"honey", "honey", 12, true},
         {"boss", "boss", 5, true},
         {"sword", "flip", 8, true},
@@ -210,7 +212,20 @@ FlashTour::Finding FlashTour::Play(const Moment& moment, const Save& save, bool 
     Picture::DrawOnlyCaptures(true);
     Scenes::Load(GameplayScene);
     const double step = moment.sweeping || moment.rushing ? 1 / 60.0 : 1 / 30.0;  // ceremonies take their time
-    for (double t = 0; t < LoadingSeconds; t += step) Frame::Step(step);
+    const auto withstand = [&](int frame) {
+        constexpr int FramesABlow = 80;
+        LevelController* level = LevelController::Instance;
+        if (!moment.lasting || !level) return;
+        if (frame % FramesABlow == 0) {
+            level->damageLocked = false;
+            ScriptedMoments::Bring("fruit");
+        }
+        level->damageLocked = true;
+    };
+    for (double t = 0; t < LoadingSeconds; t += step) {
+        Frame::Step(step);
+        withstand(1);
+    }
 
     const std::string where = fmt::format("{} {} {}", moment.name, save.name, phone ? "phone" : "desktop");
     FlashMeter::Watch();
@@ -218,6 +233,7 @@ FlashTour::Finding FlashTour::Play(const Moment& moment, const Save& save, bool 
     double nextFalls = 0;
     for (int frame = 0; frame < int(moment.seconds / step); ++frame) {
         const double time = frame * step;
+        withstand(frame + 1);
         if (moment.sweeping) SweepField(time);
         if (moment.rushing && time >= nextFalls) {
             constexpr double Slowest = 0.4, Fastest = 0.05;  // seconds between two
