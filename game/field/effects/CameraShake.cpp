@@ -2,6 +2,7 @@
 
 #include "engine/picture/Camera.h"
 #include "platform/GameSettings.h"
+#include "surfaces/SurfaceRenderer.h"
 
 namespace Marrowvane {
 
@@ -19,11 +20,17 @@ void CameraShake::Begin(float amplitude, float seconds, FxWeight weight) {
     shaking = true;
 }
 
+// A crowd that trembles flickers everywhere. Where flashes are reduced, it hardly does.
+static float Calm() {
+    constexpr float Least = 0.15f;
+    return SurfaceRenderer::Instance ? Lerp(1.f, Least, SurfaceRenderer::Instance->Crowd().Now()) : 1;
+}
+
 void CameraShake::Step() {
     if (!shaking || !camera) return;
     const float t = float(Time::Real() - start) / duration;
     if (t >= 1) return Stop();
-    offset = Random::InUnitDisc() * (peak * (1 - t) * (1 - t));
+    offset = Random::InUnitDisc() * (peak * (1 - t) * (1 - t) * Calm());
     camera->GetNode().SetPosition(base + Vec3(offset));
 }
 

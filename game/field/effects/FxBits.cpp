@@ -32,7 +32,7 @@ void FxBits::Scatter(ParticleSystem* layer, Vec2 at, int count, const Throw& how
 
 void FxBits::MineBlast(Vec2 at, float radius, Color ground) {
     constexpr Color Soft{1, 0.86f, 0.62f}, Soot{0.18f, 0.12f, 0.1f};
-    const Color light = SurfaceRenderer::Instance ? SurfaceRenderer::Instance->GroundLight() : Color::White();
+    const Color light = SurfaceRenderer::Instance ? SurfaceRenderer::Instance->Crowd().Light() : Color::White();
     Emit(minePop, at, PopSize * PixelSize, 0.13f, GameSettings::ReduceFlashing() ? Lerp(ground, Soft, 0.5f) * light : Color::White());
     RingAt(at, RoundToInt(2 * radius * FxArt::PixelsPerUnit), 0.24f, Soft.WithAlpha(0.9f) * light);
 

@@ -172,7 +172,7 @@ void GardenZones::Show(Zone& zone) {
     }
     view.renderer->GetNode().SetPosition(view.place.Centre());
     view.renderer->GetNode().SetLocalScale(Vec2{1, 1} / texels);
-    view.renderer->color = SurfaceRenderer::Instance ? SurfaceRenderer::Instance->GroundLight() : Color::White();
+    view.renderer->color = SurfaceRenderer::Instance ? SurfaceRenderer::Instance->Crowd().Light() : Color::White();
     view.renderer->SetEnabled(true);
 }
 

@@ -9,6 +9,7 @@ namespace Marrowvane {
 class CrowdShade {
 public:
     float Step();         // 0: none, 1: as dark as "Dark fruit"
+    float Now() const { return shade; }
     Color Light() const;  // the same as a tint, for what lies flat on the ground
 private:
     float shade = 0;

@@ -39,7 +39,7 @@ public:
 
     Material* GetMaterial() const { return material; }  // of the top layer
     Material* SourceMaterial() const { return surfaceMaterial; }
-    Color GroundLight() const { return crowdShade.Light(); }
+    const CrowdShade& Crowd() const { return crowdShade; }
     SurfaceStyle CurrentStyle() const { return topLook.valid ? topLook.style : SurfaceStyle::Raw; }
     const LevelDef* TopLevel() const { return topDef; }
     Color CurrentRindColor() const { return currentRindColor; }
