@@ -237,8 +237,8 @@ Node* UiKit::MakePanel(Node* parent, std::string name, float width, Padding padd
     return node;
 }
 
-void UiKit::Exchanged(Node* panel) {
-    panel->GetOrAdd<SecondPress>()->Cover();
+void UiKit::Exchanged(Node* node) {
+    node->GetOrAdd<SecondPress>()->Cover();
 }
 
 Node* UiKit::MakeRow(Node* parent, std::string name, float height, float spacing) {

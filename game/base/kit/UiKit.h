@@ -56,8 +56,9 @@ struct UiKit {
     static Color LabelInk(ButtonKind kind) { return kind == ButtonKind::Danger ? DangerLabel : LabelOnSkin; }
     // Grows downwards with its contents and swallows clicks.
     static Node* MakePanel(Node* parent, std::string name, float width, Padding padding, float spacing);
-    // The press that is told now has exchanged what a panel shows: a second one on the same place wasn't meant for that.
-    static void Exchanged(Node* panel);
+    // The press that is told now has exchanged what a panel shows, or what lies around any other node: a second one on the same
+    // place wasn't meant for that. All other places answer at once.
+    static void Exchanged(Node* node);
     static Node* MakeRow(Node* parent, std::string name, float height, float spacing);
     static Image* MakeRule(Node* parent);
     // The dark ground behind a window. A press on it closes the window once it could be seen.
