@@ -145,7 +145,7 @@ void Choice() {
 
 struct SceneToPaint {
     const char *name, *scene;
-    void (*arrange)();
+    void (*arrange)() = nullptr;
     void (*eachFrame)() = nullptr;
 } const scenes[] = {
     {"play early", "SampleScene", Early}, {"play late", "SampleScene", Late}, {"play fullest", "SampleScene", Fullest, MoveFinger},
@@ -228,11 +228,35 @@ void Paint(benchmark::State& state, const SceneToPaint& scene, DeviceForm form) 
     state.counters["calls"] = calls;
 }
 
+// The longest frames of the game: a late run's screen is taken apart. The time is that of all four.
+void EndRun(benchmark::State& state, DeviceForm form) {
+    const Log::Capture quiet;
+    const Files::OwnData data;
+    Open({"", "SampleScene"}, form);
+    if (!Window::Open("", 0, 0, false, true).empty()) return state.SkipWithError("this machine can't draw");
+    Late();
+    Warm(nullptr);
+    for (auto _ : state) {
+        AscensionCeremony::Instance->Play([] {}, [] {});
+        const double start = ProcessorSeconds();
+        double before = start;
+        for (const char* frame : {"first", "second", "third", "fourth"}) {
+            Frame::Step(1 / 60.0);
+            gl.Finish();
+            const double now = ProcessorSeconds();
+            state.counters[frame] = 1000 * (now - std::exchange(before, now));
+        }
+        state.SetIterationTime(before - start);
+    }
+}
+
 const bool listed = [] {
     for (const DeviceForm form : {DeviceForm::Phone, DeviceForm::Desktop})
         for (const SceneToPaint& scene : scenes)
             benchmark::RegisterBenchmark(NameOf(scene, form).c_str(), Paint, std::cref(scene), form)
                 ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+    for (const DeviceForm form : {DeviceForm::Phone, DeviceForm::Desktop})
+        benchmark::RegisterBenchmark(NameOf({"end of a run"}, form).c_str(), EndRun, form)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
     return true;
 }();
 
