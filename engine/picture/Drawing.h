@@ -60,6 +60,8 @@ void CountPixels(bool on);
 
 // Leaves out the drawing of frames that nobody captures; everything else in them happens. For scripted runs.
 void DrawOnlyCaptures(bool on);
+// The next frame shows the picture of this one once more, for whoever needs its time: nothing is drawn in it.
+void ShowAgain();
 // Whether this frame is drawn, for whoever prepares costly pictures.
 bool DrawsThisFrame();
 // … and something of the world is seen in it. Before Camera::OnBeginFrame that is taken from the last picture.

@@ -33,6 +33,7 @@ bool complete = false;   // and that one was finished
 bool kept = false;       // it is also that of this frame
 Rect seen;               // of the world, in pixels of the frame
 bool hidden = false;     // nothing of it is seen
+bool again = false;      // the next picture is this one
 
 // While it hardly moves, the world has a picture of its own, as always where it is drawn smaller than the screen. Then only what
 // has moved is drawn anew.
@@ -159,6 +160,10 @@ void FrameDrawing::Draw() {
         if (frame.Fit(std::max(1, Screen::Width()), std::max(1, Screen::Height()), true)) complete = false;
         untouched = true;
     }
+    if (std::exchange(again, false) && drawing && complete) {
+        kept = hidden = true;
+        return;
+    }
     const Rect all{0, 0, float(frame.width), float(frame.height)};
     seen = all;
     if (drawing) OnCoverWorld(seen);
@@ -213,6 +218,7 @@ bool Picture::Available() { return Gpu::context != 0 && Window::IsOpen(); }
 bool Picture::DrawsThisFrame() { return Available() && !Window::Minimised() && (!onlyCaptures || !captures.empty()); }
 bool Picture::ShowsWorld() { return DrawsThisFrame() && !hidden; }
 void Picture::DrawOnlyCaptures(bool on) { onlyCaptures = on; }
+void Picture::ShowAgain() { again = drawing; }
 bool Picture::CanReadPictureBelow() { return Available(); }
 const Picture::Counters& Picture::LastFrame() { return lastFrame; }
 void Picture::CountPixels(bool on) { Gpu::PaintedPixels::counted = on; }

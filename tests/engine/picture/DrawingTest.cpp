@@ -179,6 +179,21 @@ TEST_F(Drawing, CanvasesAreClippedMaskedAndFaded) {
     EXPECT_EQ(shot.At(25, 6), Color32(128, 128, 128));
 }
 
+TEST_F(Drawing, APictureIsShownAgainForOneFrame) {
+    const auto showAgain = [] {
+        Picture::Capture([](int, int, std::span<const Color32>) { Picture::ShowAgain(); });
+        Frame::Step(1.0 / 60);
+    };
+    Put(Drawn({"r"}), {0, 0});
+    showAgain();
+    Put(Drawn({"g"}), {0, 0}, 1);
+    EXPECT_EQ(Take().At(0, 0), Ink('r'));
+    EXPECT_EQ(Take().At(0, 0), Ink('g'));
+    showAgain();
+    SetScreen(32, 24);
+    EXPECT_EQ(Take().At(0, 0), Ink('g')) << "a screen of another size has no picture yet";
+}
+
 TEST_F(Drawing, WithoutAPictureEverythingElseWorks) {
     Window::Close();
     EXPECT_FALSE(Picture::Available());

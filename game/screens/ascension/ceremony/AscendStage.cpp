@@ -63,15 +63,6 @@ AscendPose AscendPose::At(float t, const AscendPot& pot, Vec2 screen) {
     return pose;
 }
 
-FrozenScreen::FrozenScreen(Texture* picture) {
-    if (!picture) return;
-    canvas = &Canvas::Make("FrozenScreen", SortingOrder)->GetNode();
-    auto* image = Node::CreateRect("Picture", canvas)->Add<RawImage>();
-    image->SetTexture(picture);
-    image->takesPointers = false;
-    image->GetNode().Stretch();
-}
-
 // --- Building, from the back to the front ---
 
 AscendStage::AscendStage(const AscendCapture& capture, AscendFabric* fabric, std::function<void()> onPress)

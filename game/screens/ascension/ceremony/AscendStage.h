@@ -11,16 +11,6 @@ namespace Marrowvane {
 
 class AscendCapture;
 
-// Until the stage stands, only the frozen screen, so that nobody has to draw the game below.
-class FrozenScreen {
-public:
-    explicit FrozenScreen(Texture* picture);
-    ~FrozenScreen() { Destroy(canvas); }
-
-private:
-    Ref<Node> canvas;
-};
-
 // All that is seen of the ceremony, on a canvas above everything else: the frozen screen, the pot that comes to the front and
 // swallows it, the burst, and the curtain. It takes every press.
 class AscendStage {

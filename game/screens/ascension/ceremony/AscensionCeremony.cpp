@@ -125,7 +125,7 @@ Routine AscensionCeremony::Prepare() {
         GameCursor::Hidden = false;
         capture = std::make_unique<AscendCapture>();
         capture->Take(frame.Release());
-        const FrozenScreen frozen(capture->cover);
+        Picture::ShowAgain();
         co_await NextFrame();
         co_await EndOfFrame();
         TranscendStash::KeepWorld(capture->cover);
