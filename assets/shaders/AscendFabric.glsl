@@ -58,7 +58,8 @@ vec4 Cloth() {
     vec2 inside = FromTop(uv * _WH.xy) - _Rect.xy;
     bool placed = all(greaterThanEqual(inside, vec2(0))) && all(lessThan(inside, _Rect.zw));
 #if CHOICE == INTERFACE
-    within = within && abs(texture(_IdTex, uv).b - color.r) < 0.002 && (placed || color.r > 0.0);
+    vec4 id = texture(_IdTex, uv);
+    within = within && id.a > 0.5 && abs(id.b - color.r) < 0.002 && (placed || color.r > 0.0);
 #else
     within = within && placed;
 #endif

@@ -17,7 +17,7 @@ void TakeApart(benchmark::State& state) {
     constexpr int width = 2400, height = 1080;
     std::vector<Color32> cover(width * height, {200, 40, 60});
     const std::vector<Color32> field(width * height, {190, 40, 60}), cutlery(width * height, {90, 90, 90});
-    std::vector<Color32> ui(cover.size()), shell(cover.size()), ids(cover.size());
+    std::vector<Color32> ui(cover.size()), ids(cover.size());
     const std::vector<PixelBox> shells{{0, 0, 280, height}, {2000, 0, 400, height}};
     std::vector<PixelBox> forks, pieces;
     for (int i = 0; i < 100; ++i) {
@@ -25,7 +25,7 @@ void TakeApart(benchmark::State& state) {
         pieces.push_back({2010 + 190 * (i % 2), 20 * (i / 2), 180, 18});
     }
     for (auto _ : state) {
-        AscendLayers layers{width, height, cover, field, cutlery, ui, shell, ids};
+        AscendLayers layers{width, height, cover, field, cutlery, ui, ids};
         layers.FindUi(shells);
         layers.NumberPieces(forks, pieces);
         layers.FillHoles(pieces);

@@ -187,12 +187,11 @@ void TellApart(int coarse) {
     const auto box = [](int x, int y, int width, int height) { return PixelBox{x * side, y * side, width * side, height * side}; };
     std::vector<Color32> coverPixels = paint(cover, side);
     const std::vector<Color32> cutleryPixels = paint(cutlery, side / coarse), world(cutleryPixels.size(), ink('f'));
-    std::vector<Color32> ui(coverPixels.size()), shell(ui.size()), ids(ui.size());
-    AscendLayers layers{columns * side, rows * side, coverPixels, world, cutleryPixels, ui, shell, ids, coarse};
+    std::vector<Color32> ui(coverPixels.size()), ids(ui.size());
+    AscendLayers layers{columns * side, rows * side, coverPixels, world, cutleryPixels, ui, ids, coarse};
     const std::vector<PixelBox> shells{box(8, 0, 4, 6)}, forks{box(-1, 0, 4, 4), box(2, 1, 1, 2)}, pieces{box(5, 2, 2, 1), box(10, 2, 1, 2)};
     layers.FindUi(shells);
     layers.NumberPieces(forks, pieces);
-    layers.FillHoles(pieces);
 
     const auto expect = [&](const std::vector<Color32>& pixels, int x, int y, Color32 color) { EXPECT_EQ(pixels[layers.At(x * side + 1, y * side + 1)].Packed(), color.Packed()) << x << ", " << y; };
     expect(ui, 0, 0, {});
@@ -200,14 +199,16 @@ void TellApart(int coarse) {
     expect(ui, 5, 2, ink('n'));
     expect(ui, 6, 2, ink('n'));  // before a fork
     expect(ui, 10, 2, ink('b'));
-    expect(ids, 1, 1, {1, 0, 0});
-    expect(ids, 2, 2, {2, 0, 0});
-    expect(ids, 3, 2, {0, 0, 0});
+    expect(ids, 1, 1, {1, 0, 0, 0});
+    expect(ids, 2, 2, {2, 0, 0, 0});
+    expect(ids, 3, 2, {0, 0, 0, 0});
     expect(ids, 6, 2, {0, 0, 1});
+    expect(ids, 8, 0, {0, 0, 0});
     expect(ids, 10, 3, {0, 0, 2});
-    expect(shell, 8, 0, ink('p'));
-    expect(shell, 10, 3, ink('p'));
-    expect(shell, 5, 2, {});
+    layers.FillHoles(pieces);
+    expect(ui, 8, 0, ink('p'));
+    expect(ui, 10, 3, ink('p'));
+    expect(ui, 5, 2, {});
     EXPECT_TRUE(layers.Unclaimed(shells).empty());
     EXPECT_EQ(layers.Unclaimed({}).size(), 18u) << "the panel, field by field";
 

@@ -216,20 +216,18 @@ void AscendCapture::Finish() {
     const std::vector<Color32> world = pixelsOf(*fieldRead, *field), pieceColors = pixelsOf(*cutleryRead, *cutlery);
     fieldRead = cutleryRead = nullptr;
 
-    ui = Texture::Create(width, height);
     shell = Texture::Create(width, height);
     ids = Texture::Create(width, height);
-    ui->name = "AscendUi";
     shell->name = "AscendShell";
     ids->name = "AscendIds";
-    AscendLayers layers{width, height, cover->Pixels(), world, pieceColors, ui->Pixels(), shell->Pixels(), ids->Pixels(), width / field->Width()};
+    AscendLayers layers{width, height, cover->Pixels(), world, pieceColors, shell->Pixels(), ids->Pixels(), width / field->Width()};
     layers.FindUi(shells);
     layers.EraseCompanion(companionPixels, shells);
     layers.NumberPieces(pieces, uiPieces);
     layers.FillHoles(uiPieces);
     layers.Tighten(pieces, uiPieces);
     rest = layers.Unclaimed(shells);
-    for (Texture* texture : {ui.Get(), shell.Get(), ids.Get()}) texture->Apply(true);
+    for (Texture* texture : {shell.Get(), ids.Get()}) texture->Apply(true);
     cover->Apply();
 }
 

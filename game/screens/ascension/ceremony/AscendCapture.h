@@ -31,7 +31,7 @@ public:
 
     Owned<Texture> cover;           // the whole frame; once it is taken apart, without the hamster and its pot
     Owned<Texture> field, cutlery;  // the world, taken apart, in its own pixels: on phones they are coarser than the screen's
-    Owned<Texture> ui, shell, ids;  // see AscendLayers
+    Owned<Texture> shell, ids;      // the panels without their pieces, and whose each pixel is: see AscendLayers
     bool TakenApart() const { return bool(ids); }
 
     std::vector<PixelBox> pieces, uiPieces, shells;  // the first ones may reach beyond the screen

@@ -63,9 +63,9 @@ void AscendFabric::AddItems() {
         items.push_back({capture.cutlery, Cutlery, capture.pieces[std::size_t(n)], n + 1, next(0.4f, 0.45f), next(1, 0.9f)});
     }
     for (std::size_t n = 0; n < capture.shells.size(); ++n) items.push_back({capture.shell, Panel, capture.shells[n], 0, n == 0 ? 0.12f : 0.18f, 1.05f});
-    for (const PixelBox& box : capture.rest) items.push_back({capture.ui, Interface, box, 0, 0.12f, 1.05f});
+    for (const PixelBox& box : capture.rest) items.push_back({capture.cover, Interface, box, 0, 0.12f, 1.05f});
     for (int n = 0; n < int(capture.uiPieces.size()); ++n) {
-        items.push_back({capture.ui, Interface, capture.uiPieces[std::size_t(n)], n + 1, next(0.3f, 0.35f), next(0.8f, 0.8f)});
+        items.push_back({capture.cover, Interface, capture.uiPieces[std::size_t(n)], n + 1, next(0.3f, 0.35f), next(0.8f, 0.8f)});
     }
 }
 

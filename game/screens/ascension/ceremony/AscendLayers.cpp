@@ -110,7 +110,9 @@ void AscendLayers::NumberPieces(Boxes pieces, Boxes uiPieces) {
         }
         for (int y = top; y < top + size; ++y) {
             Color32* at = &ids[At(0, y)];
-            for (const Number& found : nearest) at = std::fill_n(at, size, found.id);
+            const Color32* over = &ui[At(0, y)];
+            for (const Number& found : nearest)
+                for (const Color32* end = at + size; at < end;) *at++ = found.id.WithAlpha((over++)->a);
             for (std::size_t n = 0; n < uiPieces.size(); ++n)
                 for (const std::size_t pixel : RowOf(uiPieces[n], y))
                     if (ui[pixel].a != 0) ids[pixel].b = std::uint8_t(n + 1);
@@ -122,10 +124,9 @@ void AscendLayers::FillHoles(Boxes uiPieces) {
     std::vector<Color32> fills;
     for (const PixelBox& piece : uiPieces) fills.push_back(Around(piece));
     ForRows(height, [&](int y) {
-        std::copy_n(&ui[At(0, y)], width, &shell[At(0, y)]);
         for (std::size_t n = 0; n < uiPieces.size(); ++n)
             for (const std::size_t at : RowOf(uiPieces[n], y))
-                if (ids[at].b == n + 1) shell[at] = fills[n];
+                if (ids[at].b == n + 1) ui[at] = fills[n];
     });
 }
 

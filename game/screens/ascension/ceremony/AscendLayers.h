@@ -31,9 +31,9 @@ struct AscendLayers {
     int width = 0, height = 0;
     std::span<Color32> cover;  // the finished frame
     std::span<const Color32> field, cutlery;  // the world without cutlery; the cutlery alone, its colours darkened by its alpha
-    std::span<Color32> ui;     // what lies over the world, else clear
-    std::span<Color32> shell;  // the same with its pieces taken out and the holes filled
-    std::span<Color32> ids;    // whose a pixel is: red and green a piece of cutlery, blue a piece of the interface, counted from 1
+    std::span<Color32> ui;     // what lies over the world, else clear; at the end its pieces are taken out and the holes filled
+    // Whose a pixel is: red and green a piece of cutlery, blue a piece of the interface, counted from 1. Clear where only the world is seen.
+    std::span<Color32> ids;
     int coarse = 1;            // pixels of the screen to one of the world, each way; the screen is a whole number of them
 
     // The steps, in this order. The shells are the panels beside the field.
