@@ -7,8 +7,10 @@
 namespace Marrowvane {
 namespace {
 
-// Never darker than "Dark fruit": on a ground that is darker than the pieces, they would flicker as bright spots.
 constexpr float Few = 60, Crowd = 180;  // pieces that hop at once
+
+// Of "Dark fruit". On a ground that is as dark as the pieces they are hard to see, and flicker as bright spots.
+constexpr float Darkest = 0.6f;
 
 // A second. It comes softly, and outlasts the pauses of a hand that sweeps: the ground would breathe with it.
 constexpr float Darker = 1.5f, Lighter = 0.04f, Alone = 0.5f;
@@ -26,11 +28,12 @@ float Wanted() {
 
 float CrowdShade::Step() {
     const float wanted = Wanted(), seconds = Time::Delta();
-    if (wanted > shade) return shade = std::min(wanted, shade + (CrepeDimension::Active() ? DarkerInside : Darker) * seconds);
+    if (wanted > crowd) return crowd = std::min(wanted, crowd + (CrepeDimension::Active() ? DarkerInside : Darker) * seconds);
     const bool crowded = GameSettings::ReduceFlashing() && float(CutleryInstance::Active.size()) > Few;
-    return shade = std::max(wanted, shade - (crowded ? Lighter : Alone) * seconds);
+    return crowd = std::max(wanted, crowd - (crowded ? Lighter : Alone) * seconds);
 }
 
-Color CrowdShade::Light() const { return Lerp(Color::White(), Color{0.6f, 0.6f, 0.68f}, shade); }
+float CrowdShade::Dark() const { return Darkest * crowd; }
+Color CrowdShade::Light() const { return Lerp(Color::White(), Color{0.6f, 0.6f, 0.68f}, Dark()); }
 
 } // namespace Marrowvane

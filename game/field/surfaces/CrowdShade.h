@@ -8,11 +8,12 @@ namespace Marrowvane {
 // every spot of it flicker.
 class CrowdShade {
 public:
-    float Step();         // 0: none, 1: as dark as "Dark fruit"
-    float Now() const { return shade; }
+    float Step();         // 0: few hop, 1: a crowd
+    float Now() const { return crowd; }
+    float Dark() const;   // 1: as dark as "Dark fruit"
     Color Light() const;  // the same as a tint, for what lies flat on the ground
 private:
-    float shade = 0;
+    float crowd = 0;
 };
 
 } // namespace Marrowvane

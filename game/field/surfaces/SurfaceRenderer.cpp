@@ -131,7 +131,8 @@ void SurfaceRenderer::LateUpdate() {
 
 // Only on the field: other pictures of a fruit keep their light.
 void SurfaceRenderer::Darken() {
-    const float dark = std::max(SurfaceTier::Dark() ? 1.f : 0.f, crowdShade.Step());
+    crowdShade.Step();
+    const float dark = SurfaceTier::Dark() ? 1 : crowdShade.Dark();
     for (Material* layer : {material.Get(), underMaterial.Get()})
         if (layer) layer->SetFloat(DarkField, dark);
 }
