@@ -119,10 +119,10 @@ void BoonCard::FillBody(const std::string& line) {
     rarity->GetNode().SetActive(below <= BodyBottom + 2 * Slack);  // else only the band's colour tells it
     rarity->GetNode().SetAnchoredPosition({-Margin, RarityBottom});
     if (FitDescription(below) || height > UiFonts::LineHeight(TextRole::Small)) return;
-    // High letters: the lines move together.
-    effect->GetNode().SetAnchoredPosition({Margin, 2 * UiMotion::Texel - BodyTop});
+    // High letters: the lines move together, if that makes room for all three.
     rarity->GetNode().SetAnchoredPosition({-Margin, RarityBottom - UiMotion::Texel});
-    FitDescription(below - 2 * UiMotion::Texel);
+    if (FitDescription(below - 2 * UiMotion::Texel)) effect->GetNode().SetAnchoredPosition({Margin, 2 * UiMotion::Texel - BodyTop});
+    else rarity->GetNode().SetAnchoredPosition({-Margin, RarityBottom});
 }
 
 // In small letters, or in finer ones when that saves a line or the rarity below. Answers its height.

@@ -25,9 +25,10 @@ protected:
 };
 
 TEST_F(StageTest, EveryScreenIs360TexelsHigh) {
-    struct Case { int width, height, columns; };
-    for (const auto& [width, height, columns] : {Case{1920, 1080, 640}, {2400, 1080, 800}, {1080, 2400, 320}, {1603, 1800, 321}}) {
-        Open(DeviceForm::Desktop, width, height);
+    struct Case { DeviceForm form; int width, height, columns; };
+    using enum DeviceForm;
+    for (const auto& [form, width, height, columns] : {Case{Desktop, 1920, 1080, 640}, {Desktop, 2400, 1080, 800}, {Phone, 1080, 2400, 320}, {Phone, 1603, 1800, 321}}) {
+        Open(form, width, height);
         const TranscendStage stage;
         EXPECT_EQ(stage.GW(), columns) << width;
         EXPECT_EQ(stage.GH(), 360);
