@@ -110,6 +110,27 @@ TEST_F(Marks, AreTheSameAfterALongTimeUnseen) {
     EXPECT_TRUE(masks[0] == masks[1]);
 }
 
+TEST_F(Marks, AreTheSameAfterAKillThatNobodySaw) {
+    std::vector<Color32> masks[2];
+    for (const bool seen : {true, false}) {
+        level->SetLevel(0);
+        Random::Seed(3);
+        Picture::DrawOnlyCaptures(!seen);
+        for (int frame = 0; frame < 80; ++frame) {
+            mask->StampRaw({float(frame) / 20 - 2, 0}, 1, 0, 0.2f);
+            if (frame == 20) Kill();
+            Frame::Step(1.0 / 60);
+        }
+        EXPECT_FALSE(surface->IsWiping());
+        Picture::DrawOnlyCaptures(false);
+        Wait(0.5);  // the glow is gone
+        EXPECT_EQ(At({-1.5f, 0}).r, 0);
+        EXPECT_EQ(At({-1, 0}), Color32(255, 0, 0)) << "the landing that killed";
+        masks[seen] = mask->MaskTexture()->ReadBack();
+    }
+    EXPECT_TRUE(masks[0] == masks[1]);
+}
+
 TEST_F(Marks, DugDuringAWipeBelongToTheNextFruit) {
     mask->StampRaw({-1, 0}, 1, 0, 1);
     Frame::Step(1.0 / 60);

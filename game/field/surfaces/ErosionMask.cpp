@@ -140,6 +140,7 @@ void ErosionMask::DrawFirst(std::size_t count) {
         tears = BuildMesh(*tearMesh, Kind::Tear, drawn);
         cracks = BuildMesh(*crackMesh, Kind::Crack, drawn);
     }
+    if (tears > 0 && fadeLeft > 0) fadeLeft = FullFade;  // glows that waited add up where they overlap
     DrawInto(maskTexture, tears, cracks);
     if (underActive) DrawInto(underTexture, tears, cracks);
     settled -= std::min(settled, drawn.size());

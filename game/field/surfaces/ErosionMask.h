@@ -94,7 +94,7 @@ private:
     void Enqueue(Vec2 at, float tear, float crack, float fresh, float tearScale, float crackScale, std::optional<float> angle = {});
     void Glow(const PendingStamp& stamp);
     float StepFade();
-    void Draw() { DrawFirst(pending.size()); }
+    void Draw() { DrawFirst(settled); }  // this frame's own come at its end: a kill's belong to the next fruit, too
     void DrawFirst(std::size_t count);
     void DrawInto(Texture* target, int tears, int cracks);
     int BuildMesh(Mesh& mesh, Kind kind, std::span<const PendingStamp> stamps) const;
