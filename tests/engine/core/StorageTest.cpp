@@ -204,6 +204,7 @@ TEST(DataFolder, FollowsTheSystemAndTakesTheOldOneAlong) {
 
 // Its next write would go to the player's own saves.
 TEST(DataFolder, AToolWithoutOneOfItsOwnEnds) {
+    testing::GTEST_FLAG(death_test_style) = "threadsafe";  // other threads may hold a lock that a mere copy never gets
     EXPECT_EXIT({ setenv("TMPDIR", "/proc", 1); const Files::OwnData own; }, testing::ExitedWithCode(1), "TMPDIR");
 }
 
