@@ -60,9 +60,8 @@ constexpr float Lonely = 10, WithinTooLongWord = 50, WithinRemark = 0.5f, Behind
 constexpr float Slack = 0.01f;  // a text fits into the width that was measured for it
 const FontGlyph Nothing;
 
-// "2.9Oc" is no "2.90c", "12Sx" no "125x": units that begin like a digit stand a little apart.
 float Apart(char32_t before, char32_t character, const Font& font) {
-    return IsDigit(before) && (character == 'O' || character == 'S' || character == 'Q') ? std::max(1.f, std::round(font.em / 6)) : 0;
+    return IsDigit(before) && Text::LooksLikeDigit(character) ? std::max(1.f, std::round(font.em / 6)) : 0;
 }
 
 // Reads "<color=…>" or "</color>" at the start; 0 when there is neither.

@@ -23,6 +23,8 @@ std::string_view Cut(std::string_view text, int characters);
 
 bool IsLetterOrDigit(char32_t character);
 bool IsWhite(char32_t character);
+// Right behind a digit: "2.9Oc" reads like "2.90c", "12Sx" like "125x". Whoever draws numbers sets such a letter a little apart.
+constexpr bool LooksLikeDigit(char32_t letter) { return letter == 'O' || letter == 'S' || letter == 'Q'; }
 std::string FoldCase(std::string_view text);
 std::string Capitalized(std::string_view text);  // with a large first letter
 std::string_view Trim(std::string_view text);

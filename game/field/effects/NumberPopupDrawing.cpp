@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Ease.h"
+#include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
@@ -42,11 +43,8 @@ struct Writer {
     void Write(const NumberPopup::Popup& popup, Vec2 bottom, float texel, bool stands, Color color) const {
         if (stands) texel = std::max(1.f, RoundHalfUp(texel));
         const float width = NumberGlyphs::CellWidth * texel, height = NumberGlyphs::CellHeight * texel;
-        // "2.9Oc" is no "2.90c", "12Sx" no "125x": units that begin like a digit stand a little apart.
         const auto apart = [&](int i) {
-            const int glyph = popup.glyphs[i];
-            const bool alike = glyph == NumberGlyphs::Of('O') || glyph == NumberGlyphs::Of('S') || glyph == NumberGlyphs::Of('Q');
-            return i > 0 && alike && popup.glyphs[i - 1] < 10 ? 3 * texel : 0;
+            return i > 0 && popup.glyphs[i - 1] < 10 && Text::LooksLikeDigit(NumberGlyphs::Charset[std::size_t(popup.glyphs[i])]) ? 3 * texel : 0;
         };
         float length = width * popup.glyphCount;
         for (int i = 0; i < popup.glyphCount; ++i) length += apart(i);
