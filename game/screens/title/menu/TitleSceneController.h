@@ -36,7 +36,6 @@ private:
     void SetUpMobileExtras();
     void StyleLabels();
     Canvas* MenuCanvas();  // for the windows that it opens
-    void CoverSecondPress();
     void Listen(bool on);
     void FitHomeBar();
     void FitWidth();
@@ -47,8 +46,6 @@ private:
     Ref<Canvas> menuCanvas;
     float homeBarLift = 0;           // how far the buttons are above their place
     float fittedHalfWidth = -1;
-    bool windowOpen = false;
-    Ref<Node> below;                 // covers where a window was closed
 };
 
 } // namespace Marrowvane
