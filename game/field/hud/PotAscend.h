@@ -30,7 +30,6 @@ public:
     Node* Spot() const { return spot; }
     float Progress() const { return progress; }
     void StartAscension();             // what a full hold does
-    void LetGo() { pressed = false; }
 
     void Update() override;
     void Disabled() override;

@@ -65,3 +65,16 @@ TEST(Events, RemovingAnAbsentListenerKeepsALaterOneSingle) {
     event.Raise(1);
     EXPECT_EQ(listener->heard, 1);
 }
+
+TEST(Events, WhoseOwnerIsntThereYetHearsNothing) {
+    Event<int> event;
+    Listener* missing = nullptr;
+    int heard = 0;
+    Log::Capture log;
+    event.Add(missing, &Listener::Hear);
+    event.Add(missing, [&](int by) { heard += by; });
+    EXPECT_EQ(log.Count(Log::Level::Error), 2);
+    event.Add(nullptr, [&](int by) { heard += 10 * by; });  // for good
+    event.Raise(1);
+    EXPECT_EQ(heard, 10);
+}
