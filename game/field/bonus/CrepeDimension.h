@@ -93,7 +93,6 @@ private:
     void Welcome() const;
     void StepInside();
     void TakeProbedRate();
-    void EndProbe();
     void OnProbe(double damage) { probe.Hit(damage); }
     double LayerHp() const;
     void BeginLayer();
@@ -123,7 +122,6 @@ private:
         double hp = 0, maxHp = 0;
     } saved;                 // of the fruit that waits
     CrepeProbe probe;
-    bool probing = false;
     double damageRate = 0;   // a second, for which the layers are made
     int layer = 1, layersBroken = 0;
     std::vector<const FruitDef*> flavors;
