@@ -214,6 +214,7 @@ void BoonCardOverlay::ShowOffer(BoonSystem::Offer next, Opening how) {
     openNow = false;
     roomCheckAt = now + RoomSeconds;
     HideTip();
+    BoonTip::Forget();
     PlaceRow();
 
     BoonRarity best = BoonRarity::Common, least = BoonRarity::Legendary;
