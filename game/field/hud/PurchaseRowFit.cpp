@@ -144,7 +144,8 @@ void PurchaseRow::FitLine2() {
     const std::string_view capped = countWorst, count = capped.substr(0, capped.find('/'));
     const bool cap = !countHere || Line2Top(TextRole::Caption) >= TitleBaseline;
     struct Way { bool mult, coin, cap; };
-    const Way ways[] = {{mult, true, cap}, {mult, false, cap}, {mult, true, !countHere}, {mult, false, !countHere}, {false, true, cap}};
+    const Way ways[] = {{mult, true, cap}, {mult, false, cap}, {mult, true, !countHere}, {mult, false, !countHere},
+                        {false, true, cap}, {false, true, !countHere}};
     const auto fits = [&](const Way& way, TextRole priceSize, TextRole sideSize) {
         SetPriceRole(priceSize);
         SetSideRole(sideSize);
