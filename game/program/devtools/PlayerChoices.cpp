@@ -108,6 +108,7 @@ int PlayerChoices::SpendDust() {
 }
 
 void PlayerChoices::PickDoor() {
+    if (!VoidDoors::NextId().empty()) return;  // picked again, it would be none
     for (const TranscendSystem::DoorDef& door : TranscendSystem::Doors)
         if (VoidDoors::PickNext(door.id)) return;
 }

@@ -254,6 +254,13 @@ void Watch() {
 bool InGame() { return LevelController::Instance != nullptr; }
 bool Rests() { return !FieldExit::UnderWay() && !StoryPictureOverlay::Busy(); }
 
+void CloseWindows() {
+    if (!InGame()) return;
+    for (int i = 0; i < 6 && (SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen()); ++i) Press(Key::Escape);
+    if (SkillTreeWindow::PanelOpen()) SkillTreeWindow::Instance->Close();  // between two runs it stays
+    if (SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen()) throw Failure("the back key doesn't close the windows");
+}
+
 // Whatever plays comes to its end; the player only closes what waits for him.
 void LetItEnd() {
     constexpr double Longest = 150, EveryNow = 2;
@@ -264,18 +271,15 @@ void LetItEnd() {
         Jobs::FinishAll();  // pictures are painted by the clock on the wall
         Wait(EveryNow);
         if (SettingsOverlay::PopupOpen() || TranscendCeremony::Peeking()) Press(Key::Escape);  // all else waits for them
+        if (StoryPictureOverlay::Busy() && !StoryPictureOverlay::IsOpen() && !FieldExit::UnderWay()) {  // it waits for a free screen
+            CloseWindows();
+            BeginNextRun();
+        }
         LeaveVoid();
         for (int card = 0; card < MostCards; ++card)
             if (BoonCardOverlay::Showing() && BoonCardOverlay::Instance->TryPick(card, false)) break;
         Press(Key::Space);
     }
-}
-
-void CloseWindows() {
-    if (!InGame()) return;
-    for (int i = 0; i < 6 && (SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen()); ++i) Press(Key::Escape);
-    if (SkillTreeWindow::PanelOpen()) SkillTreeWindow::Instance->Close();  // between two runs it stays
-    if (SettingsOverlay::PopupOpen() || RelicCollectionWindow::IsOpen()) throw Failure("the back key doesn't close the windows");
 }
 
 void ExpectInput() {
