@@ -4,10 +4,12 @@
 #include "hud/RightPanelController.h"
 #include "hud/ShopCategory.h"
 #include "persistence/SaveSystem.h"
+#include "platform/GameSettings.h"
 #include "progression/SkillTreeSystem.h"
 #include "progression/TranscendSystem.h"
 #include "run/AutoBuyer.h"
 #include "tests/ui/hud/GameScreen.h"
+#include "text/Loc.h"
 
 namespace Marrowvane {
 namespace {
@@ -89,6 +91,21 @@ TEST_P(Shop, ThePriceBuysAlsoBelowTheSwitchForBuyingByItself) {
         EXPECT_EQ(UpgradeSystem::Instance->GetCountLevel(Fork()), press.forks);
         EXPECT_EQ(AutoBuyer::Instance->IsBuyOn("fork"), press.buysByItself);
     }
+}
+
+TEST_P(Shop, ACountLosesItsLimitBeforeTheCoinCoversIt) {
+    GameSettings::SetNumberNotation(1);
+    Loc::SetLanguage("ja");
+    Scenes::Load("SampleScene");
+    Play(0.1);
+    UnlockAll();
+    SaveSystem::Instance->SetBulkMode(BulkSelector::Max);
+    HaveGold(1e30);
+    UpgradeSystem::Instance->TryPurchase(UpgradeSystem::Track::Count, UpgradeSystem::Instance->Table()->Find("knife"), 12);
+    Play(1);
+    EXPECT_EQ(TextOf(Row("row.knife.Count"), "Count"), "12");
+    GameSettings::SetNumberNotation(0);
+    Loc::SetLanguage("en");
 }
 
 TEST_P(Shop, ATierThatBuysForItselfIsFoldedOnPhonesUntilItIsOpened) {
