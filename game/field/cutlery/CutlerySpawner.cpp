@@ -2,6 +2,7 @@
 
 #include "cutlery/CutleryInstance.h"
 #include "cutlery/CutleryOutline.h"
+#include "kit/UiScale.h"
 #include "platform/FieldScale.h"
 #include "platform/Platform.h"
 #include "progression/SkillTreeSystem.h"
@@ -18,6 +19,7 @@ void CutlerySpawner::Start() {
     SpawnBaseline();
     if (SkillTreeSystem* tree = SkillTreeSystem::Instance) tree->OnTreeChanged.Add(this, &CutlerySpawner::OnTreeChanged);
     FieldScale::OnChanged.Add(this, [] { CutleryInstance::RefitAll(); });
+    UiScale::InsetsChanged.Add(this, [] { CutleryInstance::RefitAll(); });  // who stands over whom depends on the field's height
     GrowMiniPool();
 }
 
