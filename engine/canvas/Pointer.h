@@ -34,6 +34,7 @@ namespace Pointers {
 
 void SetDragThreshold(float pixels);
 float DragThreshold();
+void SetSweep(bool (*swept)(float pixels));  // a finger that went so far presses nothing
 bool OverCanvas(int pointer = -1);  // −1: any
 bool PressedCanvas(int pointer = -1);  // its last press hit one, whatever has become of that since
 // Everything hit at a point, the front first, into a list that is kept.

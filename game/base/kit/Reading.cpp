@@ -32,6 +32,7 @@ void Reading::Remember() {
 void Reading::Bootstrap() {
     Frame::BeforeCanvases.Remove(&Reading::Remember);
     Frame::BeforeCanvases.Add(&Reading::Remember);
+    Pointers::SetSweep(&Reading::Swept);
 }
 
 } // namespace Marrowvane

@@ -20,10 +20,9 @@ struct Reading {
     static constexpr double TapSeconds = 0.4;
     static bool Takes(const PointerEvent& press, bool explained) { return press.touch == 0 || explained || Time::Real() - press.pressTime < TapSeconds; }
 
-    // A finger that went farther has swept over the field, not pressed: it closes, skips and leads on nothing.
+    // A finger that went farther has swept over the field, not pressed. Clicks know it by themselves.
     static constexpr float SlipMm = 6;
     static bool Swept(float pixels);
-    static bool Swept(const PointerEvent& press) { return press.touch > 0 && Swept(press.farthest); }
 
     // What a finger has read stays until the next touch. A thumb that sweeps on beside it was there before.
     static bool Lasts();
@@ -39,7 +38,7 @@ class PressCatcher final : public Component {
 public:
     std::function<void()> onPress;
     void PointerDown(PointerEvent&) override {}  // what lies behind gets none
-    void PointerClick(PointerEvent& event) override { if (!Reading::Swept(event)) onPress(); }
+    void PointerClick(PointerEvent&) override { onPress(); }
 };
 
 } // namespace Marrowvane

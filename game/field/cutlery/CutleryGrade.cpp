@@ -106,7 +106,7 @@ bool CutleryInstance::BeginHold() {
     tilt = 0;
     settling = false;
     SetClip(0);
-    if (visualRenderer) visualRenderer->SetOrder(HeldSortingOrder);
+    UpdateOrder();
     return true;
 }
 

@@ -118,7 +118,7 @@ public:
     bool IsShowcase() const { return showcase; }
 
     static float FlightSeconds(const CutleryDef& def);  // of a hop, with all that quickens it
-    static void RefitAll();               // after a change of the field's scale
+    static void RefitAll();               // after a change of the field's scale or height
     static constexpr float TierPitch(int tier) {  // of its landing sound: larger pieces sound deeper
         constexpr float Top = 1.14f, Bottom = 0.8f, Tiers = 7;
         return Top + float(tier - 1) * (Bottom - Top) / (Tiers - 1);

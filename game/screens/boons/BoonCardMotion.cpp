@@ -268,7 +268,7 @@ void BoonCard::PointerUp(PointerEvent& event) {
     pressed = false;
     const int id = TouchOf(event);
     if (id < 1) return;
-    touchMayPick = touch.End(id) && !Reading::Swept(event) && Reading::Takes(event, explained);
+    touchMayPick = touch.End(id) && Reading::Takes(event, explained);
     touchUpFrame = Time::Frame();
 }
 

@@ -35,7 +35,7 @@ public:
         owner->pressed = index;
         owner->pressedBy = event.touch;
     }
-    void PointerClick(PointerEvent& event) override { if (event.button == 0 && !Reading::Swept(event) && (!owner->finished || Reading::Takes(event, explained))) onClick(); }
+    void PointerClick(PointerEvent& event) override { if (event.button == 0 && (!owner->finished || Reading::Takes(event, explained))) onClick(); }
     void Disabled() override { Leave(); }
 
 private:

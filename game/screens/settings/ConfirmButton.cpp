@@ -17,10 +17,7 @@ ConfirmButton* ConfirmButton::Create(Node* parent, std::string key, UiKit::Butto
     return confirm;
 }
 
-void ConfirmButton::PointerUp(PointerEvent& event) { swept = Reading::Swept(event); }
-
 void ConfirmButton::Press() {
-    if (swept) return;
     if (until) {
         if (!Reading::Stood(*until - double(Seconds))) return;
         Disarm();
@@ -48,7 +45,6 @@ void ConfirmButton::Disarm() {
 
 // It doesn't take the question away from under a finger that has come to answer it.
 void ConfirmButton::Update() {
-    swept = false;
     if (Asking() && Time::Real() >= *until && !GetNode().Get<Button>()->Held()) Disarm();
 }
 

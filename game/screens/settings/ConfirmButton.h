@@ -10,7 +10,7 @@
 namespace Marrowvane {
 
 // A button for what can't be undone: the first press asks back, the next one counts, unless it is the second half of a
-// double click. After a while, and when it is hidden, it forgets that it asked. A thumb that sweeps over it presses nothing.
+// double click. After a while, and when it is hidden, it forgets that it asked.
 class ConfirmButton final : public Component {
 public:
     static constexpr float Seconds = 3;
@@ -27,7 +27,6 @@ public:
     Image* Plate() const { return plate; }
 
     void Update() override;
-    void PointerUp(PointerEvent& event) override;
     void Disabled() override { Disarm(); }
 
 private:
@@ -38,7 +37,6 @@ private:
     std::function<void()> confirmed;
     Ref<Image> plate;
     Ref<Label> label;
-    bool swept = false;  // by the finger whose click may follow
     std::optional<double> until;  // real time; none while it doesn\'t ask
 };
 
