@@ -101,6 +101,20 @@ TEST_P(RelicWindow, TheCrankSpendsAllTicketsAndShowsWhatCame) {
     EXPECT_FALSE(Find("Panel/GachaPage")->Active());
 }
 
+TEST_P(RelicWindow, TheCrankIsTurnedAsWellAsTapped) {
+    OpenMachine(5);
+    const Rect crank = Crank()->WorldRect();
+    for (int angle = 0; angle <= 180; angle += 15) {
+        const float turned = -float(angle) * Pi / 180;
+        Input::Feed::MoveMouse(crank.Centre() + Vec2{std::cos(turned), std::sin(turned)} * (0.4f * crank.width));
+        if (angle == 0) Input::Feed::Button(0, true);
+        Play(0.03);
+    }
+    Input::Feed::Button(0, false);
+    Play(0.05);
+    EXPECT_EQ(relics->Tickets(), 0);
+}
+
 TEST_P(RelicWindow, APressSkipsAndALateOneDoesNotClose) {
     OpenMachine(40);
     Click(Crank());

@@ -55,6 +55,16 @@ TEST_P(SettingsPages, ARowChangesItsSettingAndTheRowsThatHangOnIt) {
     EXPECT_FALSE(GameSettings::AsmrMode());
 }
 
+TEST_P(SettingsPages, AFingerMaySlideASwitch) {
+    OpenSettings();
+    constexpr float WayOfTheKnobMm = 7;
+    const Node* row = Row("settings.asmr");
+    Rest(row->Find("Texts")->WorldRect().Centre(), 0.2, WayOfTheKnobMm);
+    EXPECT_FALSE(GameSettings::AsmrMode()) << "a stroke over the words";
+    Rest(row->Find("Control/Switch/Knob")->WorldRect().Centre(), 0.2, WayOfTheKnobMm);
+    EXPECT_TRUE(GameSettings::AsmrMode());
+}
+
 TEST_P(SettingsPages, TheWindowFollowsThePhonesScreen) {
     if (GetParam() != DeviceForm::Phone) return;
     SettingsWindow& window = OpenSettings();
