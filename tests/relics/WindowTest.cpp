@@ -101,18 +101,24 @@ TEST_P(RelicWindow, TheCrankSpendsAllTicketsAndShowsWhatCame) {
     EXPECT_FALSE(Find("Panel/GachaPage")->Active());
 }
 
-TEST_P(RelicWindow, TheCrankIsTurnedAsWellAsTapped) {
+TEST_P(RelicWindow, AFingerTurnsTheCrankOrLeavesTheMachine) {
     OpenMachine(5);
     const Rect crank = Crank()->WorldRect();
-    for (int angle = 0; angle <= 180; angle += 15) {
-        const float turned = -float(angle) * Pi / 180;
-        Input::Feed::MoveMouse(crank.Centre() + Vec2{std::cos(turned), std::sin(turned)} * (0.4f * crank.width));
-        if (angle == 0) Input::Feed::Button(0, true);
-        Play(0.03);
+    const auto at = [&](float degrees, float away) {
+        return crank.Centre() + Vec2{std::cos(degrees * Pi / 180), -std::sin(degrees * Pi / 180)} * (away * crank.width);
+    };
+    struct Case { float degrees, away; int tickets; } cases[] = {{0, 3, 5}, {90, 0.4f, 0}};
+    for (const Case& c : cases) {
+        const int finger = Input::Feed::TouchBegin(at(0, 0.4f));
+        for (int step = 0; step <= 10; ++step) {
+            Play(0.02);
+            Input::Feed::TouchMove(finger, at(c.degrees * float(step) / 10, Lerp(0.4f, c.away, float(step) / 10)));
+        }
+        Play(0.02);
+        Input::Feed::TouchEnd(finger);
+        Play(0.1);
+        EXPECT_EQ(relics->Tickets(), c.tickets);
     }
-    Input::Feed::Button(0, false);
-    Play(0.05);
-    EXPECT_EQ(relics->Tickets(), 0);
 }
 
 TEST_P(RelicWindow, APressSkipsAndALateOneDoesNotClose) {

@@ -40,15 +40,21 @@ Image* HitArea(Node* parent, std::string name, int sibling) {
 
 } // namespace
 
-// The crank's own ear for the pointer; only the main button counts.
+// The crank's own ear for the pointer; only the main button counts. A finger that turns it may end anywhere on the machine.
 class GachaMachineDisplay::HandleInput final : public Component {
 public:
     Ref<GachaMachineDisplay> owner;
     void PointerEnter(PointerEvent&) override { owner->hover = !owner->presenting; }
-    void PointerExit(PointerEvent&) override { owner->hover = owner->held = owner->armed = false; }
+    void PointerExit(PointerEvent& event) override {
+        owner->hover = false;
+        if (event.touch == 0 || !owner->held) owner->held = owner->armed = false;
+    }
     void PointerDown(PointerEvent& event) override { if (event.button == 0) owner->Press(); }
     void PointerUp(PointerEvent& event) override { if (event.button == 0) owner->held = false; }
-    void PointerClick(PointerEvent& event) override { if (event.button == 0) owner->Click(); }
+    void PointerClick(PointerEvent& event) override {
+        const bool onMachine = event.hit == &GetNode() || (owner->hit && event.hit == &owner->hit->GetNode());
+        if (event.button == 0 && onMachine) owner->Click();
+    }
 };
 
 // --- Building ---
@@ -302,9 +308,7 @@ void GachaMachineDisplay::LayOut() {
     const auto around = [&](float margin) { return (HandleSize + Vec2{2, 2} * margin) * scale; };
     for (const auto& ghost : ghosts) PlaceAt(ghost->GetNode(), At(HandleCentre), around(0));
     for (const auto& outline : {ring, flashRing}) PlaceAt(outline->GetNode(), At(HandleCentre), around(GachaHandleArt::RingMargin));
-    // A hand that turns it may go anywhere on the machine.
-    if (held) PlaceAt(handleHit->GetNode(), At(ArtCentre), scale * ArtSize);
-    else PlaceAt(handleHit->GetNode(), At(HandleCentre), around(HitMargin));
+    PlaceAt(handleHit->GetNode(), At(HandleCentre), around(HitMargin));
 }
 
 // About the middle of its base, which stays where it is. Its height changes by whole texels.
