@@ -22,7 +22,7 @@ struct Press {
     Ref<Node> pressed, dragged;
     Vec2 position;
     double time = 0;
-    float farthest = 0;
+    Vec2 reach;  // the way to where it was farthest from there
     bool dragging = false, dragAtOnce = false;
     Vec2 dragAlong{1, 1};
     Vec2 strokes;  // of the graphic where it began
@@ -163,9 +163,8 @@ void Down(Pointer& pointer, int button) {
 }
 
 // Whether a press has become a stroke that the place where it began waits for. A crooked one is, too.
-bool Slides(const Pointer& pointer, const Press& press) {
-    const Vec2 way = pointer.position - press.position;
-    return !(press.strokes == Vec2{}) && (way * press.strokes).SqrLength() >= way.SqrLength() / 2;
+bool Slides(const Press& press) {
+    return !(press.strokes == Vec2{}) && (press.reach * press.strokes).SqrLength() >= press.reach.SqrLength() / 2;
 }
 
 void Drag(Pointer& pointer, int button) {
@@ -173,7 +172,7 @@ void Drag(Pointer& pointer, int button) {
     if (!press.down || !press.dragged || pointer.moved == Vec2{}) return;
     if (!press.dragging) {
         const float least = press.dragAtOnce ? 0 : Now().threshold;
-        if (((pointer.position - press.position) * press.dragAlong).SqrLength() < least * least || Slides(pointer, press)) return;
+        if (((pointer.position - press.position) * press.dragAlong).SqrLength() < least * least || Slides(press)) return;
         press.dragging = true;
         PointerEvent event = EventOf(pointer, button);
         Send(press.dragged, Hears::BeginDrag, &Component::BeginDrag, event);
@@ -202,8 +201,8 @@ Node* Front(Vec2 screen) {
 // it first.
 bool EndsOnPressed(const Pointer& pointer, const Press& press) {
     const auto isPressed = [&](Node* hit) { return press.pressed.Same(Ref<Node>(Nearest(hit, Hears::PointerClick))); };
-    const auto slipped = [&] { return press.farthest <= Now().threshold * 1.5f && isPressed(Front(press.position)); };
-    return press.pressed && (isPressed(pointer.hit) || (pointer.id > 0 && (Slides(pointer, press) || slipped())));
+    const auto slipped = [&] { return press.reach.Length() <= Now().threshold * 1.5f && isPressed(Front(press.position)); };
+    return press.pressed && (isPressed(pointer.hit) || (pointer.id > 0 && (Slides(press) || slipped())));
 }
 
 void Up(Pointer& pointer, int button, bool click) {
@@ -212,7 +211,7 @@ void Up(Pointer& pointer, int button, bool click) {
     PointerEvent event = EventOf(pointer, button);
     const Press ended = press;
     press.End();
-    event.swept = !click || (pointer.id > 0 && Now().swept(ended.farthest) && !Slides(pointer, ended));
+    event.swept = !click || (pointer.id > 0 && Now().swept(ended.reach.Length()) && !Slides(ended));
     const double outer = std::exchange(Now().toldPress, ended.time);
     Send(ended.pressed, Hears::PointerUp, &Component::PointerUp, event);
     if (!event.swept && EndsOnPressed(pointer, ended)) Send(ended.pressed, Hears::PointerClick, &Component::PointerClick, event);
@@ -224,7 +223,7 @@ void MoveTo(Pointer& pointer, Vec2 position) {
     pointer.moved = position - pointer.position;
     pointer.position = position;
     for (Press& press : pointer.presses)
-        if (press.down) press.farthest = std::max(press.farthest, Distance(position, press.position));
+        if (press.down && Distance(position, press.position) > press.reach.Length()) press.reach = position - press.position;
     Hover(pointer, Front(position));
 }
 
