@@ -38,7 +38,7 @@ public:
     Color GetColor() const { return color; }
     void SetColor(Color value);
     bool takesPointers = true;
-    Vec2 strokes;  // 1 along an axis: a finger that goes far that way from here presses too, wherever it ends, as on a knob or a crank
+    Vec2 strokes;  // 1 along an axis: a finger that goes far that way from here clicks too, wherever it ends, as on a knob or a crank
     Vec4 hitPadding;  // left, bottom, right, top; negative enlarges
     Material* GetMaterial() const;  // its own or the default one
     void SetMaterial(Material* value);

@@ -22,7 +22,7 @@ struct PointerEvent {
     Ref<Node> pressed; // the node that took the press
     Ref<Node> dragged;
     double pressTime = 0;     // real time
-    bool swept = false;       // a lift that presses nothing: the finger went too far, or drags now, or the press was cancelled
+    bool clicks = false;      // a lift whose click follows
     bool wasDragged = false;  // a click after a drag
     // A possible drag can be refused: then nobody gets it, and the pressed node still gets its click.
     bool refuseDrag = false;

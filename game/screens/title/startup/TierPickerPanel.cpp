@@ -7,7 +7,6 @@
 #include "kit/UiKit.h"
 #include "kit/UiMotion.h"
 #include "kit/UiScale.h"
-#include "kit/UiSfx.h"
 #include "kit/UiSprites.h"
 #include "platform/GameSettings.h"
 #include "text/Loc.h"
@@ -98,7 +97,6 @@ void SurfaceTierPicker::AddDarkRow(float margin, float width) {
     Place(row->GetNode(), UpperLeft, margin, LastRowTop, width, RowHeight);
     UiKit::OnSwitch(MakePressable(row), [this] {
         GameSettings::SetDarkField(!GameSettings::DarkField());
-        UiSfx::RequestClick();  // a slide may end beside the row, whose own click isn't heard then
         RefreshPanel();
     });
     switchTrack = UiKit::MakePlate(&row->GetNode(), "Switch", PixelSprites::Plate(), TrackOff);
